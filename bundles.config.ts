@@ -1,0 +1,44 @@
+import react from '@vitejs/plugin-react';
+import type { InlineConfig } from 'vite';
+
+const shared: InlineConfig = { configFile: false, logLevel: 'warn', publicDir: false };
+
+/** A process of its own: packages stay outside and are loaded from `node_modules`. */
+export function nodeBundle(entry: string, outDir: string): InlineConfig {
+  return {
+    ...shared,
+    build: {
+      ssr: entry,
+      outDir: `dist/${outDir}`,
+      target: 'node24',
+      sourcemap: true,
+      rollupOptions: { output: { entryFileNames: 'main.js' } },
+    },
+  };
+}
+
+/** One self-contained script, put into pages that are not ours. */
+export function pageScript(entry: string, name: string): InlineConfig {
+  return {
+    ...shared,
+    build: {
+      lib: { entry, formats: ['iife'], name: `__${name}`, fileName: () => `${name}.js` },
+      outDir: `dist/page/${name}`,
+      target: 'chrome120',
+      minify: true,
+    },
+  };
+}
+
+/** Local pages: `folder` holds an index.html. */
+export function pages(folder: string, outDir: string): InlineConfig {
+  return {
+    ...shared,
+    root: folder,
+    base: './',
+    plugins: [react()],
+    build: { outDir: `${process.cwd()}/dist/${outDir}`, emptyOutDir: true, target: 'chrome120' },
+  };
+}
+
+export const bundles: InlineConfig[] = [];

@@ -1,0 +1,33 @@
+// Builds what is stale. `--force` builds everything.
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { cacheFolder, onOwnNode, root } from './workshop.mjs';
+
+await onOwnNode('scripts/build.mjs');
+process.chdir(root);
+
+/** Everything that a bundle can hold; a change of names, sizes or times makes the last build stale. */
+function fingerprint() {
+  const hash = createHash('sha256');
+  for (const folder of ['src', 'resources']) {
+    for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
+      const { size, mtimeMs } = statSync(join(folder, name));
+      if (!name.includes('.test.')) hash.update(`${folder}/${name} ${size} ${mtimeMs}\n`);
+    }
+  }
+  for (const file of ['package-lock.json', 'bundles.config.ts']) hash.update(readFileSync(file));
+  return hash.digest('hex');
+}
+
+const stamp = join(cacheFolder(), 'build');
+const current = fingerprint();
+const isFresh = existsSync(stamp) && existsSync('dist') && readFileSync(stamp, 'utf8') === current;
+if (!isFresh || process.argv.includes('--force')) {
+  const started = performance.now();
+  const { build } = await import('vite');
+  const { bundles } = await import('../bundles.config.ts');
+  await Promise.all(bundles.map(bundle => build(bundle)));
+  writeFileSync(stamp, current);
+  console.log(`Built ${bundles.length} bundles in ${Math.round(performance.now() - started)} ms.`);
+}

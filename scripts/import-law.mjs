@@ -1,0 +1,86 @@
+// Checks which folder imports which, and that no modules import each other in a circle.
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, normalize } from 'node:path';
+
+/** Most specific folder first. A folder may always import from itself; `types` may be imported as types only. */
+const law = [
+  { folder: 'src/model/page', may: [] },
+  { folder: 'src/model/steps', may: ['src/model/page', 'src/find'] },
+  { folder: 'src/find', may: ['src/model/page'] },
+  { folder: 'src/api/models', may: [] },
+  { folder: 'src/api/client', may: ['src/api/models'] },
+  { folder: 'src/platform', may: [] },
+  { folder: 'src/execution', may: ['src/model', 'src/find', 'src/api'] },
+  { folder: 'src/shell/channels', may: [] },
+  { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
+  { folder: 'src/trainer/store', may: ['src/model', 'src/find', 'src/api', 'src/shell/channels'] },
+  { folder: 'src/trainer', may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell'] },
+  { folder: 'src/browser/content', may: ['src/model/page', 'src/find'], types: ['src/trainer/store'] },
+  {
+    folder: 'src/browser',
+    may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],
+  },
+  {
+    folder: 'src/ui/kit',
+    may: ['src/ui/shell/theme', 'src/ui/shell/texts'],
+  },
+  {
+    folder: 'src/ui',
+    may: ['src/model', 'src/find', 'src/api', 'src/trainer/store', 'src/shell/channels'],
+  },
+  { folder: 'src/service', may: ['src/api/models'] },
+  { folder: 'src/main.ts', may: ['src'] },
+];
+
+const inside = (path, folder) =>
+  path === folder || path.startsWith(`${folder}/`) || path.startsWith(`${folder}.`);
+const isSource = path => /\.tsx?$/.test(path) && !/\.test\.tsx?$/.test(path);
+const importPattern =
+  /^\s*(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]\s*\)/gm;
+
+const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .map(path => join('src', path))
+  .filter(isSource);
+const known = new Set(files);
+const problems = [];
+const graph = new Map();
+
+for (const file of files) {
+  const rule = law.find(entry => inside(file, entry.folder));
+  const targets = [];
+  for (const [, typeOnly, fixed, lazy] of readFileSync(file, 'utf8').matchAll(importPattern)) {
+    const target = resolve(file, fixed ?? lazy);
+    if (!target.startsWith('src/')) continue;
+    const allowed = [rule?.folder, ...(rule?.may ?? []), ...(typeOnly ? (rule?.types ?? []) : [])];
+    if (!rule) problems.push(`${file}: no rule for this folder`);
+    else if (!allowed.some(folder => inside(target, folder))) {
+      problems.push(`${file}: ${rule.folder} may not import ${target}`);
+    }
+    if (!typeOnly && !lazy) targets.push(target);
+  }
+  graph.set(file, targets);
+}
+
+function resolve(from, specifier) {
+  const path = normalize(join(dirname(from), specifier.replace(/\?.*$/, '')));
+  return (
+    [path, `${path}.ts`, `${path}.tsx`, `${path}/index.ts`].find(candidate => known.has(candidate)) ?? path
+  );
+}
+
+const done = new Set();
+function walk(file, trail) {
+  const at = trail.indexOf(file);
+  if (at >= 0) {
+    problems.push(`modules import each other: ${[...trail.slice(at), file].join(' -> ')}`);
+    return;
+  }
+  if (done.has(file)) return;
+  for (const target of graph.get(file) ?? []) walk(target, [...trail, file]);
+  done.add(file);
+}
+for (const file of files) walk(file, []);
+
+for (const problem of problems) console.error(problem);
+console.log(`import law: ${files.length} modules, ${problems.length} problems`);
+process.exitCode = problems.length ? 1 : 0;

@@ -1,0 +1,238 @@
+/** The desktop as the application sees it. What stands behind it is known only to this folder. */
+
+export type Off = () => void;
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export interface Rect extends Size {
+  x: number;
+  y: number;
+}
+
+export interface Display {
+  bounds: Rect;
+  workArea: Rect;
+}
+
+export interface LoginRequest {
+  isProxy: boolean;
+  host: string;
+  port: number;
+  scheme: string;
+  realm: string;
+}
+
+export type MenuRole =
+  'cut' | 'copy' | 'paste' | 'selectAll' | 'undo' | 'redo' | 'quit' | 'minimize' | 'close';
+
+export interface MenuEntry {
+  type?: 'normal' | 'separator' | 'checkbox' | 'radio' | 'submenu';
+  id?: string;
+  label?: string;
+  /** A standard command; the desktop carries it out and `click` is not needed. */
+  role?: MenuRole;
+  /** For example "CmdOrCtrl+Shift+I". */
+  accelerator?: string;
+  checked?: boolean;
+  enabled?: boolean;
+  visible?: boolean;
+  click?: () => void;
+  submenu?: MenuEntry[];
+}
+
+export interface WindowOptions extends Size {
+  minWidth?: number;
+  minHeight?: number;
+  x?: number;
+  y?: number;
+  title: string;
+  show?: boolean;
+  frame?: boolean;
+  resizable?: boolean;
+  alwaysOnTop?: boolean;
+  icon?: string;
+  hideMenuBar?: boolean;
+  background?: string;
+  bridge: 'local';
+  /** Read by the bridge in the window's page, each as "name=value". */
+  processArgs: string[];
+}
+
+export interface MessageBoxOptions {
+  parent?: DesktopWindow;
+  type: 'none' | 'info' | 'question' | 'warning' | 'error';
+  title?: string;
+  message: string;
+  detail?: string;
+  buttons: string[];
+  defaultId?: number;
+  cancelId?: number;
+}
+
+export interface OpenDialogOptions {
+  title?: string;
+  buttonLabel?: string;
+  properties: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[];
+}
+
+export interface DesktopApp {
+  name: string;
+  version: string;
+  isPackaged: boolean;
+  argv: string[];
+  getPath(place: 'userData' | 'appData' | 'downloads'): string;
+  whenReady(): Promise<void>;
+  relaunch(): void;
+  exit(code: number): never;
+  /** False: the arguments went to the instance that runs already, and this one must end. */
+  requestSingleInstance(): boolean;
+  onSecondInstance(listener: (argv: string[]) => void): Off;
+  onOpenUrl(listener: (url: string) => void): Off;
+  onActivate(listener: () => void): Off;
+  /** Links of the scheme met in the application's own pages reach `onOpenUrl` without the system's help. */
+  registerUrlScheme(scheme: string): boolean;
+  onLogin(listener: (request: LoginRequest, answer: (user?: string, password?: string) => void) => void): Off;
+  createWindow(options: WindowOptions): DesktopWindow;
+  createView(options: { bridge: 'webApp'; session?: DesktopSession }): DesktopView;
+  /** A lasting browsing session by name; without a name the default one. */
+  session(name?: string): DesktopSession;
+  /** In the order of their creation, without views. */
+  allWindows(): DesktopWindow[];
+  setApplicationMenu(menu: MenuEntry[]): void;
+  popupMenu(menu: MenuEntry[], page: DesktopPage): void;
+  messageBox(options: MessageBoxOptions): Promise<number>;
+  errorBox(title: string, detail: string): void;
+  openDialog(options: OpenDialogOptions): Promise<string[] | undefined>;
+  clipboard: { readText(): Promise<string>; writeText(text: string): Promise<void> };
+  screen: { all(): Display[]; matching(area: Rect): Display; nearestPointer(): Display };
+  openExternal(url: string): Promise<void>;
+  openFolder(path: string): Promise<void>;
+  channels: MainChannels;
+}
+
+export interface LoadFailure {
+  code: number;
+  description: string;
+  url: string;
+  isMainFrame: boolean;
+}
+
+export interface ContextMenuRequest {
+  x: number;
+  y: number;
+  selectionText: string;
+  isEditable: boolean;
+  linkUrl?: string;
+}
+
+export interface DesktopPage {
+  id: number;
+  session: DesktopSession;
+  /** Rejects when the main frame can't be loaded. Addresses without a scheme are the application's own pages. */
+  load(url: string, query?: Record<string, string>): Promise<void>;
+  url(): string;
+  run(script: string): Promise<unknown>;
+  reload(): void;
+  back(): void;
+  forward(): void;
+  focus(): void;
+  /** Reaches the listeners that the page has set through its bridge. */
+  send(channel: string, ...args: unknown[]): void;
+  openDevTools(): void;
+  closeDevTools(): void;
+  inspect(x: number, y: number): void;
+  /** The page itself never opens a window. */
+  onNewWindow(listener: (url: string) => void): Off;
+  on(event: 'loaded' | 'dom-ready', listener: () => void): Off;
+  on(event: 'load-failed', listener: (failure: LoadFailure) => void): Off;
+  on(event: 'renderer-gone', listener: (details: { reason: string }) => void): Off;
+  onContextMenu(listener: (request: ContextMenuRequest) => void): Off;
+}
+
+export interface Download {
+  proposedName: string;
+  url: string;
+  saveAs(path: string): void;
+  done: Promise<'completed' | 'cancelled' | 'interrupted'>;
+}
+
+export interface SessionResponse {
+  status: number;
+  statusText: string;
+  headers: Record<string, string>;
+  body: Uint8Array;
+}
+
+export interface DesktopSession {
+  setProxy(proxy: { proxyRules: string }): Promise<void>;
+  clearCache(): Promise<void>;
+  clearStorage(): Promise<void>;
+  setPermissionRule(rule: (requestingUrl: string, permission: string) => boolean): void;
+  onDownload(listener: (download: Download) => void): Off;
+  onBeforeSendHeaders(
+    pattern: string,
+    change: (headers: Record<string, string>) => Promise<Record<string, string>>,
+  ): void;
+  fetch(
+    url: string,
+    init: {
+      method: string;
+      headers?: Record<string, string>;
+      body?: string | Uint8Array;
+      timeoutMs?: number;
+    },
+  ): Promise<SessionResponse>;
+}
+
+export type WindowEvent = 'closed' | 'resize' | 'focus' | 'blur' | 'show' | 'hide' | 'title';
+
+export interface DesktopWindow {
+  id: number;
+  page: DesktopPage;
+  title: string;
+  show(): void;
+  focus(): void;
+  /** Asks `onCloseRequest` first; `destroy` does not. */
+  close(): void;
+  destroy(): void;
+  onCloseRequest(listener: (event: { preventDefault(): void }) => void): Off;
+  isDestroyed(): boolean;
+  isVisible(): boolean;
+  isFocused(): boolean;
+  outerSize(): Size;
+  contentSize(): Size;
+  getBounds(): Rect;
+  setBounds(bounds: Partial<Rect>): void;
+  setAlwaysOnTop(value: boolean): void;
+  setParent(parent: DesktopWindow | null): void;
+  setAspectRatio(ratio: number): void;
+  setFullScreenable(value: boolean): void;
+  setMaximizable(value: boolean): void;
+  addView(view: DesktopView): void;
+  removeView(view: DesktopView): void;
+  on(event: WindowEvent, listener: () => void): Off;
+}
+
+export interface DesktopView {
+  page: DesktopPage;
+  setBounds(bounds: Rect): void;
+  destroy(): void;
+}
+
+/** A blocking send is answered with `returnValue`; without one the page reads an empty text. */
+export interface ChannelEvent {
+  sender?: DesktopPage;
+  returnValue?: string;
+}
+
+/** The main process's end of the bridges. */
+export interface MainChannels {
+  on(channel: string, listener: (event: ChannelEvent, ...args: any[]) => void): Off;
+  /** The reply, or the rejection, reaches the page that asked. */
+  handle(channel: string, handler: (event: { sender: DesktopPage }, ...args: any[]) => unknown): Off;
+  emit(channel: string, ...args: unknown[]): void;
+  toAllWindows(channel: string, ...args: unknown[]): void;
+}

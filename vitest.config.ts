@@ -1,0 +1,43 @@
+import { defineConfig } from 'vitest/config';
+import { chromium } from './test/page/provider.ts';
+
+/**
+ * `*.test.ts` runs on Node, `*.page.test.ts` inside a real Chromium page,
+ * `*.road.test.ts` drives the running application.
+ */
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'plain',
+          include: ['src/**/*.test.{ts,tsx}', 'test/**/*.test.ts'],
+          exclude: ['**/*.page.test.{ts,tsx}', '**/*.road.test.ts'],
+        },
+      },
+      {
+        test: {
+          name: 'page',
+          api: { host: '127.0.0.1' },
+          include: ['src/**/*.page.test.{ts,tsx}'],
+          browser: {
+            enabled: true,
+            provider: chromium(),
+            instances: [{ browser: 'chromium' }],
+            headless: true,
+            screenshotFailures: false,
+          },
+        },
+      },
+      {
+        test: {
+          name: 'roads',
+          include: ['test/**/*.road.test.ts', 'src/**/*.road.test.ts'],
+          fileParallelism: false,
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+});
