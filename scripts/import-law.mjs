@@ -28,7 +28,7 @@ const law = [
     folder: 'src/ui',
     may: ['src/model', 'src/find', 'src/api', 'src/trainer/store', 'src/shell/channels'],
   },
-  { folder: 'src/service', may: ['src/api/models'] },
+  { folder: 'src/service', may: ['src/api/models', 'src/shell/channels'] },
   { folder: 'src/main.ts', may: ['src'] },
 ];
 

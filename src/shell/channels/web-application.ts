@@ -1,0 +1,84 @@
+/** Messages between the hosted web application and the desktop, both ways. */
+
+/** On every message that the web application posts for the desktop. */
+export const VORN_APP_MESSAGE_TYPE = 'vorn-app-message';
+
+/** The property of the page's window by which the web application knows that it runs in the desktop. */
+export const VORN_DESKTOP_ENVIRONMENT_ACTIVE = '__vornDesktopEnvironmentActive';
+
+export enum VornAppAction {
+  EDIT_API_TEST = 'EDIT_API_TEST',
+  EDIT_TRAINING_SESSION = 'EDIT_TRAINING_SESSION',
+  LOCAL_MOBILE_DEVICES_CHECK = 'LOCAL_MOBILE_DEVICES_CHECK',
+  LOGIN_USER = 'LOGIN_USER',
+  LOGOUT_USER = 'LOGOUT_USER',
+  REFRESH_ACCESS_TOKEN = 'REFRESH_ACCESS_TOKEN',
+  RETRY_NAV_TO_WEB_APP = 'RETRY_NAV_TO_WEB_APP',
+  SELECT_MOBILE_APP = 'SELECT_MOBILE_APP',
+  SET_APP_VERSION_IN_WINDOW = 'SET_APP_VERSION_IN_WINDOW',
+  SET_CURRENT_WORKSPACE = 'SET_CURRENT_WORKSPACE',
+  SET_LOCALE = 'SET_LOCALE',
+  START_BROWSER_AUTH_LOGIN = 'START_BROWSER_AUTH_LOGIN',
+  START_LOCAL_RUN = 'START_LOCAL_RUN',
+  START_TRAINING_SESSION = 'START_TRAINING_SESSION',
+}
+
+export enum TrainerMessageToUiAction {
+  AUTHENTICATE_WEB_APP = 'AUTHENTICATE_WEB_APP',
+  LOCAL_MOBILE_DEVICES_CHECKED = 'LOCAL_MOBILE_DEVICES_CHECKED',
+  MOBILE_APP_SELECTED = 'MOBILE_APP_SELECTED',
+  REFRESH_AUTH_WEB_APP = 'REFRESH_AUTH_WEB_APP',
+  EXPIRE_AUTH_WEB_APP = 'EXPIRE_AUTH_WEB_APP',
+  TRAINER_CANCELED_EVENT = 'TRAINER_CANCELED_EVENT',
+  TRAINER_CLOSED_EVENT = 'TRAINER_CLOSED_EVENT',
+  TRAINER_ERROR_EVENT = 'TRAINER_ERROR_EVENT',
+  TRAINER_INITIALIZING_EVENT = 'TRAINER_INITIALIZING_EVENT',
+  TRAINER_NAV_EVENT = 'TRAINER_NAV_EVENT',
+  TRAINER_SAVE_REFRESH = 'TRAINER_SAVE_REFRESH',
+  TRAINER_STARTED_EVENT = 'TRAINER_STARTED_EVENT',
+  PENDO_ONBOARDING_STATE_UPDATE = 'PENDO_ONBOARDING_STATE_UPDATE',
+}
+
+/** The tokens of a log-in, as they travel in `LOGIN_USER` and in the messages that sign the web application in. */
+export interface AuthTokens {
+  accessToken: string;
+  refreshToken?: string;
+  /** When the refresh token ends, in seconds since the epoch. */
+  expiresAt?: number;
+}
+
+export interface LoginUserMessage extends AuthTokens {
+  messageType: typeof VORN_APP_MESSAGE_TYPE;
+  action: VornAppAction.LOGIN_USER;
+}
+
+export type AuthenticationMessage =
+  | ({
+      action: TrainerMessageToUiAction.AUTHENTICATE_WEB_APP | TrainerMessageToUiAction.REFRESH_AUTH_WEB_APP;
+    } & AuthTokens)
+  | { action: TrainerMessageToUiAction.EXPIRE_AUTH_WEB_APP };
+
+/** What `START_TRAINING_SESSION` and `EDIT_TRAINING_SESSION` carry beside their tag and action. */
+export interface TrainingSessionMessage {
+  organizationId: string;
+  /** The stored test to edit; absent for a new one. */
+  testId?: string;
+  testName?: string;
+  testDescription?: string;
+  testType?: 'browser' | 'mobile' | 'api';
+  url: string;
+  branchName?: string;
+  height?: number | string;
+  width?: number | string;
+  environmentId?: string;
+  credentialsId?: string;
+  userVariables?: Record<string, string>;
+  labels?: string[];
+  quickEditMode?: boolean;
+  failureSummary?: { stepNumber?: number; [more: string]: unknown };
+  deviceEmulation?: unknown;
+  dataTables?: unknown[];
+  flows?: unknown[];
+  autoLogin?: unknown;
+  guidedWalkthroughConfig?: { pendoGuideId: string; completionAction?: string; nextGuideId?: string };
+}
