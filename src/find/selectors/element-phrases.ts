@@ -1,0 +1,111 @@
+import {
+  type ElementSelector,
+  type FindDescriptor,
+  isMobileElementSelector,
+  type MobileElementSelector,
+  normalizeText,
+} from '../../model/page/index.ts';
+import {
+  getAncestorOrdinalPreference,
+  getFoundTargetSelector,
+  getTargetOrdinalPreference,
+  isConfigured,
+} from './found-selectors.ts';
+import { humanizeOrdinal, humanizeUrl } from './phrases.ts';
+
+const pdfViewerIdStart = '__vorn_pdf_viewer';
+
+/** Phrases that name no particular element. */
+const genericPhrase = /^(?:button|checkbox|link|radio input|text field|<\w+> element)$/;
+
+/** What names an element of any tag, the most telling first. */
+const tagDetails = [
+  ['text', 'text'],
+  ['slot_text', 'a slot with text'],
+  ['aria_label', 'ARIA label'],
+  ['name', 'name'],
+  ['data_testid', 'data-testid'],
+  ['class_name', 'class name'],
+  ['id', 'id'],
+] as const;
+
+/** An element as a step's sentence names it: the "Save" button. */
+export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
+  const target = getFoundTargetSelector(descriptor) ?? {};
+  const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
+  const configured = isConfigured(descriptor);
+  const phrase = [
+    ordinal && humanizeOrdinal(ordinal.position ?? 1, ordinal.ascending),
+    humanizeBrowserElementSelector(configured ? pick(target, ['tag_name', 'inputElementType']) : target),
+    configured && 'that meets the selected criteria',
+  ]
+    .filter(Boolean)
+    .join(' ');
+  return `${genericPhrase.test(phrase) ? 'a' : 'the'} ${phrase}`;
+}
+
+export function humanizeBrowserElementSelector(selector: ElementSelector): string {
+  return normalizeText(describeByTag(selector));
+}
+
+function describeByTag(selector: ElementSelector): string {
+  switch (selector.tag_name?.toLowerCase()) {
+    case 'a':
+      return describeLink(selector);
+    case 'button':
+      return describeButton(selector);
+    case 'input':
+    case 'textarea':
+      return isTextInput(selector.tag_name, selector.inputElementType)
+        ? describeField(selector)
+        : describeButton(selector);
+    case 'select':
+      return humanizeTag(pick(selector, ['tag_name', 'aria_label', 'name', 'data_testid', 'id']));
+    default:
+      return selector.id?.startsWith(pdfViewerIdStart) ? 'vorn PDF viewer' : humanizeTag(selector);
+  }
+}
+
+function describeLink({ text, href }: ElementSelector): string {
+  return ['link', text && `"${text}"`, href && `to ${humanizeUrl(href)}`].filter(Boolean).join(' ');
+}
+
+function describeButton(selector: ElementSelector): string {
+  const label = selector.value || selector.text || selector.aria_label || selector.slot_text;
+  return describeLabelled('button', label, selector);
+}
+
+function describeField(selector: ElementSelector): string {
+  const kinds: Record<string, string> = { radio: 'radio input', checkbox: 'checkbox' };
+  const kind = kinds[selector.inputElementType ?? ''] ?? 'text field';
+  return describeLabelled(kind, selector.label || selector.aria_label || selector.placeholder, selector);
+}
+
+function describeLabelled(kind: string, label: string | undefined, selector: ElementSelector): string {
+  if (label) return `"${label}" ${kind}`;
+  if (selector.data_testid) return `${kind} with data-testid "${selector.data_testid}"`;
+  return selector.id ? `${kind} with ID "${selector.id}"` : kind;
+}
+
+/** Radio inputs and checkboxes count as well: only buttons are no fields. */
+export function isTextInput(tagName: string | undefined, inputType: string | undefined): boolean {
+  return (
+    ['input', 'textarea'].includes(tagName?.toLowerCase() ?? '') &&
+    !['button', 'submit', 'reset'].includes(inputType ?? '')
+  );
+}
+
+export function humanizeTag(selector: ElementSelector | MobileElementSelector): string {
+  if (isMobileElementSelector(selector)) return humanizeMobileTag(selector);
+  const detail = tagDetails.find(([key]) => selector[key]);
+  const element = `<${selector.tag_name?.toLowerCase() || 'unknown'}> element`;
+  return detail ? `${element} with ${detail[1]} "${selector[detail[0]]}"` : element;
+}
+
+export function humanizeMobileTag(selector: MobileElementSelector): string {
+  return `<${selector.android?.class || selector.iOS?.type || 'unknown'}> element`;
+}
+
+function pick(selector: ElementSelector, keys: (keyof ElementSelector)[]): ElementSelector {
+  return Object.fromEntries(keys.flatMap(key => (selector[key] ? [[key, selector[key]]] : [])));
+}

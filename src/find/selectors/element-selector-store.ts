@@ -1,0 +1,58 @@
+import {
+  areSelectorsEqual,
+  type ElementSelector,
+  ignoreValueAttribute,
+  isMobileElementSelector,
+  type MobileElementSelector,
+  PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
+  SELECTOR_EQUIVALENCE_IGNORED_KEYS,
+  type SelectorPrototype,
+  SelectorStore,
+} from '../../model/page/index.ts';
+import type { ElementSelectorInput, FoundElementSelectors } from './types.ts';
+
+type AnyElementSelector = ElementSelector | MobileElementSelector;
+
+/** The selectors of one recording: steps on the same element share one selector and its uuid. */
+export class ElementSelectorStore extends SelectorStore<ElementSelectorInput, AnyElementSelector> {
+  override buildSelector(input: ElementSelectorInput): FoundElementSelectors | MobileElementSelector {
+    if ('elementSelectors' in input && input.elementSelectors) return input.elementSelectors;
+    if (isMobileElementSelector(input)) return input;
+    return selectorPrototypeToSelector(input as SelectorPrototype);
+  }
+
+  override matchingSelector(a: AnyElementSelector, b: AnyElementSelector): boolean {
+    if (isMobileElementSelector(a) && isMobileElementSelector(b)) {
+      return a.android ? isSameData(a.android, b.android) : isSameData(a.iOS, b.iOS);
+    }
+    if (isMobileElementSelector(a) || isMobileElementSelector(b)) return false;
+    return areSelectorsEqual(a, b, true, SELECTOR_EQUIVALENCE_IGNORED_KEYS);
+  }
+}
+
+/** Carries over what the page read of an element; what the user typed into it does not identify it. */
+export function selectorPrototypeToSelector(
+  prototype: Partial<SelectorPrototype> | undefined,
+  dropIgnoredValue = true,
+): ElementSelector {
+  const selector: ElementSelector = { uuid: '' };
+  for (const [field, key] of Object.entries(PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP)) {
+    const value = prototype?.[field as keyof SelectorPrototype];
+    if (typeof value === 'string' && value) Object.assign(selector, { [key]: value });
+  }
+  if (prototype?.appState) selector.app_state = prototype.appState;
+  if (prototype?.otherAttributes) selector.other_attributes = prototype.otherAttributes;
+  if (dropIgnoredValue && ignoreValueAttribute(selector)) delete selector.value;
+  return selector;
+}
+
+function isSameData(a: unknown, b: unknown): boolean {
+  if (Object.is(a, b)) return true;
+  if (typeof a !== 'object' || typeof b !== 'object' || !a || !b) return false;
+  if (Array.isArray(a) !== Array.isArray(b)) return false;
+  const keys = Object.keys(a);
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every(key => Object.hasOwn(b, key) && isSameData(Reflect.get(a, key), Reflect.get(b, key)))
+  );
+}

@@ -1,0 +1,71 @@
+// Free of page code while it loads: the main process and the step model use it too.
+export {
+  buildEmailSelectorString,
+  EmailSelectors,
+  humanizeEmailSelector,
+  SelectorStore,
+} from '../../model/page/index.ts';
+export { getNowInMillis, sleep } from './clock.ts';
+export {
+  humanizeBrowserElementSelector,
+  humanizeFindOneDescriptor,
+  humanizeMobileTag,
+  humanizeTag,
+  isTextInput,
+} from './element-phrases.ts';
+export { ElementSelectorStore, selectorPrototypeToSelector } from './element-selector-store.ts';
+export {
+  getAncestorFindDescriptor,
+  getAncestorOrdinalPreference,
+  getAncestorPropertyPreferences,
+  getAncestorSelector,
+  getConfidenceLevel,
+  getFoundAncestorSelector,
+  getFoundElementSelectors,
+  getFoundTargetSelector,
+  getFullElementSelector,
+  getTargetFindDescriptor,
+  getTargetOrdinalPreference,
+  getTargetPropertyPreferences,
+  getTargetSelector,
+  hasAncestor,
+  hasIntendedPropertyPreferences,
+  isConfigured,
+  isInvalidElementSelectors,
+  isRepeatedElementDetected,
+  isSameTarget,
+  toFindOneDescriptor,
+} from './found-selectors.ts';
+export { humanizeConfiguredProperties, humanizeSelector } from './log-phrases.ts';
+export { compareNumber, isEqual, isGreaterThanOrEqual, max, sum } from './numbers.ts';
+export { escapeCssSelector, getNextSiblings } from './page-queries.ts';
+export {
+  DEFAULT_SHORTEN_URL_LENGTH,
+  humanizeOrdinal,
+  humanizeSnippet,
+  humanizeText,
+  humanizeUrl,
+  humanizeValue,
+  humanizeValueArray,
+} from './phrases.ts';
+export {
+  buildElementSelectorString,
+  buildFindDescriptorString,
+  buildFindHintsString,
+} from './selector-text.ts';
+export {
+  buildCookieSelectorString,
+  buildTabSelectorString,
+  humanizeCookieSelector,
+  humanizeTabSelector,
+  STARTING_TAB_SELECTOR,
+  TabSelectors,
+} from './tab-selectors.ts';
+export { TwoKeyMap } from './two-key-map.ts';
+export type {
+  CookieSelector,
+  ElementSelectorInput,
+  FoundElementSelectors,
+  NamedSnippet,
+  TabSelector,
+} from './types.ts';

@@ -1,0 +1,50 @@
+import { escapeZerezuzezoString, IdentityPrototypeSelectorStore } from '../../model/page/index.ts';
+import { writeEntries } from './selector-text.ts';
+import type { CookieSelector, TabSelector } from './types.ts';
+
+/** Stands in place of a selector, and as the uuid, for the tab in which a training session starts. */
+export const STARTING_TAB_SELECTOR = 'initial';
+
+export class TabSelectors extends IdentityPrototypeSelectorStore<TabSelector> {
+  override buildSelector(tab: TabSelector): TabSelector {
+    const selector: TabSelector = { selector_type: 'tab' };
+    for (const key of ['title', 'url', 'uuid', 'id'] as const) {
+      const value = tab[key];
+      if (value) selector[key] = value;
+    }
+    return selector;
+  }
+
+  override matchingSelector(a: TabSelector, b: TabSelector): boolean {
+    return a.title === b.title && a.url === b.url && a.id === b.id;
+  }
+}
+
+/** Also marks the given record as a tab selector: stores hand their selectors out without the mark. */
+export function buildTabSelectorString(tab: TabSelector | typeof STARTING_TAB_SELECTOR): string {
+  if (tab === STARTING_TAB_SELECTOR) return `"${STARTING_TAB_SELECTOR}"`;
+  const selector = tab as TabSelector;
+  selector.selector_type = 'tab';
+  return writeEntries(
+    Object.entries(selector)
+      .filter(([key]) => key !== 'id')
+      .map(([key, value]) => `${key}: "${escapeZerezuzezoString(value)}"`),
+  );
+}
+
+export function buildCookieSelectorString(cookie: CookieSelector): string {
+  return writeEntries(
+    Object.entries(cookie)
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([key, value]) => `${key}: "${escapeZerezuzezoString(value)}"`),
+  );
+}
+
+export function humanizeTabSelector(tab: TabSelector): string {
+  if (tab.title) return `the tab "${tab.title}"`;
+  return tab.url ? `the tab with URL "${tab.url}"` : 'a different tab';
+}
+
+export function humanizeCookieSelector(cookie: CookieSelector): string {
+  return cookie.name ? `the cookie with name "${cookie.name}"` : 'a cookie';
+}
