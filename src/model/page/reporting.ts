@@ -1,0 +1,42 @@
+/** What is told to whoever watches over the application's faults. Calls return at once and never throw. */
+export interface ErrorReporter {
+  critical(message: string, error?: unknown): void;
+  error(message: string, error?: unknown, extra?: object): void;
+  warning(message: string): void;
+  info(message: string): void;
+}
+
+const consoleReporter: ErrorReporter = {
+  critical: (message, error) => console.error(message, ...given(error)),
+  error: (message, error, extra) => console.error(message, ...given(error), ...given(extra)),
+  warning: message => console.warn(message),
+  info: message => console.info(message),
+};
+
+let reporter = consoleReporter;
+
+/** Each process sets its reporter once, when it starts; without an argument the console takes over again. */
+export function setErrorReporter(next: ErrorReporter = consoleReporter): void {
+  reporter = next;
+}
+
+export const RollbarUtil = {
+  critical: (message: string, error?: unknown): void => report(() => reporter.critical(message, error)),
+  error: (message: string, error?: unknown, extra?: object): void =>
+    report(() => reporter.error(message, error, extra)),
+  warn: (message: string): void => report(() => reporter.warning(message)),
+  warning: (message: string): void => report(() => reporter.warning(message)),
+  info: (message: string): void => report(() => reporter.info(message)),
+};
+
+function report(send: () => void): void {
+  try {
+    send();
+  } catch (fault) {
+    console.error('The error reporter failed', fault);
+  }
+}
+
+function given(value: unknown): unknown[] {
+  return value === undefined ? [] : [value];
+}

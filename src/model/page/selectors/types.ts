@@ -1,0 +1,82 @@
+import type { SelectorAttributeKey, SelectorPrototypeField } from './attribute-keys.ts';
+
+/** One value of what a page showed when an element was recorded or found. */
+export interface AppStateAttribute {
+  attribute_id: string;
+  value_type: 'string' | 'number';
+  found_value?: string | number;
+  /** Only for texts: whether the value was cut. */
+  is_found_value_truncated?: boolean;
+}
+
+/** An attribute of an element that has no key of its own. */
+export interface OtherAttribute {
+  id: string;
+  value: string;
+  is_truncated: boolean;
+}
+
+/** The recorded attributes of a web element by which it is found again. */
+export interface ElementSelector extends Partial<Record<SelectorAttributeKey, string>> {
+  selector_type?: string;
+  /** From the ancestor that the element was recorded under: "." and the remaining steps. */
+  relative_xpath?: string;
+  findable_ancestor_uuid?: string;
+  /** The elements that repeat this one. */
+  repeat_xpaths?: string[];
+  app_state?: AppStateAttribute[];
+  other_attributes?: OtherAttribute[];
+  /** The live node inside which the element is looked up; only while a find runs. */
+  currentContextNode?: Node;
+}
+
+/** What a page reports of an element. Numbers and empty texts never reach a selector. */
+export interface SelectorPrototype extends Partial<Record<SelectorPrototypeField, string | number | null>> {
+  appState?: AppStateAttribute[];
+  otherAttributes?: OtherAttribute[];
+  /** Selectors that were already built for the element: its own, or its own and its ancestor's. */
+  elementSelectors?: ElementSelector | ElementSelector[];
+}
+
+export interface EmailSelector {
+  selector_type?: 'email';
+  uuid?: string | undefined;
+  from?: string;
+  to_received?: string;
+  subject?: string;
+  body_text?: string;
+}
+
+export interface TabSelector {
+  selector_type?: 'tab';
+  title?: string;
+  url?: string;
+  uuid?: string;
+  id?: string | number;
+}
+
+export interface CookieSelector {
+  name?: string;
+}
+
+/** The attributes of an element of a mobile app, as its page source gives them. */
+export type MobileElementAttributes = Record<string, unknown> & {
+  xpath?: string;
+  rect?: { x: number; y: number; width: number; height: number };
+};
+
+export interface MobileElementSelector {
+  uuid?: string;
+  android?: MobileElementAttributes;
+  iOS?: MobileElementAttributes;
+}
+
+/** An alternative selector that the service has learned for a recorded element. */
+export interface SelectorOverride {
+  selector: ElementSelector;
+  selector_variant_id?: string;
+  accepted?: boolean;
+  created_time?: number;
+  journey_run_id?: string;
+  step_run_id?: string;
+}

@@ -1,0 +1,54 @@
+import {
+  ALL_VARIABLE_REGEXP_CREATE,
+  LONE_VARIABLE_REGEXP,
+  PATTERN_REGEXP,
+  USER_VARIABLE_REGEXP_CREATE,
+  VARIABLE_GROUP_NAME,
+  VARIABLE_IN_EXPRESSION_REGEXP_CREATE,
+} from './template-patterns.ts';
+
+type MaybeText = string | null | undefined;
+
+/** Names of namespaces, which no user variable may take. */
+export const EXCLUDED_USER_VARIABLE_NAMES: readonly string[] = ['user', 'web', 'mail', 'api'];
+
+export function isValidUserVariableName(name: MaybeText): boolean {
+  return !!name && USER_VARIABLE_REGEXP_CREATE().test(name) && !EXCLUDED_USER_VARIABLE_NAMES.includes(name);
+}
+
+export function isValidVariableName(name: MaybeText): boolean {
+  return !!name && ALL_VARIABLE_REGEXP_CREATE().test(name);
+}
+
+/** True for a text that is one variable reference and nothing else. */
+export function isLoneVariablePattern(text: MaybeText): boolean {
+  return getVariableNameFromLoneVariablePattern(text) !== undefined;
+}
+
+export function getVariableNameFromLoneVariablePattern(text: MaybeText): string | undefined {
+  return text?.match(LONE_VARIABLE_REGEXP)?.groups?.[VARIABLE_GROUP_NAME];
+}
+
+/** The names behind every "@" inside double braces, in order, repeats included. */
+export function findVariables(text: MaybeText): string[] {
+  return [...(text ?? '').matchAll(PATTERN_REGEXP)].flatMap(([, expression]) =>
+    [...expression!.matchAll(VARIABLE_IN_EXPRESSION_REGEXP_CREATE())].map(
+      match => match.groups![VARIABLE_GROUP_NAME]!,
+    ),
+  );
+}
+
+export type VariableReplacer = (reference: string, name: string) => string;
+
+export function replaceVariables(text: string, replacer: VariableReplacer): string;
+export function replaceVariables<T extends MaybeText>(text: T, replacer: VariableReplacer): T | string;
+export function replaceVariables(text: MaybeText, replacer: VariableReplacer): MaybeText {
+  return (
+    text &&
+    text.replace(PATTERN_REGEXP, expression =>
+      expression.replace(VARIABLE_IN_EXPRESSION_REGEXP_CREATE(), (reference: string, name: string) =>
+        replacer(reference, name),
+      ),
+    )
+  );
+}
