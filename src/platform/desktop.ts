@@ -78,6 +78,24 @@ export interface OpenDialogOptions {
   properties: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[];
 }
 
+export interface DesktopOptions {
+  name: string;
+  version: string;
+  /** Holds everything that the application keeps: `getPath('userData')`. */
+  dataFolder: string;
+  /** The built files of the local application: an index.html, which answers for every route, and its assets. */
+  localPages: string;
+  /** Origin of the hosted web application. The local pages get an invented address of the same site. */
+  webApplication: string;
+  /** Texts of scripts that run before a page's own, with `desktopTransport` (bridge-transport.ts) in scope. */
+  bridges: { local: string; webApp: string };
+  isPackaged?: boolean;
+  /** Without the program's own name; the process's arguments when absent. */
+  argv?: string[];
+  /** Called when everything that the desktop started has ended; ends the process when absent. */
+  onEnd?: (code: number) => void;
+}
+
 export interface DesktopApp {
   name: string;
   version: string;
@@ -131,6 +149,8 @@ export interface ContextMenuRequest {
 export interface DesktopPage {
   id: number;
   session: DesktopSession;
+  /** Whether it shows one of the application's own pages now. */
+  isLocal(): boolean;
   /** Rejects when the main frame can't be loaded. Addresses without a scheme are the application's own pages. */
   load(url: string, query?: Record<string, string>): Promise<void>;
   url(): string;
