@@ -8,7 +8,7 @@ export function namespace<Entry = any>(initial: object = {}): NamespaceMap<Entry
 }
 
 export function createDottedNamedMap<Entry = any>(target: object = {}): NamespaceMap<Entry> {
-  return new Proxy(target as NamespaceMap<Entry>, dottedNames);
+  return new Proxy(target as Members, dottedNames) as NamespaceMap<Entry>;
 }
 
 type Members = Record<string, unknown>;

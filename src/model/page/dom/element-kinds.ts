@@ -1,0 +1,49 @@
+const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
+const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
+
+export function getTagNameFromElement(element: Element): string | undefined {
+  return element.tagName?.toLowerCase();
+}
+
+export function isNotDefaultNamespace(namespace: string | null | undefined): boolean {
+  return Boolean(namespace) && namespace!.toLowerCase() !== xhtmlNamespace;
+}
+
+export function isHtmlElement(node: Node): node is HTMLElement {
+  return node.nodeType === Node.ELEMENT_NODE && (node as Element).namespaceURI === xhtmlNamespace;
+}
+
+export function isInputField(element: Element): element is HTMLInputElement | HTMLTextAreaElement {
+  return isInput(element) || getTagNameFromElement(element) === 'textarea';
+}
+
+export function isTextField(element: Element): boolean {
+  return isInputField(element) && !buttonLikeTypes.includes(element.type);
+}
+
+export function isFileInput(element: Element): boolean {
+  return isInput(element) && element.type?.toLowerCase() === 'file';
+}
+
+/** Pages hide their file inputs behind elements of their own and still react to the files put into them. */
+export const isExpectedToBeInvisible = isFileInput;
+
+export function isSelect(element: Element): element is HTMLSelectElement {
+  return getTagNameFromElement(element) === 'select';
+}
+
+export function isInput(element: Element): element is HTMLInputElement {
+  return getTagNameFromElement(element) === 'input';
+}
+
+export function hasShadowRoot(element: Element): boolean {
+  return Boolean(element.shadowRoot);
+}
+
+export function isElementInShadowRoot(element: Element): boolean {
+  return maybeGetRootNode(element)?.nodeName === '#document-fragment';
+}
+
+export function maybeGetRootNode(node: Node | null | undefined): Node | undefined {
+  return node?.getRootNode?.();
+}

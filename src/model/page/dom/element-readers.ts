@@ -1,0 +1,63 @@
+import { truncateText } from '../index.ts';
+import { getTagNameFromElement, hasShadowRoot, isInputField } from './element-kinds.ts';
+
+/** Texts of this many UTF-16 units or more are not recorded. */
+export const MAX_ATTRIBUTE_SIZE = 5000;
+
+type Plain = string | number | boolean;
+
+export function getPropertyFromElement(element: Element, property: string): Plain | undefined {
+  return recordable(Reflect.get(element, property));
+}
+
+export function getAttributeFromElement(element: Element, attribute: string): string | undefined {
+  return recordable(element.getAttribute(attribute));
+}
+
+export function getIdFromElement(element: Element): string | undefined {
+  return recordable(element.id);
+}
+
+export function getNameFromElement(element: Element): string | undefined {
+  return recordable((element as HTMLInputElement).name);
+}
+
+export function getNodeNameFromElement(element: Element): string | undefined {
+  return recordable(element.nodeName.toLowerCase());
+}
+
+export function getElementValueFromElement(element: Element): string | number | undefined {
+  return recordable((element as HTMLInputElement).value);
+}
+
+/** Empty for SVG elements, whose class name is no text. */
+export function getClassNameFromElement(element: Element): string | undefined {
+  return recordable(typeof element.className === 'string' ? element.className : '');
+}
+
+export function getHrefFromElement(element: Element): string | undefined {
+  const mayLink = getTagNameFromElement(element) === 'a' || hasShadowRoot(element);
+  return mayLink ? recordable((element as HTMLAnchorElement).href) : undefined;
+}
+
+export function getPlaceholderFromElement(element: Element): string | undefined {
+  return isInputField(element) ? recordable(element.placeholder) : undefined;
+}
+
+export function getInputTypeFromElement(element: Element): string | undefined {
+  return isInputField(element) ? element.type || 'text' : undefined;
+}
+
+export function getSelectedIndexFromElement(element: HTMLSelectElement): number {
+  return element.selectedIndex;
+}
+
+/**
+ * Values that are too long are left out, and so are objects: SVG elements answer with some, and in a form a
+ * field named "id" takes the place of the form's own id.
+ */
+function recordable<Value>(value: Value): Exclude<Value, null | object> | undefined {
+  const isTooLong = typeof value === 'string' && value.length >= MAX_ATTRIBUTE_SIZE;
+  const isPlain = ['string', 'number', 'boolean'].includes(typeof value);
+  return isPlain && !isTooLong ? (value as Exclude<Value, null | object>) : undefined;
+}

@@ -1,0 +1,41 @@
+import { formatText } from '../index.ts';
+import { isNotDefaultNamespace, isSelect } from './element-kinds.ts';
+import { isDisplayed } from './visibility.ts';
+
+export function getTextFromElement(element: Element): string {
+  return formatText(renderedText(element) ?? foreignText(element) ?? '');
+}
+
+/** SVG and MathML elements have no rendered text of their own. */
+function foreignText(element: Element): string | null {
+  return isNotDefaultNamespace(element.namespaceURI) ? element.textContent : null;
+}
+
+/** What a component shows in its only slot. */
+export function getSlotTextFromElement(element: Element): string | undefined {
+  const [slot, another] = element.querySelectorAll('slot');
+  if (!slot || another) return undefined;
+  const text = slot.assignedNodes().find(node => node.nodeType === Node.TEXT_NODE);
+  return text && formatText((text as Text).data);
+}
+
+export function getSelectedTextFromElement(element: Element): string | undefined {
+  const selected = isSelect(element) ? element.selectedOptions[0] : undefined;
+  return selected && renderedText(selected);
+}
+
+const listTags = ['select', 'option', 'optgroup'];
+
+/** Lists and their options also give the texts of what they hold, which no rendering shows at once. */
+export function getInnerText(node: Node): string {
+  const name = node.nodeName.toLowerCase();
+  if (!listTags.includes(name)) return renderedText(node) ?? '';
+  const element = node as HTMLElement;
+  if (!isDisplayed(element)) return '';
+  const own = renderedText(element) || (name === 'option' && (element as HTMLOptionElement).text);
+  return [own, ...Array.from(element.childNodes, getInnerText)].filter(Boolean).join(' ');
+}
+
+function renderedText(node: Node): string | undefined {
+  return (node as HTMLElement).innerText;
+}

@@ -1,0 +1,34 @@
+import { getTagNameFromElement } from './element-kinds.ts';
+
+/** Nearest first. */
+export function getParentElements(element: Element): Element[] {
+  return getAncestorElements(element);
+}
+
+/** Nearest first; excluded tags do not count towards the limit, and a limit of 0 means none. */
+export function getAncestorElements(
+  element: Element,
+  limit = 0,
+  excludedTags: readonly string[] = [],
+): Element[] {
+  const excluded = excludedTags.map(tag => tag.toLowerCase());
+  const ancestors: Element[] = [];
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    if (excluded.includes(getTagNameFromElement(parent)!)) continue;
+    ancestors.push(parent);
+    if (limit > 0 && ancestors.length >= limit) break;
+  }
+  return ancestors;
+}
+
+/** Keeps the innermost elements: those that contain no other element of the list. */
+export function removeParentElements(elements: readonly Element[] | null | undefined): Element[] {
+  const listed = new Set(elements);
+  const parents = new Set<Element>();
+  for (const element of listed) {
+    for (let parent = element.parentElement; parent && !parents.has(parent); parent = parent.parentElement) {
+      parents.add(parent);
+    }
+  }
+  return (elements ?? []).filter(element => !parents.has(element));
+}

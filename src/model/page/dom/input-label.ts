@@ -1,0 +1,35 @@
+import { getTagNameFromElement, isInputField } from './element-kinds.ts';
+import { getTextFromElement } from './element-text.ts';
+
+export function getInputLabelFromElement(element: Element): string | undefined {
+  const label = getLabelForInput(element);
+  return label && getTextFromElement(label);
+}
+
+/** The label around the field, the one that names it, or a free one just before it or before its parent. */
+export function getLabelForInput(element: Element): HTMLLabelElement | undefined {
+  if (!isInputField(element)) return undefined;
+  return (
+    element.closest('label') ??
+    getLabelUsingForAttribute(element) ??
+    freeLabelBefore(element) ??
+    freeLabelBefore(element.parentElement)
+  );
+}
+
+export function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefined {
+  const { id } = element;
+  if (!id || id.includes('\n')) return undefined;
+  return document.querySelector<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`) ?? undefined;
+}
+
+/** The nearest field or label among the earlier siblings and all they hold, when it is a label for no other. */
+function freeLabelBefore(element: Element | null): HTMLLabelElement | undefined {
+  for (let before = element?.previousElementSibling; before; before = before.previousElementSibling) {
+    const nearest = [...before.querySelectorAll('input, label')].at(-1) ?? before;
+    if (nearest === before && !before.matches('input, label')) continue;
+    const isFree = getTagNameFromElement(nearest) === 'label' && !nearest.getAttribute('for');
+    return isFree ? (nearest as HTMLLabelElement) : undefined;
+  }
+  return undefined;
+}

@@ -1,0 +1,32 @@
+import { isInput } from './element-kinds.ts';
+
+export function isDisplayed(element: Element): boolean {
+  if (isInput(element) && element.type?.toLowerCase() === 'hidden') return false;
+  const { offsetWidth, offsetHeight } = element as HTMLElement;
+  if (!offsetWidth && !offsetHeight && element.getClientRects().length === 0) return false;
+  const style = getComputedStyle(element);
+  return (
+    Boolean(style) &&
+    style.opacity !== '0' &&
+    style.display !== 'none' &&
+    style.visibility !== 'hidden' &&
+    style.visibility !== 'collapse'
+  );
+}
+
+/** Also true for an element that lies under a clickable one, such as an image beneath a transparent link. */
+export function isElementClickable(element: Element): boolean {
+  if (reactsToClicks(element)) return true;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const x = Math.round(left + width / 2);
+  const y = Math.round(top + height / 2);
+  if (x === 0 && y === 0) return false;
+  const topmost = document.elementFromPoint(x, y);
+  return topmost !== null && reactsToClicks(topmost);
+}
+
+/** Listeners that were added otherwise cannot be seen from here; the pointer cursor often gives them away. */
+function reactsToClicks(element: Element): boolean {
+  const { onclick, onpointerdown, onpointerup } = element as HTMLElement;
+  return Boolean(onclick || onpointerdown || onpointerup) || getComputedStyle(element).cursor === 'pointer';
+}

@@ -1,0 +1,68 @@
+import type { ElementSelector } from '../index.ts';
+import { isHtmlElement, isNotDefaultNamespace } from './element-kinds.ts';
+
+/** The path from the page's root, or from the shadow root that the element lives in. */
+export function createXPathFromElement(element: Element): string {
+  const steps: string[] = [];
+  let top = element;
+  for (let parent = top.parentElement; parent; parent = top.parentElement) {
+    steps.unshift(xpathElement(top, parent));
+    top = parent;
+  }
+  const isInShadowRoot = top.parentNode?.nodeName === '#document-fragment';
+  steps.unshift(isInShadowRoot ? xpathElement(top, top.parentNode as ShadowRoot) : 'html[1]');
+  return sanitizeXPath(`//${steps.join('/')}`);
+}
+
+/** The path of an event's innermost target; it runs through shadow roots and their hosts. */
+export function createXpathFromPathArray(path: readonly EventTarget[]): string {
+  const nodes = path as readonly Node[];
+  const steps = nodes.flatMap((node, at) => {
+    const parent = nodes[at + 1];
+    const hasStep = parent && node.nodeName && node.nodeType !== Node.DOCUMENT_NODE;
+    return hasStep ? [xpathElement(node, parent as ParentNode)] : [];
+  });
+  return sanitizeXPath(`//${steps.reverse().join('/')}`);
+}
+
+/** One step: what the node is, and its position among the parent's elements of that name. */
+export function xpathElement(node: Node, parent: ParentNode): string {
+  const name = node.nodeName?.toLowerCase();
+  if (!name) return '*';
+  const position = positionAmongNamesakes(node, name, parent);
+  return nodeTest(node, name) + (position ? `[${position}]` : '');
+}
+
+function nodeTest(node: Node, name: string): string {
+  if (isHtmlElement(node)) return name.includes(':') ? anyNamespace(name) : name;
+  // Such names keep their case, as in foreignObject, and XPath compares it.
+  return anyNamespace((node as Element).localName ?? name);
+}
+
+function positionAmongNamesakes(node: Node, name: string, parent: ParentNode): number {
+  let position = 0;
+  // Sibling by sibling, since a form's `children` may be one of its fields.
+  for (let child = parent.firstElementChild; child; child = child.nextElementSibling) {
+    if (child.nodeName !== node.nodeName && child.nodeName.toLowerCase() !== name) continue;
+    position++;
+    if (child === node) break;
+  }
+  return position;
+}
+
+function anyNamespace(name: string): string {
+  return `*[local-name()='${name}']`;
+}
+
+export function sanitizeXPath(xpath: string): string {
+  return xpath
+    .replace("*[local-name()='#document-fragment']/shadow[1]/body", 'body[1]')
+    .replace('#document-fragment[0]/shadow[1]/body[0]', 'body[1]');
+}
+
+/** What a path to the recorded element says about its tag. */
+export function getXPathTagExpression(selector: ElementSelector, useTagName = true): string {
+  const tag = useTagName ? selector.tag_name : undefined;
+  if (!tag) return '*';
+  return tag.includes(':') || isNotDefaultNamespace(selector.namespace_uri) ? anyNamespace(tag) : tag;
+}

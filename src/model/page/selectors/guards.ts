@@ -1,0 +1,76 @@
+import { isNestableElement } from '../text/template-patterns.ts';
+import type {
+  CookieSelector,
+  ElementSelector,
+  EmailSelector,
+  MobileElementSelector,
+  TabSelector,
+} from './types.ts';
+
+type Fields = Record<string, unknown>;
+
+/** An empty text counts as present. */
+function has(value: unknown, field: string): value is Fields {
+  return isNestableElement(value) && (value as Fields)[field] != null;
+}
+
+export function isSimpleElementSelector(selector: unknown): selector is ElementSelector & { uuid: string } {
+  return has(selector, 'uuid') && ['xpath', 'css_query', 'tag_name'].some(field => has(selector, field));
+}
+
+export function isStandardSelector(
+  selector: unknown,
+): selector is ElementSelector & { uuid: string; xpath: string } {
+  return has(selector, 'uuid') && has(selector, 'xpath');
+}
+
+export function isStandardSelectorAndContext(
+  selector: unknown,
+): selector is ElementSelector & { currentContextNode: Node } {
+  return has(selector, 'currentContextNode');
+}
+
+export function isCompositeSelector(selectors: unknown): selectors is ElementSelector[] {
+  return Array.isArray(selectors) && selectors.length > 0 && selectors.every(isStandardSelector);
+}
+
+export function isXPathSelector(selector: unknown): selector is ElementSelector & { xpath: string } {
+  return has(selector, 'xpath');
+}
+
+export function isCssSelector(selector: unknown): selector is ElementSelector & { css_query: string } {
+  return has(selector, 'css_query');
+}
+
+export function isTabSelector(selector: unknown): selector is TabSelector & { url: string } {
+  return has(selector, 'url') && selector.selector_type === 'tab';
+}
+
+export function isEmailSelector(selector: unknown): selector is EmailSelector {
+  return has(selector, 'selector_type') && selector.selector_type === 'email';
+}
+
+export function isCookieSelector(selector: unknown): selector is CookieSelector & { name: string } {
+  return has(selector, 'name');
+}
+
+/** Everything that tells mobile from web data goes through this. */
+export function isMobileElementSelector(selector: unknown): selector is MobileElementSelector {
+  return has(selector, 'android') || has(selector, 'iOS');
+}
+
+const uncommonKeys: readonly string[] = [
+  'css_query',
+  'repeat_xpaths',
+  'selector_type',
+  'tag_name',
+  'uuid',
+  'xpath',
+  'app_state',
+  'other_attributes',
+];
+
+/** A key whose value a user may require or wait for. */
+export function isSimpleElementSelectorCommonKeys(key: unknown): key is string {
+  return typeof key === 'string' && !uncommonKeys.includes(key);
+}

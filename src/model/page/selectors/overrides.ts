@@ -1,0 +1,35 @@
+import { isSimpleElementSelector } from './guards.ts';
+import type { SelectorOverride } from './types.ts';
+
+export type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
+
+export function validateSelectorOverride(
+  override: SelectorOverride | null | undefined,
+): ValidatedSelectorOverride | undefined {
+  if (!isSimpleElementSelector(override?.selector) || override.accepted === false) return undefined;
+  const { selector, created_time, journey_run_id, step_run_id } = override;
+  return {
+    ...override,
+    accepted: true,
+    selector_variant_id:
+      override.selector_variant_id ?? `${selector.uuid}:${created_time}:${journey_run_id}:${step_run_id}`,
+  };
+}
+
+export function isValidatedSelectorOverride(
+  override: SelectorOverride | null | undefined,
+): override is ValidatedSelectorOverride {
+  return (
+    isSimpleElementSelector(override?.selector) &&
+    override.accepted === true &&
+    override.selector_variant_id != null
+  );
+}
+
+/** Newest first; those of the same time keep their order. */
+export function validateAndSortSelectorOverrides(overrides: SelectorOverride[]): ValidatedSelectorOverride[] {
+  return overrides
+    .map(validateSelectorOverride)
+    .filter(override => override !== undefined)
+    .sort((a, b) => (b.created_time ?? 0) - (a.created_time ?? 0));
+}

@@ -1,0 +1,76 @@
+import { isNestableElement } from '../text/template-patterns.ts';
+import { uuidV4 } from './uuid.ts';
+
+/** What every stored selector has in common. */
+export interface StorableSelector {
+  uuid?: string | undefined;
+  selector_type?: string | undefined;
+}
+
+export interface StoredSelector<Selector> {
+  holder: { selector: Selector };
+  context?: unknown;
+}
+
+/**
+ * The selectors of one recording by uuid. Whoever generates an equivalent selector again gets the stored
+ * record, so all steps that act on one element share its identity.
+ */
+export abstract class SelectorStore<Selector extends StorableSelector = any, Prototype = any> {
+  /** A plain record: stores are sent to windows and back as JSON. */
+  selectors: Record<string, StoredSelector<Selector>> = {};
+
+  abstract buildSelector(prototype: Prototype): Selector | Selector[];
+
+  generateSelector(prototype: Prototype, context?: unknown): Selector | Selector[] | undefined {
+    const generated = listOf(this.buildSelector(prototype)).map(selector => {
+      const known = this.selectorFor(selector, context);
+      if (known?.uuid) return known;
+      selector.uuid ||= uuidV4();
+      this.selectors[selector.uuid] = { holder: { selector }, context };
+      return selector;
+    });
+    return generated.length > 1 ? generated : generated[0];
+  }
+
+  selectorFor(selector: Selector, context?: unknown): Selector | undefined {
+    return Object.values(this.selectors).find(
+      stored => stored.context === context && this.matchingSelector(selector, stored.holder.selector),
+    )?.holder.selector;
+  }
+
+  matchingSelector(a: Selector, b: Selector): boolean {
+    return a === b;
+  }
+
+  /** Takes `selector_type` off the given records themselves. */
+  addSelector(selectors: Selector | Selector[]): void {
+    for (const selector of listOf(selectors)) {
+      if (!isNestableElement(selector)) continue;
+      delete selector.selector_type;
+      if (selector.uuid) this.selectors[selector.uuid] = { holder: { selector } };
+    }
+  }
+
+  getSelector(uuid: string): Selector | undefined;
+  getSelector<Fallback>(uuid: string, fallback: Fallback): Selector | Fallback;
+  getSelector(uuid: string, fallback?: unknown): unknown {
+    return Object.hasOwn(this.selectors, uuid) ? this.selectors[uuid]!.holder.selector : fallback;
+  }
+
+  keys(): string[] {
+    return Object.keys(this.selectors);
+  }
+}
+
+export class IdentityPrototypeSelectorStore<
+  Selector extends StorableSelector = any,
+> extends SelectorStore<Selector> {
+  buildSelector(prototype: any): Selector | Selector[] {
+    return prototype;
+  }
+}
+
+function listOf<T>(value: T | T[]): T[] {
+  return Array.isArray(value) ? value : [value];
+}
