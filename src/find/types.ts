@@ -1,9 +1,10 @@
 import type {
   AppStateAttribute,
+  AttributeDetails,
   ElementSelector,
   FindDescriptor,
   PropertyComparator,
-  PropertyPreference,
+  PropertyPreferences,
 } from '../model/page/index.ts';
 import type { FindExecutionConfiguration } from './action/execution-configuration.ts';
 import type { CandidateTracker } from './locate/candidate-tracker.ts';
@@ -18,17 +19,61 @@ import type {
 import type { FindLevel } from './match/selector-variants.ts';
 import type { Logger } from './report/logger.ts';
 
-/** What the user asked of single attributes, by selector key. */
-export type PropertyPreferences = Record<string, PropertyPreference>;
+export type { AttributeDetails, PropertyPreferences };
+
+// --- What the service knows of an element and hands in with its descriptor ---
+
+export interface FindModelAttribute {
+  /** The canonical id of an attribute. */
+  attribute_id: string;
+  selector_key?: string;
+  attribute_name?: string;
+  is_expected_exact_phase: boolean;
+  is_expected_consistent_phase: boolean;
+  /** From 0 to 1. */
+  stability?: number;
+  differentiation_weight?: number;
+  percent_changes_from_first_found?: number;
+  average_target_match_similarity?: number;
+}
+
+export interface FindModelAppStateAttribute {
+  attribute_id: string;
+  is_expected?: boolean;
+  stability?: number;
+  value_type?: 'string' | 'number';
+  recent_values?: string[];
+  expected_value?: number;
+  standard_deviation?: number;
+  is_value_truncated?: boolean;
+  average_target_match_similarity?: number;
+}
+
+/** What earlier finds taught about the element. */
+export interface FindModel {
+  attributes?: FindModelAttribute[];
+  app_state_attributes?: FindModelAppStateAttribute[];
+  exact_phase_timeout_ms?: number;
+  consistent_phase_timeout_ms?: number;
+  model_generation_version?: number;
+  digest_count?: number;
+  model_variant_id?: string;
+  workspace_id?: string;
+  selector_invariant_id?: string;
+  environment_id?: string;
+  created_time?: number;
+  last_updated_time?: number;
+}
+
+/** The service's judgement of one candidate's text against the recorded one. */
+export interface FindCandidateTextSimilarity {
+  id: string;
+  text: string;
+  match?: boolean;
+  similarity?: number;
+}
 
 // --- Attributes, matchers, locators ---
-
-/** Joins the names of one recorded property: its id in models and digests, its selector key, its name in the page. */
-export interface AttributeDetails {
-  readonly attributeCanonicalId: string;
-  readonly selectorKey?: string;
-  readonly attributeName?: string;
-}
 
 export interface MatchWeight {
   weight: number;
@@ -44,22 +89,22 @@ export interface Matcher {
   /** Lowers the weight by the number of candidates that match. */
   adjustWeightBySpecificity(
     weight: number,
-    candidates: ScoredCandidate[],
+    candidates: readonly ScoredCandidate[],
     recorded: ElementSelector,
     preferences?: PropertyPreferences,
   ): number;
   getMatchedCandidates(
     recorded: ElementSelector,
-    candidates: ScoredCandidate[],
+    candidates: readonly ScoredCandidate[],
     preferences?: PropertyPreferences,
   ): ScoredCandidate[];
   getMatchedCandidatesCount(
     recorded: ElementSelector,
-    candidates: ScoredCandidate[],
+    candidates: readonly ScoredCandidate[],
     preferences?: PropertyPreferences,
   ): number;
   supportsComparator(key: string, preferences?: PropertyPreferences): boolean;
-  getPropertiesUsed(): string[];
+  getPropertiesUsed(): readonly string[];
   matchWeight(
     descriptor: FindDescriptor,
     candidate: ElementSelector,
@@ -80,8 +125,8 @@ export interface Matcher {
   getAttributeDetails(): AttributeDetails;
 }
 
-/** Located elements, in the order in which they were located. */
-export type CandidateSet = Set<Element>;
+/** Located elements, in the order in which they were located. Nobody changes a set that was handed over. */
+export type CandidateSet = ReadonlySet<Element>;
 
 /** One query against the page. No answer gives no verdict; an empty list says that nothing matches. */
 export type PropertyBy = (
@@ -92,20 +137,25 @@ export type PropertyBy = (
 ) => Element[] | undefined;
 
 export type ElementFilter = (element: Element) => boolean;
-export type ResultSetConstraint = (candidates: CandidateSet | undefined) => CandidateSet;
+export interface ResultSetConstraint {
+  (candidates: CandidateSet | undefined): CandidateSet;
+  /** A larger set becomes an empty one, so nobody needs to complete it. */
+  maxResults?: number;
+}
 export type LocatorDecorator = (locator: ElementLocator) => ElementLocator;
-export type Locate = (
-  selector: ElementSelector,
-  logger: Logger,
-  preferences?: PropertyPreferences,
-) => Promise<CandidateSet | undefined>;
+/** Repeats an attempt to locate until its result will do or its time is over. */
+export type LocatorWait = (attempt: () => CandidateSet | undefined) => Promise<CandidateSet | undefined>;
 
 /** Proposes the elements of the page that may be the recorded one. The class behind it is `Locator`. */
 export interface ElementLocator {
   readonly matcher: Matcher;
-  hasWaitDecorator: boolean;
-  /** Decorators replace it by a version that waits. */
-  locate: Locate;
+  readonly hasWaitDecorator: boolean;
+  /** Waits as its wait decorator says; without one it tries once. */
+  locate(
+    selector: ElementSelector,
+    logger: Logger,
+    preferences?: PropertyPreferences,
+  ): Promise<CandidateSet | undefined>;
   canLocateBy(selector: ElementSelector | undefined, preferences?: PropertyPreferences): boolean;
   locateNoWait(
     selector: ElementSelector,
@@ -131,7 +181,7 @@ export interface ElementLocator {
     preferences?: PropertyPreferences,
   ): number;
   getLocatorId(): string;
-  getPropertiesUsed(): string[];
+  getPropertiesUsed(): readonly string[];
   getLocatorAttributeDetails(): AttributeDetails;
   setTracker(tracker: CandidateTracker): this;
   addElementFilter(key: string, filter: ElementFilter): this;
@@ -140,12 +190,13 @@ export interface ElementLocator {
   addResultSetConstraint(key: string, constraint: ResultSetConstraint): this;
   removeResultSetConstraint(key: string): this;
   clearResultSetConstraint(): this;
-  decorate(decorators: LocatorDecorator[], copy?: boolean): ElementLocator;
+  setWait(wait: LocatorWait): this;
+  decorate(decorators: readonly LocatorDecorator[], copy?: boolean): ElementLocator;
   copy(): ElementLocator;
 }
 
 export interface LocatorDetails extends AttributeDetails {
-  readonly locatorCreator: (decorators?: LocatorDecorator[], limitByTag?: boolean) => ElementLocator;
+  readonly locatorCreator: (decorators?: readonly LocatorDecorator[], limitByTag?: boolean) => ElementLocator;
   /** The locator serves only through its matcher and is never asked for candidates. */
   readonly canOnlyMatch: boolean;
 }

@@ -1,0 +1,43 @@
+import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
+import { SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
+import type { FindResultLogEntry } from '../types.ts';
+
+/** The selector without the live page node that a find put into it. */
+export function stripSelectorReferences<Selector extends ElementSelector | undefined>(
+  selector: Selector,
+): Selector {
+  if (!selector?.[SELECTOR_CONTEXT_NODE_PROPERTY]) return selector;
+  const stripped = { ...selector };
+  delete stripped[SELECTOR_CONTEXT_NODE_PROPERTY];
+  return stripped;
+}
+
+export function stripDescriptorReferences<Descriptor extends FindDescriptor | undefined>(
+  descriptor: Descriptor,
+): Descriptor {
+  if (!descriptor) return descriptor;
+  const stripped = { ...descriptor, selector: stripSelectorReferences(descriptor.selector) };
+  if (descriptor.originalSelector) {
+    stripped.originalSelector = stripSelectorReferences(descriptor.originalSelector);
+  }
+  if (descriptor.overrides) {
+    stripped.overrides = descriptor.overrides.map(override => ({
+      ...override,
+      selector: stripSelectorReferences(override.selector) ?? {},
+    }));
+  }
+  if (descriptor.auxiliaryDescriptors) {
+    stripped.auxiliaryDescriptors = descriptor.auxiliaryDescriptors.map(stripDescriptorReferences);
+  }
+  return stripped;
+}
+
+/** Changes the entries themselves. */
+export function removeElementReferencesFromLogs(entries: FindResultLogEntry[]): void {
+  for (const { context } of entries) {
+    if (context?.ancestorSelector) {
+      context.ancestorSelector = stripSelectorReferences(context.ancestorSelector);
+    }
+    if (context?.targetSelector) context.targetSelector = stripSelectorReferences(context.targetSelector);
+  }
+}

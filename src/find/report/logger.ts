@@ -1,0 +1,164 @@
+import { uuidV4 } from '../../model/page/index.ts';
+import { FindResultLogDestination, FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
+import { SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
+import { getNowInMillis } from '../selectors/clock.ts';
+import type { FindResult, FindResultLogContext, FindResultLogEntry } from '../types.ts';
+
+/** Collects what one find did. It never fails its caller: what cannot be logged is lost. */
+export class Logger {
+  private logs: FindResultLogEntry[] = [];
+  /** Receives each entry just after it was appended. */
+  logListener?: (entry: FindResultLogEntry) => void;
+
+  log(
+    severity: FindResultLogSeverity,
+    type: FindResultLogType,
+    destination: FindResultLogDestination,
+    message: string,
+    context?: FindResultLogContext,
+  ): this {
+    try {
+      const entry = createFindResultLogEntry(type, severity, message, destination, context);
+      this.logs.push(entry);
+      this.logListener?.(entry);
+    } catch {}
+    return this;
+  }
+
+  logTrace(source: string, message: string, ...values: unknown[]): this {
+    const { Debug } = FindResultLogSeverity;
+    return this.log(
+      Debug,
+      FindResultLogType.Debug,
+      FindResultLogDestination.Internal,
+      traceText(source, message, values),
+    );
+  }
+
+  logInternal(
+    source: string,
+    type: FindResultLogType,
+    severity: FindResultLogSeverity,
+    message: string,
+    context?: FindResultLogContext,
+  ): this {
+    return this.log(
+      severity,
+      type,
+      FindResultLogDestination.Internal,
+      traceText(source, message, []),
+      context,
+    );
+  }
+
+  logWebUi(
+    type: FindResultLogType,
+    severity: FindResultLogSeverity,
+    message: string,
+    context?: FindResultLogContext,
+  ): this {
+    return this.log(severity, type, FindResultLogDestination.WebUi, message, context);
+  }
+
+  logCliOutput(
+    type: FindResultLogType,
+    severity: FindResultLogSeverity,
+    message: string,
+    context?: FindResultLogContext,
+  ): this {
+    return this.log(severity, type, FindResultLogDestination.CliOutput, message, context);
+  }
+
+  logCliOutputAndWebUI(
+    type: FindResultLogType,
+    severity: FindResultLogSeverity,
+    message: string,
+    context?: FindResultLogContext,
+  ): this {
+    return this.logCliOutput(type, severity, message, context).logWebUi(type, severity, message, context);
+  }
+
+  /** The list itself, which goes on growing. */
+  getLogs(): FindResultLogEntry[] {
+    return this.logs;
+  }
+
+  clear(): this {
+    this.logs = [];
+    return this;
+  }
+
+  /** Hands the entries over and starts anew. */
+  dump(): FindResultLogEntry[] {
+    const { logs } = this;
+    this.logs = [];
+    return logs;
+  }
+}
+
+export function createFindResultLogEntry(
+  type: FindResultLogType,
+  severity: FindResultLogSeverity,
+  message: string,
+  logDestination: FindResultLogDestination = FindResultLogDestination.Internal,
+  context?: FindResultLogContext,
+): FindResultLogEntry {
+  return {
+    uuid: uuidV4(),
+    severity,
+    type,
+    message,
+    logDestination,
+    ...(context && { context }),
+    timestampMillis: getNowInMillis(),
+  };
+}
+
+export function addLogsToFindResult(result: FindResult, entries: FindResultLogEntry[] | undefined): void {
+  if (entries) result.logs = [...(result.logs ?? []), ...entries];
+}
+
+function traceText(source: string, message: string, values: unknown[]): string {
+  try {
+    return `[${new Date().toLocaleString()}] - ${source} - ${message} ${values.map(stringify).join(' ')}`;
+  } catch {
+    return '';
+  }
+}
+
+/** Any value as text for a log: elements as markup, records as JSON without page nodes and typed passwords. */
+export function stringify(value: unknown): string {
+  try {
+    if (value instanceof Set) return `Set { ${[...value].map(stringify).join(', ')} }`;
+    if (typeof HTMLElement !== 'undefined' && value instanceof HTMLElement) return value.outerHTML;
+    return JSON.stringify(value, withoutSecretsAndNodes) ?? '';
+  } catch {
+    return '';
+  }
+}
+
+function withoutSecretsAndNodes(key: string, value: unknown): unknown {
+  if (key === SELECTOR_CONTEXT_NODE_PROPERTY) return undefined;
+  if (isOfPasswordField(value)) return { ...value, value: undefined };
+  if (isOfPasswordField((value as { selector?: unknown } | null)?.selector)) {
+    return withoutIntendedValue(value as DescriptorOfPasswordField);
+  }
+  return value;
+}
+
+function isOfPasswordField(selector: unknown): selector is object {
+  const type = (selector as { inputElementType?: unknown } | null | undefined)?.inputElementType;
+  return typeof type === 'string' && type.toLowerCase() === 'password';
+}
+
+interface DescriptorOfPasswordField {
+  configuration?: { propertyPreferences?: Record<string, object> };
+}
+
+/** A password that the user required to match stands among the preferences too. */
+function withoutIntendedValue(descriptor: DescriptorOfPasswordField): object {
+  const preferences = descriptor.configuration?.propertyPreferences;
+  if (!preferences?.value) return descriptor;
+  const propertyPreferences = { ...preferences, value: { ...preferences.value, value: undefined } };
+  return { ...descriptor, configuration: { ...descriptor.configuration, propertyPreferences } };
+}
