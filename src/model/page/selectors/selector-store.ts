@@ -1,5 +1,5 @@
 import { isNestableElement } from '../text/template-patterns.ts';
-import { uuidV4 } from './uuid.ts';
+import { uuidV4 } from '../uuid.ts';
 
 /** What every stored selector has in common. */
 export interface StorableSelector {
