@@ -31,14 +31,20 @@ export function pageScript(entry: string, name: string): InlineConfig {
 }
 
 /** Local pages: `folder` holds an index.html. */
-export function pages(folder: string, outDir: string): InlineConfig {
+export function pages(folder: string, outDir: string, base = './'): InlineConfig {
   return {
     ...shared,
     root: folder,
-    base: './',
+    base,
     plugins: [react()],
     build: { outDir: `${process.cwd()}/dist/${outDir}`, emptyOutDir: true, target: 'chrome120' },
   };
 }
 
-export const bundles: InlineConfig[] = [];
+export const bundles: InlineConfig[] = [
+  nodeBundle('src/service/main.ts', 'service'),
+  pages('src/service/web-application', 'web-application', '/'),
+];
+
+/** Folders that are served as they are. */
+export const copies: [from: string, to: string][] = [['src/service/sample-shop', 'dist/sample-shop']];

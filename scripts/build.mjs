@@ -1,6 +1,6 @@
 // Builds what is stale. `--force` builds everything.
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { cacheFolder, onOwnNode, root } from './workshop.mjs';
 
@@ -26,8 +26,9 @@ const isFresh = existsSync(stamp) && existsSync('dist') && readFileSync(stamp, '
 if (!isFresh || process.argv.includes('--force')) {
   const started = performance.now();
   const { build } = await import('vite');
-  const { bundles } = await import('../bundles.config.ts');
+  const { bundles, copies } = await import('../bundles.config.ts');
   await Promise.all(bundles.map(bundle => build(bundle)));
+  for (const [from, to] of copies) cpSync(from, to, { recursive: true });
   writeFileSync(stamp, current);
   console.log(`Built ${bundles.length} bundles in ${Math.round(performance.now() - started)} ms.`);
 }

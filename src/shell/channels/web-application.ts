@@ -82,3 +82,17 @@ export interface TrainingSessionMessage {
   autoLogin?: unknown;
   guidedWalkthroughConfig?: { pendoGuideId: string; completionAction?: string; nextGuideId?: string };
 }
+
+/** The scheme of the links that open the desktop application. */
+export const DESKTOP_PROTOCOL = 'vorn-app';
+
+/** The path of the web application to which the identity provider sends a log-in that the desktop began. */
+export const DESKTOP_CODE_PATH = '/desktop-app-code';
+
+/** Completes a log-in: the page at `DESKTOP_CODE_PATH` hands the provider's answer to the desktop with it. */
+export function authCodeLink(answer: URLSearchParams): string {
+  return `${DESKTOP_PROTOCOL}://authCode?${answer}`;
+}
+
+/** Where the web application keeps its tokens for the life of its page, as the JSON text of `AuthTokens`. */
+export const WEB_APP_SESSION_KEY = 'vorn.session';

@@ -1,0 +1,21 @@
+import type { Context } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+
+/** Every refusal is JSON with a `message` that a person can read. */
+export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413, message: string): never {
+  throw new HTTPException(status, { message });
+}
+
+export function answerFailure(error: Error, context: Context): Response {
+  if (error instanceof HTTPException) return context.json({ message: error.message }, error.status);
+  console.error(error);
+  return context.json({ message: 'The service could not answer this request.' }, 500);
+}
+
+export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
+  const body: unknown = await context.req.json().catch(() => undefined);
+  if (typeof body !== 'object' || body === null || Array.isArray(body)) {
+    refuse(400, 'The request needs a JSON object as its body.');
+  }
+  return body as Record<string, unknown>;
+}

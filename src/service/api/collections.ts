@@ -1,0 +1,71 @@
+import type { StoredRecord } from '../records.ts';
+import type { Collection } from './collection.ts';
+
+const equals = (field: string) => (record: StoredRecord, wanted: string) => String(record[field]) === wanted;
+
+const hasLabel = (record: StoredRecord, wanted: string) =>
+  ((record.labels as string[] | undefined) ?? []).includes(wanted);
+
+export const collections: Collection[] = [
+  {
+    kind: 'test',
+    list: '/test/journeys',
+    item: '/test/journey/:id',
+    listKey: 'journeys',
+    required: ['name'],
+    filters: { include_labels: hasLabel, exclude_labels: (record, wanted) => !hasLabel(record, wanted) },
+  },
+  {
+    kind: 'flow',
+    list: '/flows',
+    item: '/flows/:id',
+    listKey: 'flows',
+    required: ['flow_type'],
+    filters: { flow_type: equals('flow_type'), reusable: equals('reusable') },
+  },
+  {
+    kind: 'plan',
+    list: '/schedule/runPolicy',
+    item: '/schedule/runPolicy/:id',
+    listKey: 'plans',
+    required: ['name'],
+  },
+  {
+    kind: 'branch',
+    list: '/branch',
+    item: '/branch/:id',
+    listKey: 'branches',
+    required: ['name'],
+    filters: { status: equals('status') },
+  },
+  {
+    kind: 'environment',
+    list: '/environments',
+    item: '/environments/:id',
+    listKey: 'environments',
+    required: ['name'],
+  },
+  {
+    kind: 'credentials',
+    list: '/credentials',
+    item: '/credentials/:id',
+    listKey: 'credentials',
+    required: ['name'],
+  },
+  { kind: 'deployment', list: '/deployments', item: '/deployments/:id', listKey: 'deployments' },
+  { kind: 'snippet', list: '/snippets', item: '/snippets/:id', listKey: 'snippets', required: ['name'] },
+  {
+    kind: 'data table',
+    list: '/dataTables',
+    item: '/dataTables/:id',
+    listKey: 'dataTables',
+    required: ['name'],
+  },
+  {
+    kind: 'file upload',
+    list: '/fileUploads',
+    item: '/fileUploads/:id',
+    listKey: 'fileUploads',
+    required: ['name'],
+  },
+];

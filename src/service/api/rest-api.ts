@@ -1,0 +1,60 @@
+import { Hono } from 'hono';
+import { refuse } from '../answers.ts';
+import type { Files } from '../files.ts';
+import type { Tokens } from '../identity/tokens.ts';
+import type { Records } from '../records.ts';
+import { Access } from './access.ts';
+import { type ApiContext, addCollection, answer, branchOfRequest } from './collection.ts';
+import { collections } from './collections.ts';
+import { addWorkspaces } from './workspaces.ts';
+
+export interface ApiServices {
+  records: Records;
+  tokens: Tokens;
+  files: Files;
+}
+
+export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContext> {
+  const app = new Hono<ApiContext>();
+
+  app.use(async (context, next) => {
+    const [scheme, token = ''] = (context.req.header('authorization') ?? '').split(' ');
+    const caller = scheme?.toLowerCase() === 'bearer' ? await tokens.verify(token) : undefined;
+    if (!caller) refuse(401, 'Please log in.');
+    context.set('access', new Access(records, caller.userId));
+    await next();
+  });
+
+  addWorkspaces(app, records, files);
+
+  app.get('/branch/:workspace/:name', context => {
+    const { workspace, name } = context.req.param();
+    context.get('access').mayRead(workspace);
+    const branch = records.list('branch', workspace).find(record => record.name === name);
+    return answer(context, branch ?? refuse(404, 'There is no such branch.'));
+  });
+  app.get('/fileUploads/:id/signedUrl', context => {
+    const upload =
+      records.find('file upload', context.req.param('id')) ?? refuse(404, 'There is no such file.');
+    context.get('access').mayRead(upload.organization_id);
+    return context.json({ redirectUrl: files.address((upload.content_id as string) ?? upload.id, 'read') });
+  });
+  app.get('/test/journey/:id/flows', context => {
+    const branch = branchOfRequest(context);
+    const test =
+      records.find('test', context.req.param('id'), branch) ?? refuse(404, 'There is no such test.');
+    context.get('access').mayRead(test.organization_id);
+    const ids = (test.flows as string[] | undefined) ?? [];
+    return context.json({ flows: ids.flatMap(id => records.find('flow', id, branch) ?? []) });
+  });
+  app.post('/recover/:kind/:id', context => {
+    const record = records.recover(context.req.param('kind'), context.req.param('id'));
+    if (!record) refuse(404, 'There is nothing to recover.');
+    context.get('access').mayChange(record.organization_id);
+    return answer(context, record);
+  });
+
+  for (const collection of collections) addCollection(app, records, collection);
+  app.notFound(context => context.json({ message: 'The service has no such address.' }, 404));
+  return app;
+}

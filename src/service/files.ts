@@ -1,0 +1,93 @@
+import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
+import { createReadStream, createWriteStream, mkdirSync } from 'node:fs';
+import { rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import type { ReadableStream } from 'node:stream/web';
+import { Hono } from 'hono';
+import { refuse } from './answers.ts';
+import type { Records } from './records.ts';
+
+const addressLifetimeMs = 60 * 60 * 1000;
+const largestFileBytes = 1024 ** 3;
+
+type Purpose = 'read' | 'write';
+
+/** Keeps file contents on disk. They are read and written under signed addresses that end by themselves. */
+export class Files {
+  private readonly secret: string;
+
+  constructor(
+    records: Records,
+    private readonly folder: string,
+    private readonly baseAddress: string,
+  ) {
+    mkdirSync(folder, { recursive: true });
+    const stored =
+      records.find('signing-key', 'files') ??
+      records.create('signing-key', { id: 'files', secret: randomBytes(32).toString('base64url') });
+    this.secret = stored.secret as string;
+  }
+
+  newId(): string {
+    return randomUUID();
+  }
+
+  address(id: string, purpose: Purpose): string {
+    const expires = Date.now() + addressLifetimeMs;
+    return `${this.baseAddress}/${id}?expires=${expires}&signature=${this.sign(id, purpose, expires)}`;
+  }
+
+  async sizeOf(id: string): Promise<number | undefined> {
+    return (await stat(this.path(id)).catch(() => undefined))?.size;
+  }
+
+  routes(): Hono {
+    const app = new Hono();
+    app.get('/:id', async context => {
+      const id = this.checked(context.req.param('id'), 'read', context.req.query());
+      const size = await this.sizeOf(id);
+      if (size === undefined) refuse(404, 'There is no such file.');
+      const content = Readable.toWeb(createReadStream(this.path(id))) as ReadableStream;
+      return new Response(content as never, {
+        headers: { 'content-type': 'application/octet-stream', 'content-length': String(size) },
+      });
+    });
+    app.put('/:id', async context => {
+      const id = this.checked(context.req.param('id'), 'write', context.req.query());
+      if (Number(context.req.header('content-length') ?? 0) > largestFileBytes)
+        refuse(413, 'The file is too large.');
+      const partial = `${this.path(id)}.${randomUUID()}`;
+      try {
+        const body = context.req.raw.body;
+        await pipeline(
+          body ? Readable.fromWeb(body as never) : Readable.from([]),
+          createWriteStream(partial),
+        );
+        await rename(partial, this.path(id));
+      } finally {
+        await rm(partial, { force: true });
+      }
+      return context.body(null, 200);
+    });
+    return app;
+  }
+
+  private checked(id: string, purpose: Purpose, query: Partial<Record<string, string>>): string {
+    const expected = Buffer.from(this.sign(id, purpose, Number(query.expires)));
+    const given = Buffer.from(query.signature ?? '');
+    const isValid = expected.length === given.length && timingSafeEqual(expected, given);
+    if (!isValid || Number(query.expires) < Date.now()) refuse(403, 'This address is not valid any more.');
+    return id;
+  }
+
+  private sign(id: string, purpose: Purpose, expires: number): string {
+    return createHmac('sha256', this.secret).update(`${purpose} ${id} ${expires}`).digest('base64url');
+  }
+
+  /** Only identifiers that this class has signed come this far, so they are plain names. */
+  private path(id: string): string {
+    return join(this.folder, id.replace(/[^\w-]/g, ''));
+  }
+}

@@ -1,0 +1,89 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { exportJWK, generateKeyPair, importJWK, type JWK, jwtVerify, SignJWT } from 'jose';
+import type { Records } from '../records.ts';
+
+const algorithm = 'ES256';
+const issuer = 'vorn-local-identity';
+
+export interface TokenLifetimes {
+  accessSeconds: number;
+  refreshSeconds: number;
+}
+
+export interface TokenAnswer {
+  access_token: string;
+  refresh_token: string;
+  token_type: 'Bearer';
+  expires_in: number;
+  refresh_token_expires_in: number;
+}
+
+export interface Caller {
+  userId: string;
+}
+
+const digest = (text: string) => createHash('sha256').update(text).digest('base64url');
+
+/** Issues signed access tokens that expire and refresh tokens that serve once. Only digests are stored. */
+export class Tokens {
+  private constructor(
+    private readonly records: Records,
+    private readonly lifetimes: TokenLifetimes,
+    private readonly publicKey: CryptoKey,
+    private readonly privateKey: CryptoKey,
+  ) {}
+
+  static async open(records: Records, lifetimes: TokenLifetimes): Promise<Tokens> {
+    const stored = records.find('signing-key', 'current');
+    if (stored) {
+      const [publicKey, privateKey] = await Promise.all(
+        [stored.public, stored.private].map(key => importJWK(key as JWK, algorithm)),
+      );
+      return new Tokens(records, lifetimes, publicKey as CryptoKey, privateKey as CryptoKey);
+    }
+    const pair = await generateKeyPair(algorithm, { extractable: true });
+    records.create('signing-key', {
+      id: 'current',
+      public: await exportJWK(pair.publicKey),
+      private: await exportJWK(pair.privateKey),
+    });
+    return new Tokens(records, lifetimes, pair.publicKey, pair.privateKey);
+  }
+
+  async issue(userId: string): Promise<TokenAnswer> {
+    const refreshToken = randomBytes(32).toString('base64url');
+    const expires = Date.now() + this.lifetimes.refreshSeconds * 1000;
+    this.records.create('refresh-token', { id: digest(refreshToken), user_id: userId, expires });
+    const accessToken = await new SignJWT({})
+      .setProtectedHeader({ alg: algorithm })
+      .setSubject(userId)
+      .setIssuer(issuer)
+      .setIssuedAt()
+      .setJti(randomBytes(8).toString('hex'))
+      .setExpirationTime(`${this.lifetimes.accessSeconds}s`)
+      .sign(this.privateKey);
+    return {
+      access_token: accessToken,
+      refresh_token: refreshToken,
+      token_type: 'Bearer',
+      expires_in: this.lifetimes.accessSeconds,
+      refresh_token_expires_in: this.lifetimes.refreshSeconds,
+    };
+  }
+
+  async refresh(refreshToken: string): Promise<TokenAnswer | undefined> {
+    const stored = this.records.find('refresh-token', digest(refreshToken));
+    if (!stored) return undefined;
+    this.records.remove('refresh-token', stored);
+    return (stored.expires as number) > Date.now() ? this.issue(stored.user_id as string) : undefined;
+  }
+
+  async verify(accessToken: string): Promise<Caller | undefined> {
+    try {
+      const { payload } = await jwtVerify(accessToken, this.publicKey, { issuer });
+      return payload.sub ? { userId: payload.sub } : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+}

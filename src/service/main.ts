@@ -1,0 +1,38 @@
+import { readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { type ServiceOptions, startService } from './service.ts';
+
+// Started by the application's start command: tells its addresses in one line and ends with its standard input.
+const built = join(import.meta.dirname, '..');
+const dataFolder = process.env.VORN_SERVICE_DATA ?? join(built, '..', '.cache', 'service');
+const portFile = join(dataFolder, 'port');
+
+const options: ServiceOptions = {
+  dataFolder,
+  webApplicationFolder: join(built, 'web-application'),
+  staticFolder: join(built, 'static'),
+  sampleShopFolder: join(built, 'sample-shop'),
+  lifetimes: {
+    accessSeconds: Number(process.env.VORN_ACCESS_TOKEN_SECONDS) || 60 * 60,
+    refreshSeconds: Number(process.env.VORN_REFRESH_TOKEN_SECONDS) || 30 * 24 * 60 * 60,
+  },
+};
+
+/** Tests and browsers remember addresses, so the port stays the same from start to start while it is free. */
+async function startOnUsualPort() {
+  const usual = await readFile(portFile, 'utf8').catch(() => '0');
+  const service = await startService({ ...options, port: Number(usual) }).catch(() => startService(options));
+  await writeFile(portFile, new URL(service.addresses.api).port);
+  return service;
+}
+
+const service = await startOnUsualPort();
+console.log(JSON.stringify(service.addresses));
+
+async function end() {
+  await service.close();
+  process.exit(0);
+}
+process.stdin.resume().once('end', end).once('error', end);
+process.once('SIGTERM', end);
+process.once('SIGINT', end);

@@ -1,0 +1,151 @@
+import { randomUUID } from 'node:crypto';
+import { DatabaseSync } from 'node:sqlite';
+
+/** A record as the REST API shows it. */
+export interface StoredRecord {
+  id: string;
+  invariant_id: string;
+  version: number;
+  organization_id?: string;
+  created_time: number;
+  updated_time: number;
+  [field: string]: unknown;
+}
+
+export const baseBranch = 'master';
+
+interface Row {
+  branch: string;
+  version: number;
+  data: string;
+}
+
+/**
+ * All records of the service in one table. An entity keeps its `invariant_id` on every branch; each branch on
+ * which it was changed has a record of its own, and the others read the base branch's.
+ */
+export class Records {
+  private readonly database: DatabaseSync;
+
+  constructor(path: string) {
+    this.database = new DatabaseSync(path);
+    this.database.exec(`
+      PRAGMA journal_mode = WAL;
+      PRAGMA foreign_keys = ON;
+      CREATE TABLE IF NOT EXISTS records (
+        kind TEXT NOT NULL, invariant_id TEXT NOT NULL, branch TEXT NOT NULL, id TEXT NOT NULL,
+        workspace TEXT, version INTEGER NOT NULL, removed INTEGER NOT NULL DEFAULT 0, data TEXT NOT NULL,
+        PRIMARY KEY (kind, invariant_id, branch)
+      ) STRICT;
+      CREATE INDEX IF NOT EXISTS records_by_id ON records (kind, id);
+      CREATE INDEX IF NOT EXISTS records_by_workspace ON records (kind, workspace);
+    `);
+  }
+
+  close() {
+    this.database.close();
+  }
+
+  isEmpty(): boolean {
+    return this.database.prepare('SELECT 1 FROM records LIMIT 1').get() === undefined;
+  }
+
+  /** By `id` or `invariant_id`; the branch's own record first, else the base branch's. */
+  find(kind: string, id: string, branch = baseBranch): StoredRecord | undefined {
+    const row = this.database
+      .prepare(
+        `SELECT branch, version, data FROM records
+         WHERE kind = ? AND removed = 0 AND branch IN (?, ?)
+           AND invariant_id = coalesce((SELECT invariant_id FROM records WHERE kind = ? AND id = ?), ?)
+         ORDER BY branch = ? DESC LIMIT 1`,
+      )
+      .get(kind, branch, baseBranch, kind, id, id, branch) as Row | undefined;
+    return row && (JSON.parse(row.data) as StoredRecord);
+  }
+
+  list(kind: string, workspace?: string, branch = baseBranch): StoredRecord[] {
+    const rows = this.database
+      .prepare(
+        `SELECT branch, version, data, max(branch = ?) FROM records
+         WHERE kind = ? AND removed = 0 AND branch IN (?, ?) AND (? IS NULL OR workspace = ?)
+         GROUP BY invariant_id ORDER BY rowid`,
+      )
+      .all(branch, kind, branch, baseBranch, workspace ?? null, workspace ?? null) as unknown as Row[];
+    return rows.map(row => JSON.parse(row.data) as StoredRecord);
+  }
+
+  create(kind: string, fields: object, branch = baseBranch): StoredRecord {
+    const now = Date.now();
+    const given = fields as Partial<StoredRecord>;
+    const id = given.id || randomUUID();
+    return this.write(kind, branch, {
+      ...given,
+      id,
+      invariant_id: given.invariant_id || id,
+      version: 1,
+      created_time: given.created_time ?? now,
+      updated_time: now,
+      ...branchTag(branch),
+    });
+  }
+
+  /** On a branch that has no record of its own yet, the change makes one and leaves the base branch as it was. */
+  update(kind: string, current: StoredRecord, fields: object, branch = baseBranch): StoredRecord {
+    const isOwn = branchOf(current) === branch;
+    return this.write(kind, branch, {
+      ...current,
+      ...fields,
+      id: isOwn ? current.id : randomUUID(),
+      invariant_id: current.invariant_id,
+      created_time: current.created_time,
+      version: current.version + 1,
+      updated_time: Date.now(),
+      ...branchTag(branch),
+    });
+  }
+
+  remove(kind: string, record: StoredRecord) {
+    this.mark(kind, record.invariant_id, true);
+  }
+
+  recover(kind: string, id: string): StoredRecord | undefined {
+    const row = this.database
+      .prepare('SELECT invariant_id FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?)')
+      .get(kind, id, id) as { invariant_id: string } | undefined;
+    if (row) this.mark(kind, row.invariant_id, false);
+    return row && this.find(kind, row.invariant_id);
+  }
+
+  private mark(kind: string, invariantId: string, removed: boolean) {
+    this.database
+      .prepare('UPDATE records SET removed = ? WHERE kind = ? AND invariant_id = ?')
+      .run(removed ? 1 : 0, kind, invariantId);
+  }
+
+  private write(kind: string, branch: string, record: StoredRecord): StoredRecord {
+    this.database
+      .prepare(
+        `INSERT INTO records (kind, invariant_id, branch, id, workspace, version, data) VALUES (?, ?, ?, ?, ?, ?, ?)
+         ON CONFLICT (kind, invariant_id, branch) DO UPDATE SET
+           id = excluded.id, workspace = excluded.workspace, version = excluded.version, data = excluded.data, removed = 0`,
+      )
+      .run(
+        kind,
+        record.invariant_id,
+        branch,
+        record.id,
+        record.organization_id ?? null,
+        record.version,
+        JSON.stringify(record),
+      );
+    return record;
+  }
+}
+
+function branchTag(branch: string) {
+  return { source_control_tags: [branch] };
+}
+
+function branchOf(record: StoredRecord): string {
+  return (record.source_control_tags as string[] | undefined)?.[0] ?? baseBranch;
+}

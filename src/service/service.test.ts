@@ -1,0 +1,166 @@
+import { createHash } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type RunningService, startService } from './service.ts';
+
+let folder: string;
+let service: RunningService;
+
+const start = (lifetimes?: { accessSeconds: number; refreshSeconds: number }) =>
+  startService({
+    dataFolder: folder,
+    webApplicationFolder: 'src/service/web-application',
+    staticFolder: folder,
+    sampleShopFolder: 'src/service/sample-shop',
+    lifetimes,
+  });
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'vorn-service-'));
+  service = await start();
+});
+afterEach(async () => {
+  await service.close();
+  rmSync(folder, { recursive: true });
+});
+
+const verifier = 'a-verifier-that-only-the-application-knows';
+
+async function authorize(decision: string) {
+  const { identity, clientId, webApplication } = service.addresses;
+  const query = new URLSearchParams({
+    response_type: 'code',
+    client_id: clientId,
+    redirect_uri: `${webApplication}/desktop-app-code`,
+    code_challenge: createHash('sha256').update(verifier).digest('base64url'),
+    code_challenge_method: 'S256',
+    state: 'mine',
+  });
+  const response = await fetch(`${identity}/authorize?${query}`, {
+    method: 'POST',
+    body: new URLSearchParams({ decision }),
+    redirect: 'manual',
+  });
+  return new URL(response.headers.get('location')!);
+}
+
+const token = (fields: Record<string, string>) =>
+  fetch(`${service.addresses.identity}/token`, {
+    method: 'POST',
+    body: new URLSearchParams({ client_id: service.addresses.clientId, ...fields }),
+  }).then(response => response.json());
+
+async function logIn() {
+  const back = await authorize('allow');
+  return token({
+    grant_type: 'authorization_code',
+    code: back.searchParams.get('code')!,
+    code_verifier: verifier,
+    redirect_uri: `${service.addresses.webApplication}/desktop-app-code`,
+  });
+}
+
+function client(accessToken: string) {
+  return async (method: string, path: string, body?: object, headers: Record<string, string> = {}) => {
+    const response = await fetch(`${service.addresses.api}${path}`, {
+      method,
+      headers: { authorization: `Bearer ${accessToken}`, ...headers },
+      body: body && JSON.stringify(body),
+    });
+    return { status: response.status, etag: response.headers.get('etag'), body: await response.json() };
+  };
+}
+
+test('a log-in needs the verifier, serves once, and refresh tokens serve once', async () => {
+  const refused = await authorize('refuse');
+  expect(refused.searchParams.get('error')).toBe('access_denied');
+
+  const back = await authorize('allow');
+  expect(back.searchParams.get('state')).toBe('mine');
+  const exchange = {
+    grant_type: 'authorization_code',
+    code: back.searchParams.get('code')!,
+    redirect_uri: `${service.addresses.webApplication}/desktop-app-code`,
+  };
+  expect(await token({ ...exchange, code_verifier: 'another' })).toMatchObject({ error: 'invalid_grant' });
+  expect(await token({ ...exchange, code_verifier: verifier })).toMatchObject({ error: 'invalid_grant' });
+
+  const first = await logIn();
+  expect((await client(first.access_token)('GET', '/self')).body.email).toBe('author@example.test');
+  const renewal = { grant_type: 'refresh_token', refresh_token: first.refresh_token };
+  const second = await token(renewal);
+  expect(second.access_token).not.toBe(first.access_token);
+  expect(await token(renewal)).toMatchObject({ error: 'invalid_grant' });
+});
+
+test('tests and flows are kept by branch and version, and are there after a restart', async () => {
+  const { access_token } = await logIn();
+  let call = client(access_token);
+  const created = await call('POST', '/v1/test/journeys', {
+    organization_id: 'sample-workspace',
+    name: 'Pay',
+  });
+  expect(created).toMatchObject({ status: 200, etag: '"1"', body: { version: 1, name: 'Pay' } });
+  const path = `/test/journey/${created.body.id}`;
+
+  const ifMatch = { 'if-match': '1' };
+  expect((await call('PATCH', path, { name: 'Pay twice' }, ifMatch)).body.version).toBe(2);
+  expect(await call('PATCH', path, { name: 'Lost' }, ifMatch)).toMatchObject({
+    status: 412,
+    body: { message: expect.any(String) },
+  });
+  const onBranch = await call('PATCH', `${path}?branch=a/b%20%23c`, { name: 'On a branch' });
+  expect(onBranch.body.id).not.toBe(created.body.id);
+
+  await service.close();
+  service = await start();
+  call = client(access_token);
+  expect((await call('GET', path)).body.name).toBe('Pay twice');
+  expect((await call('GET', `${path}?sourceControlTag=a/b%20%23c`)).body.name).toBe('On a branch');
+  const listed = await call('GET', '/test/journeys?organization_id=sample-workspace&branch=a/b%20%23c');
+  expect(listed.body.journeys.map((record: { name: string }) => record.name)).toEqual(['On a branch']);
+});
+
+test('refuses what a caller may not do, in words', async () => {
+  const { access_token } = await logIn();
+  const call = client(access_token);
+  expect((await client('nonsense')('GET', '/self')).status).toBe(401);
+  const inShared = { organization_id: 'shared-workspace', name: 'x' };
+  expect((await call('POST', '/test/journeys', inShared)).status).toBe(403);
+  expect((await call('GET', '/flows?workspace_id=elsewhere')).status).toBe(403);
+  expect(await call('POST', '/test/journeys', { organization_id: 'sample-workspace' })).toMatchObject({
+    status: 400,
+    body: { message: 'The test needs "name".' },
+  });
+  const foreignPage = { headers: { origin: 'http://evil.example' } };
+  expect((await fetch(`${service.addresses.api}/self`, foreignPage)).status).toBe(403);
+  expect(await statusUnderHost('evil.example')).toBe(403);
+});
+
+test('file contents travel by signed addresses only', async () => {
+  const { access_token } = await logIn();
+  const { body } = await client(access_token)('POST', '/workspaces/sample-workspace/artifacts/urls');
+  await fetch(body.signed_upload_url, { method: 'PUT', body: 'content' });
+  expect(await (await fetch(body.signed_download_url)).text()).toBe('content');
+  const overwrite = await fetch(body.signed_download_url, { method: 'PUT', body: 'other' });
+  expect(overwrite.status).toBe(403);
+});
+
+test('an access token ends', async () => {
+  await service.close();
+  service = await start({ accessSeconds: -1, refreshSeconds: 60 });
+  const { access_token } = await logIn();
+  expect((await client(access_token)('GET', '/self')).status).toBe(401);
+});
+
+/** `fetch` does not let a caller choose the host name. */
+function statusUnderHost(host: string): Promise<number | undefined> {
+  return new Promise((resolve, reject) => {
+    request(`${service.addresses.api}/self`, { headers: { host } }, response => resolve(response.statusCode))
+      .on('error', reject)
+      .end();
+  });
+}

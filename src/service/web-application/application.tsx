@@ -1,0 +1,220 @@
+import { useEffect, useState } from 'react';
+import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
+import { isInDesktop, tellDesktop } from './desktop.ts';
+import { type Person, read, type Workspace } from './records.ts';
+import { navigate, usePlace, workspacePath } from './routes.ts';
+import { Session } from './session.ts';
+import { type Language, LanguageContext, languages, preferredLanguage, useText } from './texts.ts';
+import { WorkspacePage } from './workspace-page.tsx';
+
+const session = new Session();
+
+export function Application() {
+  const [language, setLanguage] = useState(preferredLanguage);
+  const [isLoggedIn, setLoggedIn] = useState(session.tokens !== undefined);
+  const { path, query } = usePlace();
+
+  useEffect(() => session.onChange(tokens => setLoggedIn(tokens !== undefined)), []);
+  useEffect(() => {
+    document.documentElement.lang = language;
+  }, [language]);
+
+  function chooseLanguage(locale: Language) {
+    localStorage.setItem('vorn.language', locale);
+    setLanguage(locale);
+    if (isInDesktop()) tellDesktop(VornAppAction.SET_LOCALE, { locale });
+  }
+
+  return (
+    <LanguageContext.Provider value={language}>
+      {path === DESKTOP_CODE_PATH ? (
+        <ToDesktop answer={query} />
+      ) : path === '/logged-in' ? (
+        <LoggedIn answer={query} />
+      ) : isLoggedIn ? (
+        <Workspaces language={language} onLanguage={chooseLanguage} />
+      ) : (
+        <LogIn language={language} onLanguage={chooseLanguage} />
+      )}
+    </LanguageContext.Provider>
+  );
+}
+
+interface LanguageProps {
+  language: Language;
+  onLanguage: (language: Language) => void;
+}
+
+function LanguageChoice({ language, onLanguage }: LanguageProps) {
+  const text = useText();
+  return (
+    <select
+      className="pill"
+      aria-label={text('language')}
+      value={language}
+      onChange={event => onLanguage(event.target.value as Language)}
+    >
+      {Object.entries(languages).map(([value, name]) => (
+        <option key={value} value={value}>
+          {name}
+        </option>
+      ))}
+    </select>
+  );
+}
+
+function LogIn({ hasFailed = false, ...language }: Partial<LanguageProps> & { hasFailed?: boolean }) {
+  const text = useText();
+  return (
+    <div className="log-in">
+      <Logo />
+      <h1>{text('login.title')}</h1>
+      <p>{text('login.text')}</p>
+      {hasFailed && (
+        <p className="notice bad" role="alert">
+          {text('login.failed')}
+        </p>
+      )}
+      <button type="button" className="primary" onClick={() => session.logIn()}>
+        {text('login.button')}
+      </button>
+      {language.language && language.onLanguage && (
+        <LanguageChoice language={language.language} onLanguage={language.onLanguage} />
+      )}
+    </div>
+  );
+}
+
+/** The identity provider's answer to a log-in that the desktop began goes on to the desktop. */
+function ToDesktop({ answer }: { answer: URLSearchParams }) {
+  const text = useText();
+  const link = authCodeLink(answer);
+  useEffect(() => window.location.assign(link), [link]);
+  return (
+    <div className="log-in">
+      <Logo />
+      <h1>{text(answer.has('code') ? 'login.done' : 'login.refused')}</h1>
+      <p>{text('login.return')}</p>
+      <a className="button primary" href={link}>
+        {text('login.open')}
+      </a>
+    </div>
+  );
+}
+
+function LoggedIn({ answer }: { answer: URLSearchParams }) {
+  const [hasFailed, setFailed] = useState(false);
+  useEffect(() => {
+    session.complete(answer).then(
+      succeeded => (succeeded ? navigate('/') : setFailed(true)),
+      () => setFailed(true),
+    );
+  }, [answer]);
+  return hasFailed ? <LogIn hasFailed /> : null;
+}
+
+function Workspaces({ language, onLanguage }: LanguageProps) {
+  const text = useText();
+  const place = usePlace();
+  const [person, setPerson] = useState<Person>();
+  const [workspaces, setWorkspaces] = useState<Workspace[]>([]);
+  const [branches, setBranches] = useState<{ name: string }[]>([]);
+  const [hasFailed, setFailed] = useState(false);
+  const [attempt, setAttempt] = useState(0);
+  const workspace = workspaces.find(({ id }) => id === place.workspaceId) ?? workspaces[0];
+  const workspaceId = workspace?.id;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new attempt loads again
+  useEffect(() => {
+    async function load() {
+      const self = await read<Person>(session, '/self');
+      const { organizations } = await read<{ organizations: Workspace[] }>(
+        session,
+        `/users/${encodeURIComponent(self.id)}/organizations`,
+      );
+      setPerson(self);
+      setWorkspaces(organizations);
+      setFailed(false);
+    }
+    load().catch(() => setFailed(true));
+  }, [attempt]);
+
+  useEffect(() => {
+    if (!workspaceId) return;
+    if (isInDesktop()) tellDesktop(VornAppAction.SET_CURRENT_WORKSPACE, { workspaceId });
+    read<{ branches: { name: string }[] }>(
+      session,
+      `/branch?workspace_id=${encodeURIComponent(workspaceId)}&status=open`,
+    ).then(
+      answer => setBranches(answer.branches),
+      () => setBranches([]),
+    );
+  }, [workspaceId]);
+
+  if (hasFailed) {
+    return (
+      <div className="log-in">
+        <Logo />
+        <p role="alert">{text('service.failed')}</p>
+        <button type="button" className="primary" onClick={() => setAttempt(attempt + 1)}>
+          {text('retry')}
+        </button>
+      </div>
+    );
+  }
+  if (!workspace || !person) return <div className="log-in quiet">{text('loading')}</div>;
+
+  const initials = person.name.split(/\s+/).map(word => word[0]?.toUpperCase());
+  return (
+    <div className="workspace">
+      <header>
+        <Logo />
+        <select
+          className="name"
+          aria-label={text('workspace')}
+          value={workspace.id}
+          onChange={event => navigate(workspacePath(event.target.value, 'master'))}
+        >
+          {workspaces.map(({ id, name }) => (
+            <option key={id} value={id}>
+              {name}
+            </option>
+          ))}
+        </select>
+        <select
+          className="pill"
+          aria-label={text('branch')}
+          value={place.branch}
+          onChange={event => navigate(workspacePath(workspace.id, event.target.value))}
+        >
+          {[...new Set([place.branch, ...branches.map(branch => branch.name)])].map(name => (
+            <option key={name}>{name}</option>
+          ))}
+        </select>
+        <span className="grow" />
+        <LanguageChoice language={language} onLanguage={onLanguage} />
+        <span className="avatar" title={person.name}>
+          {initials.slice(0, 2).join('')}
+        </span>
+        <button type="button" onClick={() => session.logOut()}>
+          {text('logout')}
+        </button>
+      </header>
+      <WorkspacePage
+        key={workspace.id}
+        session={session}
+        workspace={workspace}
+        place={place}
+        language={language}
+      />
+    </div>
+  );
+}
+
+function Logo() {
+  return (
+    <span className="logo" aria-hidden="true">
+      v
+    </span>
+  );
+}

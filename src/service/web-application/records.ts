@@ -1,0 +1,42 @@
+import type { Session } from './session.ts';
+
+export interface Workspace {
+  id: string;
+  name: string;
+  role: 'editor' | 'viewer';
+}
+
+export interface TestRecord {
+  id: string;
+  invariant_id: string;
+  name: string;
+  url?: string;
+  flows?: string[];
+  updated_time: number;
+  environment_id?: string;
+}
+
+export interface FlowRecord {
+  id: string;
+  invariant_id: string;
+  /** One line for each step. */
+  script_description?: string;
+}
+
+export interface Person {
+  id: string;
+  name: string;
+}
+
+export async function read<T>(session: Session, path: string): Promise<T> {
+  const response = await session.request(path);
+  if (!response.ok) throw new Error(`${response.status} ${path}`);
+  return response.json();
+}
+
+export function stepsOf(test: TestRecord, flows: FlowRecord[]): string[] {
+  return (test.flows ?? []).flatMap(id => {
+    const flow = flows.find(candidate => candidate.id === id || candidate.invariant_id === id);
+    return (flow?.script_description ?? '').split('\n').filter(Boolean);
+  });
+}

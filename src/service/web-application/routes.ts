@@ -1,0 +1,53 @@
+import { useSyncExternalStore } from 'react';
+
+/** What the address of the page says. The desktop navigates by the same paths. */
+export interface Place {
+  path: string;
+  query: URLSearchParams;
+  workspaceId?: string;
+  testId?: string;
+  branch: string;
+  exampleAddress: string;
+}
+
+const changed = new EventTarget();
+
+export function navigate(path: string) {
+  const { pathname, search } = new URL(path, window.location.origin);
+  window.history.pushState(null, '', pathname + search);
+  changed.dispatchEvent(new Event('change'));
+}
+
+function subscribe(listener: () => void) {
+  window.addEventListener('popstate', listener);
+  changed.addEventListener('change', listener);
+  return () => {
+    window.removeEventListener('popstate', listener);
+    changed.removeEventListener('change', listener);
+  };
+}
+
+export function usePlace(): Place {
+  const address = useSyncExternalStore(subscribe, () => window.location.href);
+  const { pathname, searchParams, port, protocol, hostname } = new URL(address);
+  const [, workspaceId, testId] = /^\/workspaces\/([^/]+)(?:\/train\/tests\/([^/]+))?/.exec(pathname) ?? [];
+  return {
+    path: pathname,
+    query: searchParams,
+    workspaceId: workspaceId && decodeURIComponent(workspaceId),
+    testId: testId && decodeURIComponent(testId),
+    branch: searchParams.get('branch') || 'master',
+    exampleAddress: hostname === 'app.localhost' ? `${protocol}//shop.localhost:${port}/` : '',
+  };
+}
+
+const branchQuery = (branch: string) => (branch === 'master' ? '' : `?branch=${encodeURIComponent(branch)}`);
+
+export function workspacePath(workspaceId: string, branch: string): string {
+  return `/workspaces/${encodeURIComponent(workspaceId)}${branchQuery(branch)}`;
+}
+
+export function testPath(workspaceId: string, testId: string, branch: string): string {
+  const workspace = `/workspaces/${encodeURIComponent(workspaceId)}`;
+  return `${workspace}/train/tests/${encodeURIComponent(testId)}/current${branchQuery(branch)}`;
+}

@@ -1,0 +1,126 @@
+import { createContext, useContext } from 'react';
+
+const en = {
+  'login.title': 'Train tests without code',
+  'login.text': 'Use your application in a real browser. vorn turns what you do into a test.',
+  'login.button': 'Log in',
+  'login.failed': 'The log-in did not succeed. Please try again.',
+  'login.done': 'You are logged in',
+  'login.refused': 'The log-in was refused',
+  'login.return': 'Go on in the vorn desktop application. You can close this page.',
+  'login.open': 'Open vorn',
+  logout: 'Log out',
+  workspace: 'Workspace',
+  branch: 'Branch',
+  language: 'Language',
+  tests: 'Tests',
+  'tests.new': 'New test',
+  'tests.empty': 'Your tests appear here. Start with “New test”.',
+  'tests.choose': 'Choose a test to see its steps',
+  'tests.none': 'Train your first test',
+  'tests.none.text':
+    'Give it a name and the address of a page. A browser opens, and what you do there becomes the test.',
+  'test.steps': '{count} steps',
+  'test.step': '1 step',
+  'test.saved': 'saved {time}',
+  'test.type': 'Browser test',
+  'test.edit': 'Edit in the trainer',
+  'test.noSteps': 'This test has no steps yet.',
+  'test.missing': 'This test does not exist any more, or not on this branch.',
+  'new.title': 'New browser test',
+  'new.name': 'Name',
+  'new.name.example': 'For example: Send an invoice',
+  'new.address': 'Address of the page to start on',
+  'new.address.wrong': 'Enter a complete address, for example https://example.com',
+  'new.size': 'Window size',
+  'new.width': 'Width',
+  'new.height': 'Height',
+  'new.start': 'Open the browser',
+  cancel: 'Cancel',
+  'desktop.needed': 'Training needs the vorn desktop application.',
+  readOnly: 'You may read this workspace, but not change it.',
+  'trainer.initializing': 'The trainer is starting …',
+  'trainer.started': 'A test is being trained in the browser beside this window.',
+  'trainer.error': 'The trainer could not start. Please try again; the log file tells more.',
+  'service.failed': 'The service did not answer. Check the connection, then try again.',
+  retry: 'Try again',
+  loading: 'Loading …',
+};
+
+const ja: Record<TextKey, string> = {
+  'login.title': 'コードを書かずにテストを作成',
+  'login.text': '実際のブラウザーでアプリケーションを操作すると、その操作がテストになります。',
+  'login.button': 'ログイン',
+  'login.failed': 'ログインできませんでした。もう一度お試しください。',
+  'login.done': 'ログインしました',
+  'login.refused': 'ログインは拒否されました',
+  'login.return': 'vorn デスクトップアプリケーションに戻ってください。このページは閉じてかまいません。',
+  'login.open': 'vorn を開く',
+  logout: 'ログアウト',
+  workspace: 'ワークスペース',
+  branch: 'ブランチ',
+  language: '言語',
+  tests: 'テスト',
+  'tests.new': '新規テスト',
+  'tests.empty': 'テストはここに表示されます。「新規テスト」から始めてください。',
+  'tests.choose': 'テストを選択するとステップが表示されます',
+  'tests.none': '最初のテストを作成しましょう',
+  'tests.none.text': '名前とページのアドレスを入力するとブラウザーが開き、そこでの操作がテストになります。',
+  'test.steps': '{count} ステップ',
+  'test.step': '1 ステップ',
+  'test.saved': '{time}に保存',
+  'test.type': 'ブラウザーテスト',
+  'test.edit': 'トレーナーで編集',
+  'test.noSteps': 'このテストにはまだステップがありません。',
+  'test.missing': 'このテストは存在しないか、このブランチにはありません。',
+  'new.title': '新しいブラウザーテスト',
+  'new.name': '名前',
+  'new.name.example': '例：請求書を送る',
+  'new.address': '開始ページのアドレス',
+  'new.address.wrong': '完全なアドレスを入力してください。例：https://example.com',
+  'new.size': 'ウィンドウサイズ',
+  'new.width': '幅',
+  'new.height': '高さ',
+  'new.start': 'ブラウザーを開く',
+  cancel: 'キャンセル',
+  'desktop.needed': 'テストの作成には vorn デスクトップアプリケーションが必要です。',
+  readOnly: 'このワークスペースは閲覧のみ可能です。',
+  'trainer.initializing': 'トレーナーを起動しています…',
+  'trainer.started': '隣のブラウザーでテストを作成中です。',
+  'trainer.error':
+    'トレーナーを起動できませんでした。もう一度お試しください。詳細はログファイルをご覧ください。',
+  'service.failed': 'サービスが応答しません。接続を確認してもう一度お試しください。',
+  retry: '再試行',
+  loading: '読み込み中…',
+};
+
+export type TextKey = keyof typeof en;
+export type Language = 'en' | 'ja';
+
+export const languages: Record<Language, string> = { en: 'English', ja: '日本語' };
+const texts: Record<Language, Record<TextKey, string>> = { en, ja };
+
+export function preferredLanguage(): Language {
+  const stored = localStorage.getItem('vorn.language') ?? navigator.language;
+  return stored.startsWith('ja') ? 'ja' : 'en';
+}
+
+export const LanguageContext = createContext<Language>('en');
+
+export function useText() {
+  const language = useContext(LanguageContext);
+  return (key: TextKey, values: Record<string, string | number> = {}) =>
+    texts[language][key].replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''));
+}
+
+/** "5 minutes ago", "yesterday", and the day itself when it lies further back. */
+export function relativeTime(time: number, language: Language, now = Date.now()): string {
+  const minutes = Math.round((time - now) / 60_000);
+  const format = new Intl.RelativeTimeFormat(language, { numeric: 'auto' });
+  if (minutes > -1)
+    return format.format(0, 'minute').replace('this minute', 'just now').replace('1 分以内', 'たった今');
+  if (minutes > -60) return format.format(minutes, 'minute');
+  if (minutes > -24 * 60) return format.format(Math.round(minutes / 60), 'hour');
+  if (minutes > -7 * 24 * 60) return format.format(Math.round(minutes / 60 / 24), 'day');
+  return new Intl.DateTimeFormat(language, { day: 'numeric', month: 'long', year: 'numeric' }).format(time);
+}
