@@ -14,7 +14,7 @@ import type { ElementSelectorInput, FoundElementSelectors } from './types.ts';
 type AnyElementSelector = ElementSelector | MobileElementSelector;
 
 /** The selectors of one recording: steps on the same element share one selector and its uuid. */
-export class ElementSelectorStore extends SelectorStore<ElementSelectorInput, AnyElementSelector> {
+export class ElementSelectorStore extends SelectorStore<AnyElementSelector, ElementSelectorInput> {
   override buildSelector(input: ElementSelectorInput): FoundElementSelectors | MobileElementSelector {
     if ('elementSelectors' in input && input.elementSelectors) return input.elementSelectors;
     if (isMobileElementSelector(input)) return input;

@@ -7,12 +7,11 @@ import {
   FindType,
   isCustomFindDescriptor,
   type OrdinalPreference,
-  type PropertyPreference,
+  type PropertyPreferences,
 } from '../../model/page/index.ts';
 import { buildElementSelectorString } from './selector-text.ts';
 import type { FoundElementSelectors } from './types.ts';
 
-type PropertyPreferences = Record<string, PropertyPreference>;
 type AnyFindDescriptor = FindDescriptor | CustomFindDescriptor;
 
 export function getTargetFindDescriptor(descriptor: FindDescriptor): FindDescriptor {

@@ -62,10 +62,4 @@ export {
   TabSelectors,
 } from './tab-selectors.ts';
 export { TwoKeyMap } from './two-key-map.ts';
-export type {
-  CookieSelector,
-  ElementSelectorInput,
-  FoundElementSelectors,
-  NamedSnippet,
-  TabSelector,
-} from './types.ts';
+export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet } from './types.ts';

@@ -1,18 +1,24 @@
-import { escapeZerezuzezoString, IdentityPrototypeSelectorStore } from '../../model/page/index.ts';
+import {
+  type CookieSelector,
+  escapeZerezuzezoString,
+  IdentityPrototypeSelectorStore,
+  type TabSelector,
+} from '../../model/page/index.ts';
 import { writeEntries } from './selector-text.ts';
-import type { CookieSelector, TabSelector } from './types.ts';
 
 /** Stands in place of a selector, and as the uuid, for the tab in which a training session starts. */
 export const STARTING_TAB_SELECTOR = 'initial';
 
 export class TabSelectors extends IdentityPrototypeSelectorStore<TabSelector> {
   override buildSelector(tab: TabSelector): TabSelector {
-    const selector: TabSelector = { selector_type: 'tab' };
-    for (const key of ['title', 'url', 'uuid', 'id'] as const) {
-      const value = tab[key];
-      if (value) selector[key] = value;
-    }
-    return selector;
+    const { title, url, uuid, id } = tab;
+    return {
+      selector_type: 'tab',
+      ...(title && { title }),
+      ...(url && { url }),
+      ...(uuid && { uuid }),
+      ...(id && { id }),
+    };
   }
 
   override matchingSelector(a: TabSelector, b: TabSelector): boolean {
@@ -23,10 +29,9 @@ export class TabSelectors extends IdentityPrototypeSelectorStore<TabSelector> {
 /** Also marks the given record as a tab selector: stores hand their selectors out without the mark. */
 export function buildTabSelectorString(tab: TabSelector | typeof STARTING_TAB_SELECTOR): string {
   if (tab === STARTING_TAB_SELECTOR) return `"${STARTING_TAB_SELECTOR}"`;
-  const selector = tab as TabSelector;
-  selector.selector_type = 'tab';
+  tab.selector_type = 'tab';
   return writeEntries(
-    Object.entries(selector)
+    Object.entries(tab)
       .filter(([key]) => key !== 'id')
       .map(([key, value]) => `${key}: "${escapeZerezuzezoString(value)}"`),
   );

@@ -3,23 +3,8 @@ import type { ElementSelector, MobileElementSelector, SelectorPrototype } from '
 /** The selector of a found element, or its selector and that of the ancestor it was found under. */
 export type FoundElementSelectors = ElementSelector | ElementSelector[];
 
-/** What the recorder hands to the store: an element as the page read it, and the selectors chosen for it. */
-export type ElementSelectorInput =
-  (Partial<SelectorPrototype> & { elementSelectors?: FoundElementSelectors }) | MobileElementSelector;
-
-export interface TabSelector {
-  uuid?: string;
-  selector_type?: string;
-  title?: string;
-  url?: string;
-  /** Names the live tab; never written into a script. */
-  id?: string;
-}
-
-export interface CookieSelector {
-  name?: string;
-  [key: string]: unknown;
-}
+/** What selector stores take: an element as the page read it, or the selector of a mobile element. */
+export type ElementSelectorInput = SelectorPrototype | MobileElementSelector;
 
 /** What descriptions read of a JavaScript snippet. */
 export interface NamedSnippet {

@@ -13,7 +13,7 @@ function foreignText(element: Element): string | null {
 
 /** What a component shows in its only slot. */
 export function getSlotTextFromElement(element: Element): string | undefined {
-  const [slot, another] = element.querySelectorAll('slot');
+  const [slot, another] = element.getElementsByTagName('slot');
   if (!slot || another) return undefined;
   const text = slot.assignedNodes().find(node => node.nodeType === Node.TEXT_NODE);
   return text && formatText((text as Text).data);

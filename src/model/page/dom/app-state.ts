@@ -1,0 +1,33 @@
+import type { AppStateAttribute } from '../index.ts';
+
+/** Texts are cut to this many UTF-16 units. */
+export const MAX_APP_STATE_VALUE_LENGTH = 300;
+
+/** What the page shows at this moment, in nine values. */
+export function getAppState(): AppStateAttribute[] {
+  const { pathname, search, hash } = location;
+  return [
+    text('pageTitle', document.title),
+    text('urlPathname', pathname),
+    text('urlSearch', search),
+    text('urlHash', hash),
+    count('innerTextLength', document.body?.innerText?.length ?? 0),
+    count('elementCount', document.getElementsByTagName('*').length),
+    count('inputCount', document.getElementsByTagName('input').length),
+    count('anchorCount', document.getElementsByTagName('a').length),
+    count('headingCount', document.querySelectorAll('h1, h2, h3').length),
+  ];
+}
+
+function text(id: string, value: string): AppStateAttribute {
+  return {
+    attribute_id: id,
+    value_type: 'string',
+    found_value: value.slice(0, MAX_APP_STATE_VALUE_LENGTH),
+    is_found_value_truncated: value.length > MAX_APP_STATE_VALUE_LENGTH,
+  };
+}
+
+function count(id: string, value: number): AppStateAttribute {
+  return { attribute_id: id, value_type: 'number', found_value: value };
+}

@@ -1,0 +1,49 @@
+import {
+  ALLOWED_ASSERTABLE_ATTRS_PROPS,
+  ALLOWED_ASSERTABLE_CSS_PROPS,
+  ASSERTABLE_ATTRIBUTE_TYPES,
+  normalizeText,
+} from '../index.ts';
+import { isInput } from './element-kinds.ts';
+import { getSlotTextFromElement } from './element-text.ts';
+
+/** What an assertion can say of an element: its assertable properties, and every attribute it has. */
+export function getAttributePropertyMap(element: Element): Record<string, string> {
+  const values = new Map<string, string>();
+  for (const name in element) {
+    if (!ALLOWED_ASSERTABLE_ATTRS_PROPS.includes(name)) continue;
+    try {
+      const value = readProperty(element, name);
+      if (value || (value === '' && name === 'value')) values.set(name, value);
+    } catch (error) {
+      console.error('Could not process an attribute/property for element', error);
+    }
+  }
+  for (const name of element.getAttributeNames()) {
+    if (!values.has(name)) values.set(name, normalizeText(element.getAttribute(name) ?? '', false));
+  }
+  const slotText = getSlotTextFromElement(element);
+  if (slotText) values.set('slotText', slotText);
+  // Own members, whatever names the page has given to its attributes.
+  return Object.fromEntries(values);
+}
+
+function readProperty(element: Element, name: string): string | undefined {
+  if (isTypedSecret(element, name)) return '';
+  const value: unknown = Reflect.get(element, name);
+  return ASSERTABLE_ATTRIBUTE_TYPES.includes(typeof value) ? normalizeText(String(value), false) : undefined;
+}
+
+/** A password can be asserted on, but it is neither shown on the page nor handed on. */
+function isTypedSecret(element: Element, name: string): boolean {
+  return (name === 'value' || name === 'defaultValue') && isInput(element) && element.type === 'password';
+}
+
+export function getCssPropertyMap(element: Element): Record<string, string> {
+  const style = getComputedStyle(element);
+  return Object.fromEntries(
+    ALLOWED_ASSERTABLE_CSS_PROPS.map(name => [name, style.getPropertyValue(name)]).filter(
+      ([, value]) => value !== '',
+    ),
+  );
+}

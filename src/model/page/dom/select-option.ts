@@ -1,0 +1,11 @@
+/** Selects as a user would: any other option than the first chosen one, or the one that reads as the text. */
+export function selectOption(select: HTMLSelectElement, mode: string, text?: string): void {
+  select.focus();
+  select.selectedIndex =
+    mode === 'any'
+      ? Number(select.options.length > 1 && select.selectedIndex === 0)
+      : [...select.options].findIndex(option => option.innerText === text);
+  select.dispatchEvent(new Event('change'));
+  select.blur();
+  select.dispatchEvent(new InputEvent('input'));
+}
