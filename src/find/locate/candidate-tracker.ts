@@ -7,7 +7,11 @@ import {
   uuidV4,
 } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
-import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
+import {
+  getSelectorContextNode,
+  isElementNode,
+  SELECTOR_CONTEXT_NODE_PROPERTY,
+} from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
 import { TwoKeyMap } from '../selectors/two-key-map.ts';
 import type { CandidateSet, FindStrategy, ScoredCandidate } from '../types.ts';
@@ -104,7 +108,7 @@ export class CandidateTracker {
     const xpath = this.getXPathWithCache(element);
     const generated = elementToSelector(element, xpath, selector?.uuid, false);
     const contextNode = selector?.[SELECTOR_CONTEXT_NODE_PROPERTY];
-    if (contextNode instanceof Element) {
+    if (isElementNode(contextNode)) {
       const relativeXpath = computeRelativeXpath(xpath, this.getXPathWithCache(contextNode));
       if (relativeXpath) generated.relative_xpath = relativeXpath;
     }

@@ -42,6 +42,11 @@ export function getSelectorContextNode(selector: ElementSelector | undefined): N
   return selector?.[SELECTOR_CONTEXT_NODE_PROPERTY] || document;
 }
 
+/** False for a document or a shadow root, from which no relative XPath is written. */
+export function isElementNode(node: Node | undefined): node is Element {
+  return node?.nodeType === 1;
+}
+
 export function getLatestOverrideSelector(descriptor: FindDescriptor): ElementSelector | undefined {
   return validateAndSortSelectorOverrides(descriptor.overrides ?? [])[0]?.selector;
 }

@@ -1,0 +1,94 @@
+import {
+  compactWhitespace,
+  compareStrings,
+  type ElementSelector,
+  getComparator,
+  getEffectiveSelectorValue,
+  MAX_SELECTOR_INNER_TEXT_LENGTH,
+} from '../../model/page/index.ts';
+import type { PropertyPreferences } from '../types.ts';
+
+/** Texts are compared on their first 240 UTF-16 units: the ends of long texts change too often. */
+export const COMPARED_TEXT_LENGTH = Math.round(0.8 * MAX_SELECTOR_INNER_TEXT_LENGTH);
+
+/** Stands for an absent value inside a hash. */
+const absentValue = 'VORN_NULL_VALUE';
+
+const caseBlindKeys = ['tag_name', 'xpath', 'relative_xpath'];
+
+export function ignoreCase(key: string): boolean {
+  return caseBlindKeys.includes(key.toLowerCase());
+}
+
+/** The recorded side is read with the preferences, the candidate's without. */
+export function areMatchedCaseSensitive(
+  recorded: ElementSelector | undefined,
+  candidate: ElementSelector | undefined,
+  keys: readonly string[],
+  preferences?: PropertyPreferences,
+): boolean {
+  return areMatchedBy(recorded, candidate, keys, preferences, (text, key) =>
+    ignoreCase(key) ? text.toLowerCase() : text,
+  );
+}
+
+export function areMatchedNormalized(
+  recorded: ElementSelector | undefined,
+  candidate: ElementSelector | undefined,
+  keys: readonly string[],
+  preferences?: PropertyPreferences,
+): boolean {
+  return areMatchedBy(recorded, candidate, keys, preferences, text => normalizeTextForMatching(text));
+}
+
+function areMatchedBy(
+  recorded: ElementSelector | undefined,
+  candidate: ElementSelector | undefined,
+  keys: readonly string[],
+  preferences: PropertyPreferences | undefined,
+  toComparedText: (text: string, key: string) => string,
+): boolean {
+  if (!recorded || !candidate) return false;
+  return keys.every(key => {
+    const expected = getEffectiveSelectorValue(key, recorded, preferences);
+    const actual = getEffectiveSelectorValue(key, candidate);
+    if (!expected || !actual) return false;
+    const comparator = getComparator(key, preferences);
+    return compareStrings(toComparedText(expected, key), toComparedText(actual, key), comparator);
+  });
+}
+
+/** Without regard to case, the kind of white space and what follows the first 240 units. */
+export function normalizeTextForMatching(text: string): string;
+export function normalizeTextForMatching(text: string | undefined): string | undefined;
+export function normalizeTextForMatching(text: string | undefined): string | undefined {
+  return compactWhitespace(text)?.toLowerCase().slice(0, COMPARED_TEXT_LENGTH);
+}
+
+export function areMatchedByHash(
+  a: ElementSelector | undefined,
+  b: ElementSelector | undefined,
+  keys: readonly string[],
+): boolean {
+  return (
+    a !== undefined && b !== undefined && hashSelectorProperties(a, keys) === hashSelectorProperties(b, keys)
+  );
+}
+
+/** One signed 32-bit number for the values of all keys, whatever the order of the keys. */
+export function hashSelectorProperties(selector: ElementSelector, keys: readonly string[]): number {
+  const parts = keys.toSorted().map(key => {
+    const value = getEffectiveSelectorValue(key, selector);
+    return `;${key}:${(ignoreCase(key) ? value?.toLowerCase() : value) ?? absentValue}`;
+  });
+  let hash = 0;
+  for (const character of parts.join('')) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0;
+  return hash;
+}
+
+/** XPaths are compared without first positions and with single slashes. */
+export function normalizeXPath(xpath: string): string;
+export function normalizeXPath(xpath: string | undefined): string | undefined;
+export function normalizeXPath(xpath: string | undefined): string | undefined {
+  return xpath?.replaceAll('[1]', '').replaceAll('//', '/');
+}
