@@ -1,0 +1,43 @@
+import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import { defineKind, type StepKind } from '../step-kind.ts';
+import type { StepType } from '../step-type.ts';
+import { type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+
+/** A step that does one thing to a found element and needs to know nothing else. */
+export class ElementStep extends StepWithFindImpl {
+  static readonly type: StepType;
+  /** What the step is called when its script names no element. */
+  static readonly title: string;
+
+  constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions) {
+    super(new.target.type, findDescriptor, findOptions);
+    this.options = { editable: true };
+  }
+
+  static getStepType(): StepType {
+    return this.type;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ElementStep {
+    const refusal = `No FindDescriptor found for ${this.title}`;
+    const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context, refusal);
+    return new this(findDescriptor, findOptions);
+  }
+}
+
+export function defineElementKind(
+  step: typeof ElementStep,
+  listener: string,
+  scriptStep: string,
+  sentence: (step: ElementStep) => string,
+): StepKind<ElementStep> {
+  return defineKind({
+    step,
+    sentence,
+    translators: {
+      [listener]: (item, store, findOptions) => new step(createFindDescriptor(item, store), findOptions),
+    },
+    scriptSteps: [scriptStep],
+  });
+}

@@ -1,0 +1,22 @@
+import { findPhrase } from '../find-phrase.ts';
+import { StepType } from '../step-type.ts';
+import { defineElementKind, ElementStep } from './element-step.ts';
+
+export class EnterAuthCodeStep extends ElementStep {
+  static override readonly type = StepType.ENTER_AUTH_CODE;
+  static override readonly title = 'Enter Auth Code Step';
+
+  override generateZerezuzezo(): string {
+    return `${this.findDescriptorToZerezuzezo()}.enter_auth_code()`;
+  }
+}
+
+export const humanizeEnterAuthCodeStep = (step: EnterAuthCodeStep): string =>
+  `Enter authentication code into ${findPhrase(step)}`;
+
+export const enterAuthCodeKind = defineElementKind(
+  EnterAuthCodeStep,
+  'enter_auth_code',
+  'EnterAuthCode',
+  humanizeEnterAuthCodeStep,
+);

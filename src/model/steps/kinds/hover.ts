@@ -1,0 +1,16 @@
+import { findPhrase } from '../find-phrase.ts';
+import { StepType } from '../step-type.ts';
+import { defineElementKind, ElementStep } from './element-step.ts';
+
+export class HoverStep extends ElementStep {
+  static override readonly type = StepType.HOVER;
+  static override readonly title = 'Hover Step';
+
+  override generateZerezuzezo(): string {
+    return `${this.findDescriptorToZerezuzezo()}.hover()`;
+  }
+}
+
+export const humanizeHoverStep = (step: HoverStep): string => `Hover over ${findPhrase(step)}`;
+
+export const hoverKind = defineElementKind(HoverStep, 'hover', 'Hover', humanizeHoverStep);

@@ -1,0 +1,36 @@
+import { humanizeFindOneDescriptor, humanizeMobileTag, humanizeValue } from '../../find/selectors/index.ts';
+import {
+  formatText,
+  getValueFromSelector,
+  isMobileFindCustomDescriptor,
+  isWebViewFindElementDescriptor,
+  type MobileFindDescriptor,
+} from '../page/index.ts';
+
+/** What names an element of an app, the most telling first. */
+const details = [
+  ['text', 'text'],
+  ['label', 'label'],
+  ['contentDesc', 'description'],
+  ['name', 'name'],
+  ['hint', 'hint'],
+  ['value', 'value'],
+  ['resourceId', 'resource ID'],
+] as const;
+
+/** An element of a mobile app as a sentence names it after the verb, such as: the element with text "Save". */
+export function getElementDescriptionFromMobileFindDescriptor(find: MobileFindDescriptor): string {
+  if (isWebViewFindElementDescriptor(find)) {
+    return humanizeFindOneDescriptor(find.webView.descriptor.findTarget);
+  }
+  if (isMobileFindCustomDescriptor(find)) {
+    const word = find.findType.replace('find_', '');
+    return `${word} element matching xpath "${formatText(find.findTarget.xpath)}"`;
+  }
+  const { selector } = find.findTarget as { selector: any };
+  for (const [key, word] of details) {
+    const value = getValueFromSelector(selector, key);
+    if (value) return `the element with ${word} "${humanizeValue(formatText(value), 60)}"`;
+  }
+  return `the ${humanizeMobileTag(selector)}`;
+}

@@ -1,0 +1,113 @@
+import {
+  isInlineSnippetDescriptor,
+  isLegacyReusableSnippetDescriptor,
+  isReusableSnippetDescriptor,
+  type JavaScriptDescriptor,
+  type SnippetParameterOverride,
+} from '../page/index.ts';
+import { variablesReferencedIn } from './variable-lookup.ts';
+
+export interface SnippetParameter {
+  id?: string;
+  name: string;
+  description?: string;
+  default_value?: unknown;
+}
+
+/** A piece of code that a step runs: kept in the step, or by the service for the whole workspace. */
+export interface Snippet {
+  id?: string;
+  invariant_id?: string;
+  name?: string;
+  description?: string;
+  body?: string;
+  snippet_type?: string;
+  parameters?: SnippetParameter[];
+  [field: string]: any;
+}
+
+export interface SnippetUse {
+  descriptor?: JavaScriptDescriptor | undefined;
+  snippet?: Snippet | undefined;
+}
+
+/** A step that runs a snippet tells which one, and how it refers to it. */
+export interface StepWithSnippet {
+  snippetUse(): SnippetUse;
+}
+
+export function isSnippetStep(step: any): step is StepWithSnippet {
+  return typeof step?.snippetUse === 'function' && step.snippetUse().descriptor !== undefined;
+}
+
+export function getStepSnippetParametersForStep(step: StepWithSnippet): SnippetParameter[] | undefined {
+  const { descriptor, snippet } = step.snippetUse();
+  const inline = isInlineSnippetDescriptor(descriptor) ? descriptor.inlineSnippet : undefined;
+  return inline?.parameters ?? snippet?.parameters;
+}
+
+export function getStepSnippetParameterOverridesForStep(
+  step: StepWithSnippet,
+): SnippetParameterOverride[] | undefined {
+  const { descriptor } = step.snippetUse();
+  if (!isInlineSnippetDescriptor(descriptor) && !isReusableSnippetDescriptor(descriptor)) return undefined;
+  return descriptor.parameterOverrides;
+}
+
+/** A step's override takes the place of the parameter's default. */
+export function resolveSnippetParameterValues(
+  parameters: SnippetParameter[],
+  overrides: SnippetParameterOverride[] = [],
+): Record<string, unknown> {
+  return Object.fromEntries(
+    parameters.map(({ name, default_value }) => {
+      const override = overrides.find(entry => entry?.name === name);
+      return [name, override?.value ?? default_value];
+    }),
+  );
+}
+
+export function getResolvedSnippetParameters(step: StepWithSnippet): Record<string, unknown> | undefined {
+  const parameters = getStepSnippetParametersForStep(step);
+  if (!parameters?.length) return undefined;
+  return resolveSnippetParameterValues(parameters, getStepSnippetParameterOverridesForStep(step));
+}
+
+export function getVariableReferencesFromSnippetParameters(step: StepWithSnippet): string[] {
+  return variablesReferencedIn(getResolvedSnippetParameters(step));
+}
+
+/** Absent, not empty, for a snippet of the older forms, which does not tell what it reads. */
+export function snippetInputVariables(step: StepWithSnippet): string[] | undefined {
+  const { descriptor } = step.snippetUse();
+  const tells =
+    isInlineSnippetDescriptor(descriptor) ||
+    isReusableSnippetDescriptor(descriptor) ||
+    getResolvedSnippetParameters(step) !== undefined;
+  return tells ? getVariableReferencesFromSnippetParameters(step) : undefined;
+}
+
+export function reusableSnippetId(descriptor: unknown): string | undefined {
+  const reusable = isReusableSnippetDescriptor(descriptor) || isLegacyReusableSnippetDescriptor(descriptor);
+  return reusable ? descriptor.snippetInvariantId : undefined;
+}
+
+export function isSnippetReusableAndRelevant(descriptor: unknown, snippet: Snippet | undefined): boolean {
+  const id = reusableSnippetId(descriptor);
+  return id !== undefined && id === snippet?.invariant_id;
+}
+
+/** The descriptor by which a step refers to a reusable snippet after that was saved. */
+export function updateJavaScriptDescriptorIfReusable<T extends JavaScriptDescriptor | undefined>(
+  descriptor: T,
+  snippet: Snippet | undefined,
+): T | JavaScriptDescriptor {
+  if (!isSnippetReusableAndRelevant(descriptor, snippet) || !snippet?.id || !snippet.invariant_id) {
+    return descriptor;
+  }
+  const saved = { snippetId: snippet.id, snippetInvariantId: snippet.invariant_id };
+  if (isReusableSnippetDescriptor(descriptor)) {
+    return { ...saved, parameterOverrides: descriptor.parameterOverrides };
+  }
+  return snippet.parameters ? { ...saved, parameterOverrides: [] } : descriptor;
+}

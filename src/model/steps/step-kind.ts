@@ -1,0 +1,40 @@
+import type { ElementSelectorStore } from '../../find/selectors/index.ts';
+import type { FindOptions } from '../page/index.ts';
+import type { FlowItem } from './flow-item.ts';
+import type { StepType } from './step-type.ts';
+import type { ScriptStep } from './step-with-find.ts';
+import type { TrainerStep } from './trainer-step.ts';
+
+/** Turns a recorded event, or what a form saved, into a step; nothing when the item does not suffice. */
+export type Translator = (
+  item: FlowItem,
+  store: ElementSelectorStore,
+  findOptions?: FindOptions,
+) => TrainerStep | undefined;
+
+export interface StepClass<Step extends TrainerStep = TrainerStep> {
+  /** Every argument may be missing: revived steps are constructed first and then given their fields. */
+  new (...args: any[]): Step;
+  getStepType(): StepType;
+  /** Rebuilds the step from its parsed line of script. */
+  generateStepFromVornStep(scriptStep: ScriptStep, context: any): TrainerStep;
+}
+
+/**
+ * A kind of step: everything the application knows about it stands in its module and ends in one of these
+ * records. The tables by type, by listener and by script step are derived from the list of all kinds.
+ */
+export interface StepKind<Step extends TrainerStep = any> {
+  readonly step: StepClass<Step>;
+  readonly sentence: (step: Step) => string | undefined;
+  /** By listener. The first one also translates what the kind's edit form saves. */
+  readonly translators?: Readonly<Record<string, Translator>>;
+  /** The script steps (`getStepName()`) from which the class rebuilds itself. */
+  readonly scriptSteps?: readonly string[];
+  /** Where several kinds read one script step: whether this one is meant. */
+  readonly claims?: (scriptStep: ScriptStep) => boolean;
+}
+
+export function defineKind<Step extends TrainerStep>(kind: StepKind<Step>): StepKind<Step> {
+  return kind;
+}

@@ -1,0 +1,137 @@
+import { getFoundTargetSelector } from '../../find/selectors/index.ts';
+import {
+  convertToNormalizedFindEmailDescriptor,
+  type ElementSelector,
+  type FindDescriptor,
+  type FindOptions,
+  FindType,
+  isCustomFindDescriptor,
+  isFindOneDescriptor,
+  type StepFindDescriptor,
+} from '../page/index.ts';
+import { BaseStep } from './base-step.ts';
+import { type ScriptFind, writeFind } from './find-text.ts';
+import type { StepType } from './step-type.ts';
+import { type StepVariables, variablesReferencedIn } from './variable-lookup.ts';
+
+/** What a step is rebuilt with from its parsed line of script. */
+export interface RebuildContext {
+  /** The session's variables; a rebuild may add to them. */
+  variables: StepVariables;
+  /** Reusable snippets by invariant id. */
+  snippets: Record<string, any>;
+}
+
+/** A step of the script model, read here by the fields that its class documents. */
+export type ScriptStep = any;
+
+export const STARTING_TAB = 'initial';
+
+/** A step that acts on something that it has to find: an element, a frame, a tab, an e-mail, a cookie. */
+export class StepWithFindImpl extends BaseStep {
+  findDescriptor?: StepFindDescriptor | undefined;
+  findOptions?: FindOptions | undefined;
+
+  constructor(
+    stepType: StepType,
+    findDescriptor?: StepFindDescriptor | undefined,
+    findOptions?: FindOptions | undefined,
+  ) {
+    super(stepType);
+    this.findDescriptor = findDescriptor;
+    this.findOptions = findOptions;
+  }
+
+  /** The find part of the step's line; empty for the viewport, which needs no find. */
+  findDescriptorToZerezuzezo(): string {
+    const descriptor = this.findDescriptor as any;
+    if (descriptor.type === 'viewport') return '';
+    if (descriptor.type === 'location') return 'get_current_location()';
+    return writeFind(toScriptFind(descriptor, this.findOptions));
+  }
+
+  getTargetElementSelector(): ElementSelector | undefined {
+    return this.findDescriptor && getFoundTargetSelector(this.findDescriptor as FindDescriptor);
+  }
+
+  override inputVariables(): string[] | undefined {
+    return variablesReferencedIn(this.findDescriptor);
+  }
+
+  static getFindDescriptorAndFindOptions(
+    scriptStep: ScriptStep,
+    _context?: RebuildContext,
+  ): { findDescriptor?: any; findOptions?: FindOptions | undefined } {
+    const find = scriptStep.findAction?.toDescriptor?.();
+    return find ? fromScriptFind(find) : {};
+  }
+
+  /** As `getFindDescriptorAndFindOptions`, for steps that act on an element and on nothing else. */
+  static getElementFind(scriptStep: ScriptStep, context: RebuildContext | undefined, refusal: string) {
+    const found = StepWithFindImpl.getFindDescriptorAndFindOptions(scriptStep, context);
+    if (!isElementFind(found.findDescriptor)) throw new Error(refusal);
+    return found;
+  }
+}
+
+export function isElementFind(descriptor: unknown): boolean {
+  return isCustomFindDescriptor(descriptor) || isFindOneDescriptor(descriptor);
+}
+
+function toScriptFind(descriptor: any, findOptions: FindOptions | undefined): ScriptFind {
+  switch (descriptor.type) {
+    case 'email':
+      return {
+        findType: FindType.FIND_EMAIL,
+        findTarget: convertToNormalizedFindEmailDescriptor(descriptor),
+        findOptions,
+      };
+    case 'cookie':
+      return { findType: FindType.FIND_COOKIE, findTarget: descriptor.cookieSelector ?? {}, findOptions };
+    case FindType.FIND_TAB: {
+      const tab = descriptor.foundTabSelectors ?? {};
+      return {
+        findType: FindType.FIND_TAB,
+        findTarget: tab.uuid === STARTING_TAB ? STARTING_TAB : { ...tab },
+        findOptions,
+      };
+    }
+    default: {
+      const findType = isCustomFindDescriptor(descriptor) ? descriptor.type : FindType.FIND_ONE;
+      return { findType, findTarget: descriptor, findOptions };
+    }
+  }
+}
+
+/** A tab find stays in the script model's form; the switch step reads it from there. */
+export function fromScriptFind(find: ScriptFind): {
+  findDescriptor: any;
+  findOptions?: FindOptions | undefined;
+} {
+  const { findType, findTarget, findOptions } = find;
+  switch (findType) {
+    case FindType.FIND_TAB:
+      return { findDescriptor: find, findOptions };
+    case FindType.FIND_COOKIE:
+      return { findDescriptor: { type: 'cookie', cookieSelector: findTarget }, findOptions };
+    case FindType.FIND_EMAIL:
+      return { findDescriptor: toEmailDescriptor(findTarget), findOptions };
+    case FindType.FIND_ONE:
+      return { findDescriptor: asFindOne(findTarget), findOptions };
+    default:
+      return { findDescriptor: { ...findTarget, type: findType }, findOptions };
+  }
+}
+
+export function toEmailDescriptor({ selector, configuration }: any) {
+  const { selector_type: _, ...emailSelector } = selector;
+  return { type: 'email', emailSelector, ...(configuration && { emailConfiguration: configuration }) };
+}
+
+function asFindOne(descriptor: FindDescriptor): FindDescriptor {
+  const typed: FindDescriptor = { ...descriptor, type: FindType.FIND_ONE };
+  if (descriptor.auxiliaryDescriptors) {
+    typed.auxiliaryDescriptors = descriptor.auxiliaryDescriptors.map(asFindOne);
+  }
+  return typed;
+}

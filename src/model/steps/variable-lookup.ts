@@ -1,0 +1,72 @@
+import { findVariables, isVariableOnImport, VornSymbol } from '../page/index.ts';
+
+/** What a step keeps and reads of a variable; the kinds of variables add fields of their own. */
+export interface StepVariable {
+  name: string;
+  humanizedName: string;
+  value?: unknown;
+  [field: string]: any;
+}
+
+/** The session's variables by full name. */
+export type StepVariables = Record<string, any>;
+
+/**
+ * The variable of a name, else the user variable of that name. A name is one key here and never a path, and an
+ * indexed reference names no variable: the page model's `resolveVariableValue` walks into values, this does not.
+ */
+export function extractVariableObjectByName(
+  variables: StepVariables | undefined,
+  name: string,
+): StepVariable | undefined {
+  const match = /([^[\]]+)(?:\[([^[\]]+)\])?/.exec(name ?? '');
+  if (!variables || !match?.[1] || match[2]) return undefined;
+  return own(variables, match[1]) ?? own(variables, `user.${match[1]}`) ?? undefined;
+}
+
+export function resolveVariableValue(
+  name: string,
+  variables: StepVariables | undefined,
+): StepVariable | undefined {
+  return extractVariableObjectByName(variables, name);
+}
+
+/** The variable that a text consists of. One that the session does not know is taken to be a flow's. */
+export function maybeExtractVariable(
+  text: string,
+  variables: StepVariables | undefined,
+): StepVariable | undefined {
+  const name = readReference(text);
+  if (name === undefined) return undefined;
+  const variable = extractVariableObjectByName(variables, name);
+  if (isVariableOnImport(variable)) return variable as StepVariable;
+  console.warn('Did not receive a proper variable back from resolveVariableValue, using default var');
+  const flowName = name.startsWith('flow.') ? name : `flow.${name}`;
+  return { name: flowName, humanizedName: flowName, value: undefined };
+}
+
+/** The names of the variables that the texts inside a value refer to, each once. */
+export function variablesReferencedIn(...values: unknown[]): string[] {
+  const names = new Set<string>();
+  const read = (value: unknown): void => {
+    if (typeof value === 'string') for (const name of findVariables(value)) names.add(name);
+    else if (value !== null && typeof value === 'object') Object.values(value).forEach(read);
+  };
+  values.forEach(read);
+  return [...names];
+}
+
+function readReference(text: string): string | undefined {
+  try {
+    return VornSymbol.fromString(text).name;
+  } catch (error) {
+    if (error instanceof Error && error.message.startsWith('Invalid VornSymbol')) return undefined;
+    throw error;
+  }
+}
+
+/** "constructor" and the like are valid names of variables, so only the map's own entries count. */
+function own(variables: StepVariables, name: string): StepVariable | undefined {
+  const inherited = name in Object.prototype && !Object.hasOwn(variables, name);
+  return inherited ? undefined : variables[name];
+}
