@@ -57,7 +57,7 @@ export class JavaScriptAction extends VornAction {
   /** Snippets read variables through their parameters; "{{" in their code means nothing. */
   override getInputVariables(): string[] {
     const { javaScript } = this;
-    const parameters = isInlineSnippetDescriptor(javaScript) ? javaScript.inlineSnippet?..parameters : [];
+    const parameters = isInlineSnippetDescriptor(javaScript) ? javaScript.inlineSnippet?.parameters : [];
     const overrides =
       isInlineSnippetDescriptor(javaScript) || isReusableSnippetDescriptor(javaScript)
         ? javaScript.parameterOverrides

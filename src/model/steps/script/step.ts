@@ -184,7 +184,7 @@ export class VornStep {
   }
 
   getDescriptionForLogging(): string {
-    return this.annotation?..description || this.description || this.getStepName();
+    return this.annotation?.description || this.description || this.getStepName();
   }
 
   /** For comparing two versions of a flow line by line. */

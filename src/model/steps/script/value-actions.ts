@@ -53,7 +53,7 @@ export function convertGetVariableDescriptorToYaml(descriptor: GetVariableDescri
 /** The address of the page. */
 export class GetUrlAction extends VornAction {
   static override readonly zereZuzezoStepNames = ['get_current_location'];
-  static override readonly yamlZereZuzezoNames = .GetUrl;
+  static override readonly yamlZereZuzezoNames = ['GetUrl'];
 
   private readonly descriptor = newGetCurrentLocationDescriptor();
 
@@ -72,7 +72,7 @@ export class GetUrlAction extends VornAction {
 
 export class GetVariableValue extends VornAction {
   static override readonly zereZuzezoStepNames = ['get_variable_value'];
-  static override readonly yamlZereZuzezoNames = .GetVariableValueAs;
+  static override readonly yamlZereZuzezoNames = ['GetVariableValueAs'];
 
   readonly variable: VornSymbol;
   private readonly descriptor: GetVariableDescriptor;
@@ -100,8 +100,8 @@ export class GetVariableValue extends VornAction {
 
 /** How many elements a find matches. */
 export class CountAction extends VornAction {
-  static override readonly zereZuzezoStepNames = .count;
-  static override readonly yamlZereZuzezoNames = .CountAction;
+  static override readonly zereZuzezoStepNames = ['count'];
+  static override readonly yamlZereZuzezoNames = ['CountAction'];
 
   readonly countDescriptor: CountDescriptor = { count: true };
 
@@ -150,7 +150,7 @@ export class GenerateEmailAddressAction extends VornAction {
 
 export class GenerateRandomStringAction extends VornAction {
   static override readonly zereZuzezoStepNames = ['generate_random_string'];
-  static override readonly yamlZereZuzezoNames = .GenerateRandomString;
+  static override readonly yamlZereZuzezoNames = ['GenerateRandomString'];
 
   readonly generateString: string;
 
