@@ -1,4 +1,5 @@
 import type { AppStateAttribute } from '../index.ts';
+import { renderedText } from './element-text.ts';
 
 /** Texts are cut to this many UTF-16 units. */
 export const MAX_APP_STATE_VALUE_LENGTH = 300;
@@ -11,7 +12,7 @@ export function getAppState(): AppStateAttribute[] {
     text('urlPathname', pathname),
     text('urlSearch', search),
     text('urlHash', hash),
-    count('innerTextLength', document.body?.innerText?.length ?? 0),
+    count('innerTextLength', document.body ? renderedText(document.body)!.length : 0),
     count('elementCount', document.getElementsByTagName('*').length),
     count('inputCount', document.getElementsByTagName('input').length),
     count('anchorCount', document.getElementsByTagName('a').length),

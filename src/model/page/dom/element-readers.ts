@@ -1,4 +1,3 @@
-import { truncateText } from '../index.ts';
 import { getTagNameFromElement, hasShadowRoot, isInputField } from './element-kinds.ts';
 
 /** Texts of this many UTF-16 units or more are not recorded. */

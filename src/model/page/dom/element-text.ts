@@ -36,6 +36,8 @@ export function getInnerText(node: Node): string {
   return [own, ...Array.from(element.childNodes, getInnerText)].filter(Boolean).join(' ');
 }
 
-function renderedText(node: Node): string | undefined {
+/** What people see of a node's text; absent for nodes that are not rendered as HTML. */
+export function renderedText(node: Node): string | undefined {
+  // biome-ignore lint/performance/useDomNodeTextContent: hidden texts must stay out
   return (node as HTMLElement).innerText;
 }

@@ -8,9 +8,6 @@ export const VORN_DRAGGABLE_DIV_ID = `vorn-draggable-div${idEnd}`;
 export const VORN_TERTIARY_IFRAME_ID = `vorn-tertiary-iframe${idEnd}`;
 export const VORN_SECONDARY_DRAGGABLE_DIV_ID = `vorn-secondary-draggable-div${idEnd}`;
 
-/** Carried by all parts of the overlay, which never counts as the element under the pointer. */
-export const OVERLAY_CLASS = VORN_OVERLAY_ID;
-
 /** Events on elements of this class are not recorded. */
 export const VORN_IGNORE_ELEMENT_CLASS = 'vorn-element-ignore-actions';
 
@@ -18,7 +15,6 @@ export const VORN_IGNORE_ELEMENT_CLASS = 'vorn-element-ignore-actions';
 export const VORN_INSERTED_ELEMENTS: readonly string[] = [
   VORN_OVERLAY_ID,
   VORN_HIGHLIGHT_ID,
-  OVERLAY_CLASS,
   `vorn-iframe${idEnd}`,
   `vorn-iframe-draggable${idEnd}`,
   VORN_SECONDARY_IFRAME_ID,

@@ -1,5 +1,7 @@
-import { destroyElement, OVERLAY_CLASS, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from './inserted-elements.ts';
+import { destroyElement, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from './inserted-elements.ts';
 
+/** Carried by all parts of the overlay, which never counts as the element under the pointer. */
+const overlayClass = VORN_OVERLAY_ID;
 const highlightGroupId = `${VORN_HIGHLIGHT_ID}-parent`;
 /** One below the highest possible, which belongs to our own frames. */
 const overlayLevel = '2147483646';
@@ -29,7 +31,7 @@ export function renderSelectionOverlay(text: string): void {
 export function positionSelectionHighlight(pointer: { clientX: number; clientY: number }): void {
   const element = document
     .elementsFromPoint(pointer.clientX, pointer.clientY)
-    .find(found => !found.classList.contains(OVERLAY_CLASS));
+    .find(found => !found.classList.contains(overlayClass));
   const box = document.getElementById(VORN_HIGHLIGHT_ID);
   if (element && box) placeOver(box, element);
 }
@@ -63,7 +65,7 @@ export function removeOverlayById(id: string): void {
 
 function createCaption(text: string, top: string, fontSize: string, transform: string): HTMLElement {
   const caption = createPart({ position: 'absolute', top, left: '50%', transform, color: 'white', fontSize });
-  caption.innerText = text;
+  caption.textContent = text;
   return caption;
 }
 
@@ -82,7 +84,7 @@ function createBox(id: string): HTMLElement {
 
 function createPart(style: Partial<CSSStyleDeclaration>): HTMLElement {
   const part = document.createElement('div');
-  part.className = OVERLAY_CLASS;
+  part.className = overlayClass;
   Object.assign(part.style, style);
   return part;
 }
