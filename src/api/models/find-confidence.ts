@@ -1,0 +1,102 @@
+import {
+  enumeration,
+  flag,
+  freeForm,
+  listOf,
+  mappers,
+  model,
+  number,
+  one,
+  required,
+  text,
+  type ValueOf,
+} from './define.ts';
+import { FindElementSelectorType } from './find.ts';
+
+export type FindConfidenceLevel = ValueOf<typeof FindConfidenceLevel>;
+export const FindConfidenceLevel = enumeration('high', 'medium', 'low', 'not_applicable');
+
+export type FindConfidenceCategory = ValueOf<typeof FindConfidenceCategory>;
+export const FindConfidenceCategory = enumeration(
+  'application_state_content',
+  'application_state_element_types',
+  'application_state_url',
+  'element_attribute_matches',
+  'element_rendering_location',
+  'element_rendering_size',
+  'element_text_similarity',
+);
+
+export type FindConfidenceAttribute = ValueOf<typeof FindConfidenceAttribute>;
+export const FindConfidenceAttribute = model({
+  score: number,
+  attribute_id: required(text),
+});
+
+export type FindConfidenceElementFactor = ValueOf<typeof FindConfidenceElementFactor>;
+export const FindConfidenceElementFactor = model({
+  category: required(one(FindConfidenceCategory)),
+  level: required(one(FindConfidenceLevel)),
+  score: number,
+  expected_value_text: text,
+  actual_value_text: text,
+  selector_type: required(one(FindElementSelectorType)),
+  selector_invariant_id: required(text),
+  find_digest_id: required(text),
+  attributes: listOf(FindConfidenceAttribute),
+});
+
+export type FindConfidenceFactor = ValueOf<typeof FindConfidenceFactor>;
+export const FindConfidenceFactor = model({
+  category: required(one(FindConfidenceCategory)),
+  level: required(one(FindConfidenceLevel)),
+  score: number,
+  expected_value_text: text,
+  actual_value_text: text,
+  element_factors: listOf(FindConfidenceElementFactor),
+  attributes: listOf(FindConfidenceAttribute),
+  find_digest_id: text,
+});
+
+export type RunDetails = ValueOf<typeof RunDetails>;
+export const RunDetails = freeForm({
+  test_run_id: text,
+  step_run_id: text,
+  flow_id: text,
+  step_id: text,
+});
+
+export type FindConfidence = ValueOf<typeof FindConfidence>;
+export const FindConfidence = model({
+  find_id: required(text),
+  level: required(one(FindConfidenceLevel)),
+  score: required(number),
+  confidence_threshold: number,
+  should_fail: required(flag),
+  factors: required(listOf(FindConfidenceFactor)),
+  run_details: one(RunDetails),
+});
+
+export type FindConfidenceBaseFactor = ValueOf<typeof FindConfidenceBaseFactor>;
+export const FindConfidenceBaseFactor = model({
+  category: required(one(FindConfidenceCategory)),
+  level: required(one(FindConfidenceLevel)),
+  score: number,
+  expected_value_text: text,
+  actual_value_text: text,
+});
+
+// biome-ignore format: one definition a line
+export const {
+  FindConfidenceLevelFromJSON, FindConfidenceLevelFromJSONTyped, FindConfidenceLevelToJSON,
+  FindConfidenceCategoryFromJSON, FindConfidenceCategoryFromJSONTyped, FindConfidenceCategoryToJSON,
+  FindConfidenceAttributeFromJSON, FindConfidenceAttributeFromJSONTyped, FindConfidenceAttributeToJSON, instanceOfFindConfidenceAttribute,
+  FindConfidenceElementFactorFromJSON, FindConfidenceElementFactorFromJSONTyped, FindConfidenceElementFactorToJSON, instanceOfFindConfidenceElementFactor,
+  FindConfidenceFactorFromJSON, FindConfidenceFactorFromJSONTyped, FindConfidenceFactorToJSON, instanceOfFindConfidenceFactor,
+  RunDetailsFromJSON, RunDetailsFromJSONTyped, RunDetailsToJSON, instanceOfRunDetails,
+  FindConfidenceFromJSON, FindConfidenceFromJSONTyped, FindConfidenceToJSON, instanceOfFindConfidence,
+  FindConfidenceBaseFactorFromJSON, FindConfidenceBaseFactorFromJSONTyped, FindConfidenceBaseFactorToJSON, instanceOfFindConfidenceBaseFactor,
+} = mappers({
+  FindConfidenceLevel, FindConfidenceCategory, FindConfidenceAttribute, FindConfidenceElementFactor,
+  FindConfidenceFactor, RunDetails, FindConfidence, FindConfidenceBaseFactor,
+});

@@ -1,0 +1,197 @@
+import {
+  answer,
+  enumeration,
+  flag,
+  listOf,
+  mappers,
+  model,
+  moment,
+  number,
+  one,
+  text,
+  texts,
+  type ValueOf,
+} from './define.ts';
+
+export type VornStripeCustomerAddress = ValueOf<typeof VornStripeCustomerAddress>;
+export const VornStripeCustomerAddress = model({
+  line1: text,
+  line2: text,
+  city: text,
+  state: text,
+  country: text,
+  postal_code: text,
+});
+
+export type VornStripeCustomerShippingAddress = ValueOf<typeof VornStripeCustomerShippingAddress>;
+export const VornStripeCustomerShippingAddress = model({
+  line1: text,
+  line2: text,
+  city: text,
+  state: text,
+  country: text,
+  postal_code: text,
+});
+
+export type VornStripeCustomerShipping = ValueOf<typeof VornStripeCustomerShipping>;
+export const VornStripeCustomerShipping = model({
+  address: one(VornStripeCustomerShippingAddress),
+  name: text,
+  phone: text,
+});
+
+export type VornStripeCustomer = ValueOf<typeof VornStripeCustomer>;
+export const VornStripeCustomer = model({
+  company_name: text,
+  email: text,
+  phone: text,
+  address: one(VornStripeCustomerAddress),
+  shipping: one(VornStripeCustomerShipping),
+});
+
+export type VornStripeCustomerBillingDetailsUpdate = ValueOf<typeof VornStripeCustomerBillingDetailsUpdate>;
+export const VornStripeCustomerBillingDetailsUpdate = model({
+  company_name: text,
+  email: text,
+  phone: text,
+  address: one(VornStripeCustomerAddress),
+  shipping: one(VornStripeCustomerShipping),
+  source: text,
+});
+
+export type VornStripePriceMetadata = ValueOf<typeof VornStripePriceMetadata>;
+export const VornStripePriceMetadata = model({
+  legacy: flag,
+});
+
+export type VornStripePriceRecurring = ValueOf<typeof VornStripePriceRecurring>;
+export const VornStripePriceRecurring = model({
+  aggregate_usage: text,
+  interval: text,
+  interval_count: number,
+  usage_type: text,
+});
+
+export type VornStripePrice = ValueOf<typeof VornStripePrice>;
+export const VornStripePrice = model({
+  id: text,
+  object: text,
+  active: flag,
+  billing_scheme: text,
+  metadata: one(VornStripePriceMetadata),
+  nickname: text,
+  product: text,
+  recurring: one(VornStripePriceRecurring),
+  unit_amount: number,
+});
+
+export type VornStripePriceQueryResult = ValueOf<typeof VornStripePriceQueryResult>;
+export const VornStripePriceQueryResult = model({
+  prices: listOf(VornStripePrice),
+});
+
+export type VornStripeProductType = ValueOf<typeof VornStripeProductType>;
+export const VornStripeProductType = enumeration('core', 'credit_overages');
+
+export type VornStripeProductMetadata = ValueOf<typeof VornStripeProductMetadata>;
+export const VornStripeProductMetadata = model({
+  legacy: flag,
+  product_type: one(VornStripeProductType),
+});
+
+export type VornStripeProduct = ValueOf<typeof VornStripeProduct>;
+export const VornStripeProduct = model({
+  id: text,
+  object: text,
+  active: flag,
+  default_price: text,
+  description: text,
+  metadata: one(VornStripeProductMetadata),
+  name: text,
+});
+
+export type VornStripeProductQueryResult = ValueOf<typeof VornStripeProductQueryResult>;
+export const VornStripeProductQueryResult = answer({
+  products: listOf(VornStripeProduct),
+});
+
+export type VornStripeProductQueryType = ValueOf<typeof VornStripeProductQueryType>;
+export const VornStripeProductQueryType = enumeration('core', 'credit_overages');
+
+export type VornStripeBillingPeriod = ValueOf<typeof VornStripeBillingPeriod>;
+export const VornStripeBillingPeriod = enumeration('month', 'quarter', 'annual');
+
+export type VornStripeSubscriptionItemsInner = ValueOf<typeof VornStripeSubscriptionItemsInner>;
+export const VornStripeSubscriptionItemsInner = model({
+  id: text,
+  created_time: moment,
+  price_id: text,
+  type: one(VornStripeProductType),
+});
+
+export type VornStripeSubscriptionType = ValueOf<typeof VornStripeSubscriptionType>;
+export const VornStripeSubscriptionType = enumeration('core', 'overages');
+
+export type VornStripeSubscription = ValueOf<typeof VornStripeSubscription>;
+export const VornStripeSubscription = model({
+  id: text,
+  interval: one(VornStripeBillingPeriod),
+  billing_cycle_anchor: moment,
+  items: listOf(VornStripeSubscriptionItemsInner),
+  type: one(VornStripeSubscriptionType),
+});
+
+export type VornStripeSubscriptionUpdateCore = ValueOf<typeof VornStripeSubscriptionUpdateCore>;
+export const VornStripeSubscriptionUpdateCore = model({
+  interval: one(VornStripeBillingPeriod),
+  price: text,
+});
+
+export type VornStripeSubscriptionUpdateOveragesAllocations = ValueOf<
+  typeof VornStripeSubscriptionUpdateOveragesAllocations
+>;
+export const VornStripeSubscriptionUpdateOveragesAllocations = model({
+  credits: number,
+  automators: number,
+  participants: number,
+});
+
+export type VornStripeSubscriptionUpdateOverages = ValueOf<typeof VornStripeSubscriptionUpdateOverages>;
+export const VornStripeSubscriptionUpdateOverages = model({
+  allocations: one(VornStripeSubscriptionUpdateOveragesAllocations),
+  interval: one(VornStripeBillingPeriod),
+  price_ids: texts,
+});
+
+// biome-ignore format: one definition a line
+export const {
+  VornStripeCustomerAddressFromJSON, VornStripeCustomerAddressFromJSONTyped, VornStripeCustomerAddressToJSON, instanceOfVornStripeCustomerAddress,
+  VornStripeCustomerShippingAddressFromJSON, VornStripeCustomerShippingAddressFromJSONTyped, VornStripeCustomerShippingAddressToJSON, instanceOfVornStripeCustomerShippingAddress,
+  VornStripeCustomerShippingFromJSON, VornStripeCustomerShippingFromJSONTyped, VornStripeCustomerShippingToJSON, instanceOfVornStripeCustomerShipping,
+  VornStripeCustomerFromJSON, VornStripeCustomerFromJSONTyped, VornStripeCustomerToJSON, instanceOfVornStripeCustomer,
+  VornStripeCustomerBillingDetailsUpdateFromJSON, VornStripeCustomerBillingDetailsUpdateFromJSONTyped, VornStripeCustomerBillingDetailsUpdateToJSON, instanceOfVornStripeCustomerBillingDetailsUpdate,
+  VornStripePriceMetadataFromJSON, VornStripePriceMetadataFromJSONTyped, VornStripePriceMetadataToJSON, instanceOfVornStripePriceMetadata,
+  VornStripePriceRecurringFromJSON, VornStripePriceRecurringFromJSONTyped, VornStripePriceRecurringToJSON, instanceOfVornStripePriceRecurring,
+  VornStripePriceFromJSON, VornStripePriceFromJSONTyped, VornStripePriceToJSON, instanceOfVornStripePrice,
+  VornStripePriceQueryResultFromJSON, VornStripePriceQueryResultFromJSONTyped, VornStripePriceQueryResultToJSON, instanceOfVornStripePriceQueryResult,
+  VornStripeProductTypeFromJSON, VornStripeProductTypeFromJSONTyped, VornStripeProductTypeToJSON,
+  VornStripeProductMetadataFromJSON, VornStripeProductMetadataFromJSONTyped, VornStripeProductMetadataToJSON, instanceOfVornStripeProductMetadata,
+  VornStripeProductFromJSON, VornStripeProductFromJSONTyped, VornStripeProductToJSON, instanceOfVornStripeProduct,
+  VornStripeProductQueryResultFromJSON, VornStripeProductQueryResultFromJSONTyped, VornStripeProductQueryResultToJSON, instanceOfVornStripeProductQueryResult,
+  VornStripeProductQueryTypeFromJSON, VornStripeProductQueryTypeFromJSONTyped, VornStripeProductQueryTypeToJSON,
+  VornStripeBillingPeriodFromJSON, VornStripeBillingPeriodFromJSONTyped, VornStripeBillingPeriodToJSON,
+  VornStripeSubscriptionItemsInnerFromJSON, VornStripeSubscriptionItemsInnerFromJSONTyped, VornStripeSubscriptionItemsInnerToJSON, instanceOfVornStripeSubscriptionItemsInner,
+  VornStripeSubscriptionTypeFromJSON, VornStripeSubscriptionTypeFromJSONTyped, VornStripeSubscriptionTypeToJSON,
+  VornStripeSubscriptionFromJSON, VornStripeSubscriptionFromJSONTyped, VornStripeSubscriptionToJSON, instanceOfVornStripeSubscription,
+  VornStripeSubscriptionUpdateCoreFromJSON, VornStripeSubscriptionUpdateCoreFromJSONTyped, VornStripeSubscriptionUpdateCoreToJSON, instanceOfVornStripeSubscriptionUpdateCore,
+  VornStripeSubscriptionUpdateOveragesAllocationsFromJSON, VornStripeSubscriptionUpdateOveragesAllocationsFromJSONTyped, VornStripeSubscriptionUpdateOveragesAllocationsToJSON, instanceOfVornStripeSubscriptionUpdateOveragesAllocations,
+  VornStripeSubscriptionUpdateOveragesFromJSON, VornStripeSubscriptionUpdateOveragesFromJSONTyped, VornStripeSubscriptionUpdateOveragesToJSON, instanceOfVornStripeSubscriptionUpdateOverages,
+} = mappers({
+  VornStripeCustomerAddress, VornStripeCustomerShippingAddress, VornStripeCustomerShipping,
+  VornStripeCustomer, VornStripeCustomerBillingDetailsUpdate, VornStripePriceMetadata,
+  VornStripePriceRecurring, VornStripePrice, VornStripePriceQueryResult, VornStripeProductType,
+  VornStripeProductMetadata, VornStripeProduct, VornStripeProductQueryResult, VornStripeProductQueryType,
+  VornStripeBillingPeriod, VornStripeSubscriptionItemsInner, VornStripeSubscriptionType,
+  VornStripeSubscription, VornStripeSubscriptionUpdateCore,
+  VornStripeSubscriptionUpdateOveragesAllocations, VornStripeSubscriptionUpdateOverages,
+});
