@@ -29,5 +29,8 @@ export * from './uuid.ts';
 export * from './variables/javascript-descriptor.ts';
 export * from './variables/kinds.ts';
 export * from './variables/namespace-map.ts';
+export * from './variables/records.ts';
+export * from './variables/references.ts';
 export * from './variables/resolve.ts';
+export * from './variables/sources.ts';
 export * from './variables/user-namespace.ts';

@@ -1,4 +1,4 @@
-import { isNestableElement } from '../text/template-patterns.ts';
+import { isNamespace } from './records.ts';
 
 /** A map whose keys may be dotted: "user.total" is the member "total" of the map under "user". */
 export type NamespaceMap<Entry = any> = Record<string, Entry>;
@@ -36,40 +36,36 @@ function split(key: string): [head: string, tail: string] {
   return dot < 0 ? [key, ''] : [key.slice(0, dot), key.slice(dot + 1)];
 }
 
-/** Own members only: "constructor" and "__proto__" are ordinary names here. */
+/** Own members only, since "constructor" and "__proto__" are ordinary names here. */
+function own(members: Members, key: string): PropertyDescriptor | undefined {
+  return Object.getOwnPropertyDescriptor(members, key);
+}
+
+/**
+ * A map that went through JSON has plain records inside. They are read like the maps that they were, and may
+ * also hold a dotted name as one key.
+ */
 function find(members: Members, key: string): PropertyDescriptor | undefined {
   const [head, tail] = split(key);
-  const own = Object.getOwnPropertyDescriptor(members, head);
-  if (!tail || !own) return own;
-  // A copy that went through JSON has plain records inside, which may hold the rest as one key or nested.
-  return isNamespace(own.value)
-    ? (Object.getOwnPropertyDescriptor(own.value, tail) ?? find(own.value, tail))
-    : undefined;
+  if (!tail) return own(members, head);
+  const inner = own(members, head)?.value;
+  return own(members, key) ?? (isNamespace(inner) ? find(inner, tail) : undefined);
 }
 
 function write(members: Members, key: string | symbol, member: PropertyDescriptor): boolean {
   const [head, tail] = typeof key === 'string' ? split(key) : [key, ''];
   if (!tail) return Reflect.defineProperty(members, head, member);
   if (!Object.hasOwn(members, head)) Reflect.defineProperty(members, head, ownMember(createDottedNamedMap()));
-  return Reflect.defineProperty(members[head as string] as object, tail, member);
+  const inner = members[head as string] as Members;
+  return isNamespace(own(inner, split(tail)[0])?.value)
+    ? write(inner, tail, member)
+    : Reflect.defineProperty(inner, tail, member);
 }
 
 function remove(members: Members, key: string): void {
   const [head, tail] = split(key);
-  const inner = Object.getOwnPropertyDescriptor(members, head)?.value;
+  const inner = own(members, head)?.value;
   if (!tail) delete members[head];
-  else if (isNamespace(inner)) {
-    if (Object.getOwnPropertyDescriptor(inner, tail)) delete inner[tail];
-    else remove(inner, tail);
-  }
-}
-
-function isNamespace(value: unknown): value is Members {
-  return isNestableElement(value) && !Array.isArray(value) && !isVariableRecord(value);
-}
-
-/** Names lead to variables and never into one: "order.name" is the name inside the value of "order". */
-function isVariableRecord(value: object): boolean {
-  const { name, humanizedName, variableType } = value as Record<string, unknown>;
-  return typeof name === 'string' && (typeof humanizedName === 'string' || typeof variableType === 'string');
+  else if (own(members, key)) delete members[key];
+  else if (isNamespace(inner)) remove(inner, tail);
 }

@@ -1,0 +1,76 @@
+import {
+  ALPHABET_GROUP_NAME,
+  FAKE_DATA_EXPRESSION,
+  LENGTH_GROUP_NAME,
+  patternRanges,
+  RANDOM_FORMAT,
+  VARIABLE_GROUP,
+  VARIABLE_GROUP_NAME,
+} from '../text/template-patterns.ts';
+import { uuidV4 } from '../uuid.ts';
+import { canonicalizeVariableName } from '../variables/references.ts';
+import { resolveVariableValue } from '../variables/resolve.ts';
+import { compute } from './compute.ts';
+import { fake } from './fake-data.ts';
+
+/** Previews follow every key press: a length that is still being typed must not stop the window. */
+const longestRandomText = 100_000;
+
+const quotedText = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
+const terms = () =>
+  new RegExp(
+    `${quotedText}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<fakeData>${FAKE_DATA_EXPRESSION})`,
+    'g',
+  );
+
+export type TemplateVariables = Record<string, any> | null | undefined;
+
+/** The value of what stands between double braces; fails when it has none. */
+export function evaluateExpression(expression: string, variables: TemplateVariables): unknown {
+  if (expression === 'date') return today();
+  if (expression === 'date:iso') return new Date().toISOString();
+  const values: unknown[] = [];
+  const code = expression.replace(terms(), (term, ...rest) => {
+    const groups: Record<string, string | undefined> = rest.at(-1);
+    const name = groups[VARIABLE_GROUP_NAME];
+    const alphabet = groups[ALPHABET_GROUP_NAME] as keyof typeof patternRanges | undefined;
+    if (name) values.push(valueOfVariable(name, variables));
+    else if (alphabet) values.push(randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME])));
+    else if (groups.fakeData) values.push(fakeValue(groups.fakeData));
+    else return term;
+    return `$${values.length - 1}`;
+  });
+  return values.length === 1 && code === '$0' ? values[0] : compute(code, values);
+}
+
+function valueOfVariable(name: string, variables: TemplateVariables): unknown {
+  const value =
+    resolveVariableValue(name, variables) ??
+    // While people type, references still hold the names that they see.
+    resolveVariableValue(canonicalizeVariableName(variables, name), variables);
+  if (value === undefined) throw new Error(`Cannot resolve variable "${name}"`);
+  return value;
+}
+
+/** The local calendar day, as in 2027-01-31. */
+function today(): string {
+  const now = new Date();
+  return [now.getFullYear(), now.getMonth() + 1, now.getDate()]
+    .map(part => String(part).padStart(2, '0'))
+    .join('-');
+}
+
+function randomText(alphabet: string, length: number): string {
+  if (length > longestRandomText) throw new RangeError(`${length} random characters are too many`);
+  return Array.from({ length }, () => alphabet[Math.floor(randomFraction() * alphabet.length)]).join('');
+}
+
+/** From the source of identifiers, so that processes that apply the same action draw the same text. */
+function randomFraction(): number {
+  return Number.parseInt(uuidV4().slice(0, 8), 16) / 2 ** 32;
+}
+
+function fakeValue(expression: string): unknown {
+  const [, module, method, count] = /^fake\.(\w+)\.(\w+)(?:\((\d+)\))?$/.exec(expression)!;
+  return fake(module!, method!, count === undefined ? undefined : Number(count));
+}

@@ -1,0 +1,37 @@
+import { uuidV4 } from '../uuid.ts';
+
+/** Gives a made-up value; fails for a module or method that it does not know. */
+export type FakeDataSource = (module: string, method: string, count?: number) => unknown;
+
+let source: FakeDataSource | undefined;
+
+export function setFakeDataSource(next: FakeDataSource | undefined): void {
+  source = next;
+}
+
+export function fake(module: string, method: string, count?: number): unknown {
+  if (!source) throw new Error('Fake data has not been loaded');
+  return source(module, method, count);
+}
+
+/** Modules whose methods work on callbacks or on the generator itself have no place in a text. */
+const closedModules = ['helpers', 'definitions', 'rawDefinitions'];
+
+/** For processes in which people see or run templates; tested pages never load this. */
+export async function loadFakeData(): Promise<void> {
+  const { faker } = await import('@faker-js/faker/locale/en');
+  setFakeDataSource((moduleName, methodName, count) => {
+    const module = closedModules.includes(moduleName) ? undefined : ownMember(faker, moduleName);
+    const method = ownMember(module, methodName);
+    if (typeof method !== 'function') throw new Error(`There is no fake data "${moduleName}.${methodName}"`);
+    // Drawn like identifiers, so that processes that apply the same action see the same value.
+    faker.seed(Number.parseInt(uuidV4().slice(0, 8), 16));
+    return count === undefined ? method() : method(count);
+  });
+}
+
+function ownMember(owner: unknown, name: string): unknown {
+  return typeof owner === 'object' && owner !== null && Object.hasOwn(owner, name)
+    ? (owner as Record<string, unknown>)[name]
+    : undefined;
+}

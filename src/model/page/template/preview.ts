@@ -1,0 +1,70 @@
+import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts';
+import { evaluateExpression, type TemplateVariables } from './evaluate.ts';
+
+/** Known by name, but without a value until its step has run. */
+export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
+
+/** What stands in for one expression that has no value; it may also throw. */
+export type ExpressionFallback = (expression: string, error: Error) => string;
+
+/** What stands in for the whole text when one of its expressions has no value; it may also throw. */
+export type PreviewFailure = (error: Error, quiet: boolean) => string;
+
+/** The text with every template expression replaced by its value. */
+export function generatePatternPreview(
+  text: string,
+  variables?: TemplateVariables,
+  fallback: ExpressionFallback = expression => expression,
+): string {
+  return text.replace(PATTERN_REGEXP, (expression: string, inner: string) => {
+    try {
+      return textOf(evaluateExpression(inner, variables));
+    } catch (error) {
+      return fallback(expression, error as Error);
+    }
+  });
+}
+
+/**
+ * The same for texts that are shown or sent. Without `onFailure`, expressions that have no value stay as they are
+ * written; with it, one such expression makes its result the result. What `onFailure` throws is thrown.
+ */
+export function safelyGeneratePatternPreview<T extends string | null | undefined>(
+  text: T,
+  variables?: TemplateVariables,
+  onFailure?: PreviewFailure,
+  quiet = false,
+): T | string {
+  if (typeof text !== 'string') return text;
+  if (!onFailure) return generatePatternPreview(text, variables);
+  let failure: Error | undefined;
+  const preview = generatePatternPreview(text, variables, (expression, error) => {
+    failure ??= error;
+    return expression;
+  });
+  return failure ? onFailure(failure, quiet) : preview;
+}
+
+/** For comparisons: a value that cannot be worked out is a failure of its own, not a text to compare. */
+export const failComparison: PreviewFailure = error => {
+  throw error;
+};
+
+/** The value of a variable whose given value may refer to others; a lone reference keeps records and lists. */
+export function resolveTemplateString(given: unknown, variables?: TemplateVariables): any {
+  if (typeof given !== 'string') return given;
+  const [lone] = given.matchAll(PATTERN_REGEXP);
+  if (lone?.[0] === given) {
+    try {
+      const value = evaluateExpression(lone[1]!, variables);
+      return isNestableElement(value) ? value : textOf(value);
+    } catch {
+      return given;
+    }
+  }
+  return generatePatternPreview(given, variables);
+}
+
+function textOf(value: unknown): string {
+  return isNestableElement(value) ? JSON.stringify(value) : String(value);
+}

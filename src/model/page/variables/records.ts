@@ -1,0 +1,57 @@
+import { isNestableElement } from '../text/template-patterns.ts';
+import type { Variable } from './kinds.ts';
+
+type Fields = Record<string, unknown>;
+
+function fields(value: unknown): Fields {
+  return isNestableElement(value) ? (value as Fields) : {};
+}
+
+/** A variable as the trainer keeps it. */
+export function isVariable(value: unknown): boolean {
+  return isVariableOnImport(value) && !!fields(value).variableType;
+}
+
+/** A variable as steps accept it when they are read back. */
+export function isVariableOnImport(value: unknown): value is Variable {
+  const { name, humanizedName } = fields(value);
+  return !!name && !!humanizedName;
+}
+
+/**
+ * Tells a variable from a namespace that holds variables. A namespace may hold variables called "name" and
+ * "value", so it is texts that make the difference.
+ */
+export function isVariableDescriptor(value: unknown): value is Variable {
+  const { name, humanizedName, variableType } = fields(value);
+  return typeof name === 'string' && (typeof humanizedName === 'string' || typeof variableType === 'string');
+}
+
+/** Names lead to variables and never into one: "order.name" is the name inside the value of "order". */
+export function isNamespace(value: unknown): value is Record<string, unknown> {
+  return isNestableElement(value) && !Array.isArray(value) && !isVariableDescriptor(value);
+}
+
+/** The variables of nested namespaces by dotted name; empty namespaces are reported with their full path. */
+export function flattenVariables(
+  variables: unknown,
+  onEmptyNamespace?: (path: string) => void,
+  prefix = '',
+): Record<string, any> {
+  if (isVariableDescriptor(variables)) return Object.fromEntries([[variables.name, variables]]);
+  if (!isNamespace(variables)) return {};
+  return Object.fromEntries(
+    Object.entries(variables).flatMap(([key, child]): [string, unknown][] => {
+      if (isVariableDescriptor(child)) return [[key, child]];
+      const path = prefix ? `${prefix}.${key}` : key;
+      if (isNamespace(child) && Object.keys(child).length === 0) {
+        onEmptyNamespace?.(path);
+        return [];
+      }
+      return Object.entries(flattenVariables(child, onEmptyNamespace, path)).map(([name, variable]) => [
+        `${key}.${name}`,
+        variable,
+      ]);
+    }),
+  );
+}

@@ -1,0 +1,81 @@
+import {
+  findVariables,
+  getVariableNameFromLoneVariablePattern,
+  replaceVariables,
+} from '../text/variable-references.ts';
+import { flattenVariables } from './records.ts';
+
+/** The names of all variables that a text refers to, inside longer expressions too, repeats included. */
+export const extractVariableNamesFromPattern = findVariables;
+
+/**
+ * The name of the variable that a text consists of. A reference with other text around it does not count: whoever
+ * keeps only the name would lose that text.
+ */
+export const extractSingleVariableName = getVariableNameFromLoneVariablePattern;
+
+/** From the names that people see to those that are stored: "{{@app.url}}" to "{{@web.defaults.url}}". */
+export function canonicalizeVariablePattern(variables: unknown, text: string): string {
+  return canonicalizeVariablePatternsInObject(variables, text);
+}
+
+/** From the names that are stored to those that people see. */
+export function humanizeVariablePattern(variables: unknown, text: string): string {
+  return humanizeVariablePatternsInObject(variables, text);
+}
+
+/** The same for every text inside a value; the result is a copy. */
+export function canonicalizeVariablePatternsInObject<T>(variables: unknown, value: T): T {
+  return rewriteTexts(value, renaming(variables, 'humanizedName', 'name'));
+}
+
+export function humanizeVariablePatternsInObject<T>(variables: unknown, value: T): T {
+  return rewriteTexts(value, renaming(variables, 'name', 'humanizedName'));
+}
+
+/** The stored name, with its path, for a name as people see it; unknown names stay. */
+export function canonicalizeVariableName(variables: unknown, name: string): string {
+  return renaming(variables, 'humanizedName', 'name')(name);
+}
+
+type NameKind = 'name' | 'humanizedName';
+
+function renaming(variables: unknown, from: NameKind, to: NameKind): (name: string) => string {
+  let renamed: Map<string, string> | undefined;
+  return name => {
+    renamed ??= new Map(
+      Object.values(flattenVariables(variables)).flatMap(variable => [
+        [variable[from], variable[to]],
+        // A name that is already as wanted stays, even where its beginning is another variable's name.
+        [variable[to], variable[to]],
+      ]),
+    );
+    // The longest name wins: "app.url" is a variable of its own, not a member of "app".
+    for (let end = name.length; end > 0; end = nameEndBefore(name, end)) {
+      const other = renamed.get(name.slice(0, end));
+      if (other) return other + name.slice(end);
+    }
+    return name;
+  };
+}
+
+function nameEndBefore(name: string, end: number): number {
+  return Math.max(name.lastIndexOf('.', end - 1), name.lastIndexOf('[', end - 1));
+}
+
+function rewriteTexts<T>(value: T, rename: (name: string) => string): T;
+function rewriteTexts(value: unknown, rename: (name: string) => string): unknown {
+  if (typeof value === 'string') return replaceVariables(value, (_, name) => `@${rename(name)}`);
+  if (Array.isArray(value)) return value.map(element => rewriteTexts(element, rename));
+  if (typeof value !== 'object' || value === null) return value;
+  const copy = Object.create(Object.getPrototypeOf(value));
+  for (const [name, member] of Object.entries(value)) {
+    Object.defineProperty(copy, name, {
+      value: rewriteTexts(member, rename),
+      writable: true,
+      enumerable: true,
+      configurable: true,
+    });
+  }
+  return copy;
+}
