@@ -3,6 +3,7 @@ import type {
   AttributeDetails,
   ElementSelector,
   FindDescriptor,
+  OrdinalPreference,
   PropertyComparator,
   PropertyPreferences,
 } from '../model/page/index.ts';
@@ -246,6 +247,11 @@ export interface FindStrategy {
   ): Promise<EvaluatedCandidates>;
   isApplicable(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean;
   isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean;
+  /** Present when the strategy picks by position instead of score. */
+  getMatchOrdinalPreference(
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): OrdinalPreference | undefined;
   getStrategyId(): string;
   getInstanceId(): string;
   setWaitTimeout(waitTimeoutMs: number): this;
