@@ -26,7 +26,8 @@ export class ElementSelectorStore extends SelectorStore<AnyElementSelector, Elem
       return a.android ? isSameData(a.android, b.android) : isSameData(a.iOS, b.iOS);
     }
     if (isMobileElementSelector(a) || isMobileElementSelector(b)) return false;
-    return areSelectorsEqual(a, b, true, SELECTOR_EQUIVALENCE_IGNORED_KEYS);
+    // Paths nearly always tell elements apart, and a store of a long test holds thousands of selectors.
+    return a.xpath === b.xpath && areSelectorsEqual(a, b, true, SELECTOR_EQUIVALENCE_IGNORED_KEYS);
   }
 }
 

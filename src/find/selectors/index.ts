@@ -36,6 +36,7 @@ export {
   isSameTarget,
   toFindOneDescriptor,
 } from './found-selectors.ts';
+export { ElementFullSelectorCache } from './full-selector-cache.ts';
 export { humanizeConfiguredProperties, humanizeSelector } from './log-phrases.ts';
 export { compareNumber, isEqual, isGreaterThanOrEqual, max, sum } from './numbers.ts';
 export { escapeCssSelector, getNextSiblings } from './page-queries.ts';

@@ -14,7 +14,7 @@ const count = (found?: number): AppStateAttribute => ({
 });
 const recent = { recent_values: ['/a', '/b'] };
 
-test.each<[string, AppStateAttribute, AppStateModelAttribute | undefined, unknown]>([
+test.each<[string, AppStateAttribute, AppStateModelAttribute | undefined, object | undefined]>([
   ['a recent text', path('/b'), recent, { targetValue: '/b', isMatch: true, similarity: 1 }],
   ['another text', path('/c'), recent, { targetValue: '/a', isMatch: false, similarity: 0 }],
   ['near the expected number', count(120), { expected_value: 100 }, { isMatch: true, similarity: 0.6 }],
