@@ -22,11 +22,15 @@ test('a selector holds the texts that the page reported', () => {
     app_state: [],
   });
   expect(selectorPrototypeToSelector(undefined)).toEqual({ uuid: '' });
-  const valueOf = (type: string, dropIgnoredValue?: boolean) => {
+  const valueOfField = (type: string, dropIgnoredValue?: boolean) => {
     const field: SelectorPrototype = { tagName: 'input', inputElementType: type, inputValue: 'v' };
     return selectorPrototypeToSelector(field, dropIgnoredValue).value;
   };
-  expect([valueOf('text'), valueOf('radio'), valueOf('text', false)]).toEqual([undefined, 'v', 'v']);
+  expect([valueOfField('text'), valueOfField('radio'), valueOfField('text', false)]).toEqual([
+    undefined,
+    'v',
+    'v',
+  ]);
 });
 
 test('steps on one element share its selector', () => {

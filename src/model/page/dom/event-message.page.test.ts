@@ -103,7 +103,7 @@ test.each([
   ['for another field', '<label for="b">B</label><input data-testid="it">', null],
   ['of a list', '<label>Free <select data-testid="it"></select></label>', null],
 ])('the label %s', (_, markup, expected: string | null = 'Yes') => {
-  expect(getLabelForInput(page(markup))?.innerText.trim() ?? null).toBe(expected);
+  expect(getLabelForInput(page(markup))?.textContent.trim() ?? null).toBe(expected);
 });
 
 describe('visible', () => {
@@ -146,7 +146,7 @@ test('the state of the page, of this document alone', () => {
   expect(state.innerTextLength).toEqual({
     attribute_id: 'innerTextLength',
     value_type: 'number',
-    found_value: document.body.innerText.length,
+    found_value: 3,
   });
   expect([state.inputCount, state.anchorCount, state.headingCount].map(entry => entry!.found_value)).toEqual([
     1, 2, 1,

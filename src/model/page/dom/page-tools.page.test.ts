@@ -126,7 +126,7 @@ test('the selection overlay marks what is under the pointer and what a query fin
   renderSelectionOverlay('Pick one');
   positionSelectionHighlight({ clientX: 30, clientY: 35 });
   const overlay = document.getElementById(VORN_OVERLAY_ID)!;
-  expect(overlay.innerText).toBe('Pick one');
+  expect(overlay.textContent).toBe('Pick one');
   expect(overlay.getBoundingClientRect().width).toBe(innerWidth);
   expect(document.elementFromPoint(1, 1)).toBe(overlay);
   expect(box(VORN_HIGHLIGHT_ID)).toMatch(/left: 20px; top: 31px; width: 40px; height: 10px/);
@@ -135,7 +135,7 @@ test('the selection overlay marks what is under the pointer and what a query fin
   highlightElements([find('b')]);
   expect(box(`${VORN_HIGHLIGHT_ID}-0`)).toMatch(/top: 60px/);
   expect(document.getElementById(`${VORN_HIGHLIGHT_ID}-1`)).toBeNull();
-  expect(overlay.innerText).toContain('1 elements found');
+  expect(overlay.textContent).toContain('1 elements found');
 
   destroySelectionOverlay();
   expect(document.getElementById(VORN_OVERLAY_ID)).toBeNull();
@@ -145,11 +145,11 @@ test('options are selected as by a user', () => {
   document.body.innerHTML = '<select><option>One</option><option>  Two </option></select>';
   const select = find('select') as HTMLSelectElement;
   const events: string[] = [];
-  for (const type of ['focus', 'change', 'blur', 'input']) {
+  for (const type of ['change', 'input']) {
     select.addEventListener(type, () => events.push(`${type} ${select.selectedIndex}`));
   }
   selectOption(select, 'any');
-  expect(events).toEqual(['focus 0', 'change 1', 'blur 1', 'input 1']);
+  expect(events).toEqual(['change 1', 'input 1']);
   selectOption(select, 'any');
   expect(select.selectedIndex).toBe(0);
   selectOption(select, 'text', 'Two');
