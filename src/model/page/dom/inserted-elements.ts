@@ -8,6 +8,9 @@ export const VORN_DRAGGABLE_DIV_ID = `vorn-draggable-div${idEnd}`;
 export const VORN_TERTIARY_IFRAME_ID = `vorn-tertiary-iframe${idEnd}`;
 export const VORN_SECONDARY_DRAGGABLE_DIV_ID = `vorn-secondary-draggable-div${idEnd}`;
 
+/** The parts of the overlay carry its id as their class; it never counts as the element under the pointer. */
+export const VORN_OVERLAY_CLASS = VORN_OVERLAY_ID;
+
 /** Events on elements of this class are not recorded. */
 export const VORN_IGNORE_ELEMENT_CLASS = 'vorn-element-ignore-actions';
 
@@ -15,6 +18,7 @@ export const VORN_IGNORE_ELEMENT_CLASS = 'vorn-element-ignore-actions';
 export const VORN_INSERTED_ELEMENTS: readonly string[] = [
   VORN_OVERLAY_ID,
   VORN_HIGHLIGHT_ID,
+  VORN_OVERLAY_CLASS,
   `vorn-iframe${idEnd}`,
   `vorn-iframe-draggable${idEnd}`,
   VORN_SECONDARY_IFRAME_ID,

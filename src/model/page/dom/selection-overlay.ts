@@ -1,7 +1,10 @@
-import { destroyElement, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from './inserted-elements.ts';
+import {
+  destroyElement,
+  VORN_HIGHLIGHT_ID,
+  VORN_OVERLAY_CLASS,
+  VORN_OVERLAY_ID,
+} from './inserted-elements.ts';
 
-/** Carried by all parts of the overlay, which never counts as the element under the pointer. */
-const overlayClass = VORN_OVERLAY_ID;
 const highlightGroupId = `${VORN_HIGHLIGHT_ID}-parent`;
 /** One below the highest possible, which belongs to our own frames. */
 const overlayLevel = '2147483646';
@@ -31,7 +34,7 @@ export function renderSelectionOverlay(text: string): void {
 export function positionSelectionHighlight(pointer: { clientX: number; clientY: number }): void {
   const element = document
     .elementsFromPoint(pointer.clientX, pointer.clientY)
-    .find(found => !found.classList.contains(overlayClass));
+    .find(found => !found.classList.contains(VORN_OVERLAY_CLASS));
   const box = document.getElementById(VORN_HIGHLIGHT_ID);
   if (element && box) placeOver(box, element);
 }
@@ -84,7 +87,7 @@ function createBox(id: string): HTMLElement {
 
 function createPart(style: Partial<CSSStyleDeclaration>): HTMLElement {
   const part = document.createElement('div');
-  part.className = overlayClass;
+  part.className = VORN_OVERLAY_CLASS;
   Object.assign(part.style, style);
   return part;
 }
