@@ -1,4 +1,4 @@
-import type { VornSymbol } from '../../page/index.ts';
+import { escapeZerezuzezoString, type VornSymbol } from '../../page/index.ts';
 import { VornAction } from './action.ts';
 import {
   findUniqueVariableReferencesInValue,
@@ -106,34 +106,9 @@ export class ConditionAction extends VornAction {
     this.hasOptionsAtInstantiation = getOptionalConditionOptions(this.conditionDescriptor) !== undefined;
   }
 
-  static fromDescriptor(condition: ConditionDescriptor): ConditionAction {
-    const options = getOptionalConditionOptions(condition);
-    switch (condition.conditionType) {
-      case ConditionType.Comparison: {
-        const { comparisonType, comparatorValue } = condition;
-        const value = typeof comparatorValue === 'object' ? comparatorValue?.toString() : comparatorValue;
-        return new ConditionAction('evaluate_condition', [
-          comparisonType,
-          value,
-          ...(options ? [options] : []),
-        ]);
-      }
-      case ConditionType.Presence:
-        return new ConditionAction('evaluate_presence', [
-          condition.presenceType,
-          ...(options ? [options] : []),
-        ]);
-      case ConditionType.AIPrompt: {
-        const { conditionType: _, userPrompt, ...parameters } = condition;
-        return new ConditionAction('evaluate_ai_prompt', [userPrompt, parameters]);
-      }
-      default:
-        return new ConditionAction('evaluate_condition', []);
-    }
-  }
-
   override toZerezuzezo(): string {
-    return writeCall(this.name, this.args);
+    const condition = this.conditionDescriptor;
+    return isAIPromptCondition(condition) ? writeAIPrompt(condition) : writeCall(this.name, this.args);
   }
 
   override toDescriptor(): ConditionDescriptor {
@@ -151,11 +126,11 @@ function readCondition(name: string, args: unknown[]): ConditionDescriptor {
     return { conditionType: ConditionType.AIPrompt, userPrompt, metaPrompt, criteria };
   }
   if (name === 'evaluate_presence') {
-    const [presenceType, options] = args as [PresenceCondition.presenceType, unknown];
+    const [presenceType, options] = args as [PresenceCondition['presenceType'], unknown];
     return { conditionType: ConditionType.Presence, presenceType, ...conditionOptions(options) };
   }
   if (!args.length) return { conditionType: ConditionType.Truthy };
-  const [comparisonType, value, options] = args as [string, ComparisonCondition.comparatorValue, unknown];
+  const [comparisonType, value, options] = args as [string, ComparisonCondition['comparatorValue'], unknown];
   return {
     conditionType: ConditionType.Comparison,
     comparisonType,
@@ -166,4 +141,9 @@ function readCondition(name: string, args: unknown[]): ConditionDescriptor {
 
 function conditionOptions(options: unknown): { conditionOptions?: ConditionOptions } {
   return isRecord(options) ? { conditionOptions: options } : {};
+}
+
+function writeAIPrompt({ userPrompt, metaPrompt, criteria }: AIPrompt): string {
+  const parameters = { ...(metaPrompt && { metaPrompt }), ...(criteria?.length && { criteria }) };
+  return `evaluate_ai_prompt("${escapeZerezuzezoString(userPrompt)}", ${JSON.stringify(parameters)})`;
 }

@@ -144,13 +144,11 @@ export interface AssertDescriptor extends ValueCheckDescriptor {
   observationScope?: ObservationScope;
 }
 
-/** A condition is the check of a value, or a snippet whose result counts as true. */
+/** A condition is the check of a value, or a snippet whose result has to count as true. */
 export type ConditionalDescriptor = ValueCheckDescriptor | ConditionalSnippetDescriptor;
 
 export interface ConditionalSnippetDescriptor extends StepDescriptor {
   javaScript: JavaScriptActionDescriptor;
-  /** Judges the snippet's result; without it the result itself has to count as true. */
-  conditionDescriptor?: ConditionDescriptor;
   descriptorToActionMap: DescriptorToActionMap;
 }
 

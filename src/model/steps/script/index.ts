@@ -3,13 +3,27 @@
  * classes, so import them under a name of their own (`import { ClickStep as ScriptClickStep }`).
  */
 export * from './action.ts';
+export * from './browser-steps.ts';
+export * from './check-steps.ts';
 export * from './condition-action.ts';
+export * from './condition-steps.ts';
+export * from './cookie-steps.ts';
+export * from './cookie-utils.ts';
+export * from './create-variable-step.ts';
 export type * from './descriptors.ts';
+export * from './element-step.ts';
+export * from './evaluate-steps.ts';
 export * from './extract-action.ts';
 export * from './find-action.ts';
+export * from './input-steps.ts';
 export * from './javascript-action.ts';
 export * from './key-press.ts';
+export * from './pointer-steps.ts';
+export * from './request-steps.ts';
 export * from './script-values.ts';
 export * from './step.ts';
+export * from './tab-steps.ts';
 export * from './value-actions.ts';
+export * from './version2-step.ts';
+export * from './visit-url-step.ts';
 export * from './vocabulary.ts';

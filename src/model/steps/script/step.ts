@@ -42,6 +42,7 @@ export class VornStep {
   readonly name: string;
   readonly args: unknown[];
   readonly actions: VornAction[];
+  /** Tells what runs the step: the class's first verb, unless the class says otherwise. */
   readonly actionCode: string;
   readonly stepVersion: number = 1;
   /** What the user noted on the step. */
@@ -54,11 +55,11 @@ export class VornStep {
   actionSourceIndexInStep?: number;
   cumulativeActionSourceIndexInFlow?: number;
 
-  constructor(name: string, args: unknown[] = [], actions: VornAction[] = [], actionCode = name) {
+  constructor(name: string, args: unknown[] = [], actions: VornAction[] = [], actionCode?: string) {
     this.name = name;
     this.args = args;
     this.actions = actions;
-    this.actionCode = actionCode;
+    this.actionCode = actionCode ?? new.target.zereZuzezoStepNames[0] ?? name;
   }
 
   /** Reads the body that `getFormattedStep` writes. */
@@ -90,7 +91,7 @@ export class VornStep {
 
   /** The step's name in a mobile flow. */
   getStepName(): string {
-    return this.name;
+    return (this.constructor as typeof VornStep).yamlZereZuzezoNames[0] ?? this.name;
   }
 
   getStepVersion(): number {

@@ -1,0 +1,157 @@
+import { escapeZerezuzezoString, type VornSymbol } from '../../page/index.ts';
+import type { VornAction } from './action.ts';
+import type {
+  EchoDescriptor,
+  NavigateDescriptor,
+  SetViewportDescriptor,
+  StepDescriptor,
+  ViewportSize,
+  WaitDescriptor,
+} from './descriptors.ts';
+import { parseArgument, type ScriptRecord } from './script-values.ts';
+import { VornStep } from './step.ts';
+
+/** A step that consists of its verb alone. */
+export abstract class BareStep extends VornStep {
+  override toStepDescriptor(): StepDescriptor {
+    return { actionCode: this.actionCode };
+  }
+
+  protected override verbToZerezuzezo(): string {
+    return `${this.actionCode}()`;
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return {};
+  }
+}
+
+export class AwaitUploadsStep extends BareStep {
+  static override readonly zereZuzezoStepNames = ['await_uploads'];
+  static override readonly yamlZereZuzezoNames = ['AwaitUploads'];
+}
+
+export class WaitStep extends VornStep {
+  static readonly stepName = 'Wait';
+  static override readonly zereZuzezoStepNames = ['wait'];
+  static override readonly yamlZereZuzezoNames = ['Wait'];
+
+  readonly milliseconds: number;
+
+  constructor(name: string, args: unknown[], actions: VornAction[]) {
+    super(name, args, actions);
+    this.milliseconds = WaitStep.validateWait(args[0]);
+  }
+
+  static override yamlArguments({ milliseconds }: ScriptRecord): unknown[] {
+    return [milliseconds];
+  }
+
+  static validateWait(value: unknown): number {
+    if (typeof value !== 'number') throw new Error(`Invalid wait argument [${value}]`);
+    return value;
+  }
+
+  override toStepDescriptor(): WaitDescriptor {
+    return { milliseconds: this.milliseconds, actionCode: this.actionCode };
+  }
+
+  protected override verbToZerezuzezo(): string {
+    return `wait(${this.milliseconds})`;
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return { milliseconds: this.milliseconds };
+  }
+}
+
+/** Writes a message into the log of the run; one that begins with "#" heads the steps after it. */
+export class EchoStep extends VornStep {
+  static readonly stepName = 'Echo';
+  static override readonly zereZuzezoStepNames = ['echo'];
+  static override readonly yamlZereZuzezoNames = ['Echo'];
+
+  readonly echoValue: string | VornSymbol;
+
+  constructor(name: string, args: unknown[], actions: VornAction[]) {
+    super(name, args, actions);
+    this.echoValue = parseArgument(String(args[0] ?? ''));
+  }
+
+  static override yamlArguments({ value }: ScriptRecord): unknown[] {
+    return [value];
+  }
+
+  override toStepDescriptor(): EchoDescriptor {
+    return { value: this.echoValue.toString(), actionCode: this.actionCode };
+  }
+
+  protected override verbToZerezuzezo(): string {
+    return `echo("${escapeZerezuzezoString(this.echoValue.toString())}")`;
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return { value: this.echoValue.toString() };
+  }
+}
+
+/** Moves within what the tab already shows; the trainer records "reload". */
+export class NavigateStep extends VornStep {
+  static override readonly zereZuzezoStepNames = ['navigate'];
+  static override readonly yamlZereZuzezoNames = ['Navigate'];
+
+  readonly navigation: string;
+
+  constructor(name: string, args: unknown[], actions: VornAction[]) {
+    super(name, args, actions);
+    this.navigation = args[0] as string;
+  }
+
+  static override yamlArguments({ navigation }: ScriptRecord): unknown[] {
+    return [navigation];
+  }
+
+  override toStepDescriptor(): NavigateDescriptor {
+    return { navigation: this.navigation, actionCode: this.actionCode };
+  }
+
+  protected override verbToZerezuzezo(): string {
+    return `navigate("${escapeZerezuzezoString(this.navigation)}")`;
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return { navigation: this.navigation };
+  }
+}
+
+/** Gives the page a size in pixels; a width or height of 0 counts as not set. */
+export class SetViewportStep extends VornStep {
+  static override readonly zereZuzezoStepNames = ['set_viewport'];
+  static override readonly yamlZereZuzezoNames = ['SetViewport'];
+
+  readonly size: ViewportSize | undefined;
+
+  constructor(name: string, args: unknown[], actions: VornAction[]) {
+    super(name, args, actions);
+    this.size = (args[0] as { size?: ViewportSize } | undefined)?.size;
+  }
+
+  static override yamlArguments(members: ScriptRecord): unknown[] {
+    return [members];
+  }
+
+  override toStepDescriptor(): SetViewportDescriptor {
+    return { size: this.size, actionCode: this.actionCode };
+  }
+
+  protected override verbToZerezuzezo(): string {
+    if (!this.size) return 'set_viewport()';
+    const { width, height } = this.size;
+    const members = [width && `width : ${width}`, height && `height : ${height}`].filter(Boolean);
+    return `set_viewport({ size : { ${members.join(', ')} } })`;
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return { size: this.size };
+  }
+}
