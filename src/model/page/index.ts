@@ -34,3 +34,4 @@ export * from './variables/references.ts';
 export * from './variables/resolve.ts';
 export * from './variables/sources.ts';
 export * from './variables/user-namespace.ts';
+export * from './variables/value-functions.ts';

@@ -26,10 +26,10 @@ const unaryOperations: Record<string, (a: any) => unknown> = { '+': a => +a, '-'
 export function compute(code: string, values: readonly unknown[]): unknown {
   const expression = parseExpressionAt(code, 0, { ecmaVersion: 2024 });
   if (code.slice(expression.end).trim()) throw new SyntaxError(`Unexpected text after ${expression.end}`);
-  return valueOf(expression, values);
+  return evaluate(expression, values);
 }
 
-function valueOf(node: Expression, values: readonly unknown[]): unknown {
+function evaluate(node: Expression, values: readonly unknown[]): unknown {
   switch (node.type) {
     case 'Literal':
       if (node.regex) break;
@@ -42,20 +42,20 @@ function valueOf(node: Expression, values: readonly unknown[]): unknown {
     case 'UnaryExpression': {
       const operation = unaryOperations[node.operator];
       if (!operation) break;
-      return operation(valueOf(node.argument, values));
+      return operation(evaluate(node.argument, values));
     }
     case 'BinaryExpression': {
       const operation = binaryOperations[node.operator];
       if (!operation || node.left.type === 'PrivateIdentifier') break;
-      return operation(valueOf(node.left, values), valueOf(node.right, values));
+      return operation(evaluate(node.left, values), evaluate(node.right, values));
     }
     case 'LogicalExpression': {
-      const left = valueOf(node.left, values);
+      const left = evaluate(node.left, values);
       const decided = node.operator === '??' ? left != null : node.operator === '||' ? Boolean(left) : !left;
-      return decided ? left : valueOf(node.right, values);
+      return decided ? left : evaluate(node.right, values);
     }
     case 'ConditionalExpression':
-      return valueOf(valueOf(node.test, values) ? node.consequent : node.alternate, values);
+      return evaluate(evaluate(node.test, values) ? node.consequent : node.alternate, values);
   }
   throw new SyntaxError(`${node.type} cannot be used in a template expression`);
 }

@@ -146,10 +146,6 @@ export function getUnresolvedDataDrivenVariablesFromFlows(flows: DeclaringFlow[]
 export function convertInitialVariablesToNamespace(map: VariableMap): NamespaceMap<LegacyVariable> {
   const variables = namespace<any>({ user: namespace(), flow: namespace() });
   for (const entry of Object.values(map)) {
-    if (!entry) continue;
-    if (!('unresolvedValue' in entry)) {
-      throw new Error(`Encountered variable [${entry.name}] without "unresolvedValue" property`);
-    }
     const origin = originOf(entry);
     if (!origin) continue;
     const { name, humanizedName, unresolvedValue, value } = entry;

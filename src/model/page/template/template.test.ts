@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { withIdSource } from '../uuid.ts';
+import { namespace } from '../variables/namespace-map.ts';
+import { loadFakeData, setFakeDataSource } from './fake-data.ts';
+import {
+  failComparison,
+  generatePatternPreview,
+  resolveTemplateString,
+  safelyGeneratePatternPreview,
+} from './preview.ts';
+
+const variables = namespace({
+  user: {
+    total: { name: 'user.total', humanizedName: 'total', value: 5 },
+    price: { name: 'user.price', humanizedName: 'price', value: '2.50' },
+    order: { name: 'user.order', humanizedName: 'order', value: { items: [{ id: 'a' }] } },
+  },
+  web: { defaults: { url: { name: 'web.defaults.url', humanizedName: 'app.url', value: 'http://x' } } },
+});
+const preview = (text: string) => generatePatternPreview(text, variables);
+
+test.each([
+  ['no template', 'no template'],
+  ['{{@total}} and {{@order.items[0].id}}', '5 and a'],
+  ['{{@order}}', '{"items":[{"id":"a"}]}'],
+  ['{{@app.url}}/a {{@web.defaults.url}}/b', 'http://x/a http://x/b'],
+  ['{{ @total + 1 }} {{@price * (2 + @total)}} {{-@total === 5}}', '6 17.5 false'],
+  ['{{@total > 4 ? "many: @total" : \'few\'}} {{!@total || @order.items}}', 'many: @total [{"id":"a"}]'],
+])('%s gives %s', (text, expected) => expect(preview(text)).toBe(expected));
+
+test('random texts and dates have their form', () => {
+  expect(preview('{{alphaLower:5}}{{digit:3}}')).toMatch(/^[a-z]{5}\d{3}$/);
+  expect(preview('{{"id-" + alphaUpper:2 + digit:1}}')).toMatch(/^id-[A-Z]{2}\d$/);
+  expect(preview('{{date}}')).toMatch(/^\d{4}-\d\d-\d\d$/);
+  expect(preview('{{date:iso}}')).toMatch(/^\d{4}-\d\d-\d\dT[\d:.]{12}Z$/);
+});
+
+test.each([
+  '{{}}',
+  '{{$0}}',
+  '{{total}}',
+  '{{@unknown}}',
+  '{{@constructor}}',
+  '{{process.exit()}}',
+  '{{@order.items.map}}',
+  '{{(() => 1)()}}',
+  '{{@total; 1}}',
+  '{{@total @total}}',
+  '{{`x`}}',
+  '{{/x/}}',
+  '{{@total = 1}}',
+  '{{digit:999999999}}',
+])('%s has no value and stays', text => expect(preview(text)).toBe(text));
+
+test('callers decide what a failure gives', () => {
+  const text = '{{@total}} {{@unknown}}';
+  expect(safelyGeneratePatternPreview(text, variables)).toBe('5 {{@unknown}}');
+  expect(
+    safelyGeneratePatternPreview(text, variables, (error, quiet) => `${error.message} ${quiet}`, true),
+  ).toBe('Cannot resolve variable "unknown" true');
+  expect(() => safelyGeneratePatternPreview(text, variables, failComparison)).toThrow(
+    /^Cannot resolve variable/,
+  );
+  expect(safelyGeneratePatternPreview(undefined, variables)).toBeUndefined();
+  expect(resolveTemplateString('{{@order}}', variables)).toEqual({ items: [{ id: 'a' }] });
+  expect(resolveTemplateString('{{@unknown}} {{@total}}', variables)).toBe('{{@unknown}} 5');
+});
+
+test('fake data comes from the modules of the generator only', async () => {
+  setFakeDataSource(undefined);
+  expect(preview('{{fake.person.firstName}}')).toBe('{{fake.person.firstName}}');
+  await loadFakeData();
+  const draw = () => preview('{{fake.person.firstName}} {{fake.string.alpha(4)}} {{alnum:8}}');
+  expect(draw()).toMatch(/^[\w' -]+ [A-Za-z]{4} \w{8}$/);
+  expect(withIdSource('seed', draw)).toBe(withIdSource('seed', draw));
+  for (const text of [
+    '{{fake.no.such}}',
+    '{{fake.person.constructor}}',
+    '{{fake.helpers.fake(3)}}',
+    '{{fake.a.b()}}',
+  ]) {
+    expect(preview(text)).toBe(text);
+  }
+});
