@@ -40,6 +40,7 @@ export { ElementFullSelectorCache } from './full-selector-cache.ts';
 export { humanizeConfiguredProperties, humanizeSelector } from './log-phrases.ts';
 export { compareNumber, isEqual, isGreaterThanOrEqual, max, sum } from './numbers.ts';
 export { escapeCssSelector, getNextSiblings } from './page-queries.ts';
+export { isPasswordField } from './password-field.ts';
 export {
   DEFAULT_SHORTEN_URL_LENGTH,
   humanizeOrdinal,

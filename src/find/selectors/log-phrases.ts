@@ -4,6 +4,7 @@ import {
   getEffectiveSelectorValue,
   PropertyComparator,
 } from '../../model/page/index.ts';
+import { isPasswordField } from './password-field.ts';
 import { numberedOrdinal } from './phrases.ts';
 
 const labelLimit = 60;
@@ -37,7 +38,7 @@ function nounFor({ tag_name, inputElementType }: ElementSelector, level: string)
 
 function labelFor(selector: ElementSelector): string | undefined {
   const { aria_label, label, placeholder, src, value, text } = selector;
-  const found = aria_label || label || placeholder || src || (!isPassword(selector) && value) || text;
+  const found = aria_label || label || placeholder || src || (!isPasswordField(selector) && value) || text;
   return found && found.length > labelLimit ? `${found.slice(0, labelLimit)}…` : found;
 }
 
@@ -46,16 +47,11 @@ export function humanizeConfiguredProperties(descriptor: FindDescriptor): string
   const preferences = descriptor.configuration?.propertyPreferences;
   if (!preferences) return undefined;
   return Object.entries(preferences)
-    .filter(([key, { intended }]) => intended && !(key === 'value' && isPassword(descriptor.selector)))
+    .filter(([key, { intended }]) => intended && !(key === 'value' && isPasswordField(descriptor.selector)))
     .flatMap(([key, { comparator }]) => {
       const value = getEffectiveSelectorValue(key, descriptor.selector, preferences);
       const relation = comparator === PropertyComparator.CONTAINS ? ' contains ' : '=';
       return value === undefined ? [] : [`{${key}${relation}${value}}`];
     })
     .join(' ');
-}
-
-/** What was typed into a password field stays out of every log. */
-function isPassword(selector: ElementSelector): boolean {
-  return selector.inputElementType?.toLowerCase() === 'password';
 }
