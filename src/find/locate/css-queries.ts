@@ -1,0 +1,43 @@
+import {
+  type ElementSelector,
+  getComparator,
+  getEffectiveSelectorValue,
+  PropertyComparator,
+} from '../../model/page/index.ts';
+import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
+import type { PropertyBy } from '../types.ts';
+
+export const PROPERTY_COMPARATOR_TO_CSS_COMPARATOR: Record<PropertyComparator, string> = {
+  [PropertyComparator.EQUALS]: '=',
+  [PropertyComparator.CONTAINS]: '*=',
+};
+
+/** For example `[name='email']`. Recorded values may hold quotes and anything else. */
+export function createCssForAttribute(name: string, value: string, comparator: PropertyComparator): string {
+  const operator = PROPERTY_COMPARATOR_TO_CSS_COMPARATOR[comparator];
+  return `[${CSS.escape(name)}${operator}'${CSS.escape(value)}']`;
+}
+
+/** The recorded tag, or any. */
+export function createCssForTag(selector: ElementSelector, limitByTag: boolean): string {
+  return limitByTag && selector.tag_name ? CSS.escape(selector.tag_name) : '*';
+}
+
+/** Every match beneath the selector's context node, in document order; no query gives no verdict. */
+export function cssBy(selector: ElementSelector, css: string | undefined): Element[] | undefined {
+  if (!css) return undefined;
+  const contextNode = getSelectorContextNode(selector) as ParentNode;
+  return [...contextNode.querySelectorAll(css)];
+}
+
+/** The commonest query of all uses the document's own look-up, which does not ask for the tag. */
+export const idBy: PropertyBy = (selector, _logger, preferences, limitByTag = true) => {
+  const id = getEffectiveSelectorValue('id', selector, preferences);
+  if (!id) return undefined;
+  const comparator = getComparator('id', preferences);
+  if (comparator === PropertyComparator.EQUALS && !selector[SELECTOR_CONTEXT_NODE_PROPERTY]) {
+    const element = document.getElementById(id);
+    return element ? [element] : undefined;
+  }
+  return cssBy(selector, createCssForTag(selector, limitByTag) + createCssForAttribute('id', id, comparator));
+};

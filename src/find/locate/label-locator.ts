@@ -1,0 +1,109 @@
+import {
+  getAllElementsByXpath,
+  getSlotTextFromElement,
+  getTextFromElement,
+} from '../../model/page/dom/index.ts';
+import { getComparator, getEffectiveSelectorValue, PropertyComparator } from '../../model/page/index.ts';
+import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
+import { NormalizedTextMatcher } from '../match/matchers.ts';
+import { getSelectorContextNode } from '../match/selector-variants.ts';
+import { getNextSiblings } from '../selectors/page-queries.ts';
+import type { PropertyBy } from '../types.ts';
+import { ANY_COMPARATOR } from './attribute-locators.ts';
+import { Locator } from './locator.ts';
+import { withoutDomErrors } from './query-errors.ts';
+import { isCurrentContextInShadowRoot, maybeGetShadowRootAsDocumentFragment } from './shadow-dom.ts';
+import { getInnerTextExpression } from './text-expression.ts';
+import { searchShadowTrees } from './text-locators.ts';
+
+const source = 'InputByLabelLocator';
+
+/** Finds inputs by the text of their label, however the page ties the two together. */
+export class InputByLabelLocator extends Locator {
+  constructor() {
+    const details = INPUT_LABEL_ATTRIBUTE_DETAILS;
+    const matcher = new NormalizedTextMatcher(details, 'label');
+    super(details, new Map([['label', InputByLabelLocator.by]]), matcher, ANY_COMPARATOR, true);
+    this.setLocatorType(source);
+  }
+
+  static readonly by: PropertyBy = (selector, logger, preferences) => {
+    const text = getEffectiveSelectorValue('label', selector, preferences);
+    if (!text) return [];
+    if (isCurrentContextInShadowRoot(selector)) {
+      const readLabel = (label: Element) => getTextFromElement(label) || getSlotTextFromElement(label);
+      const labels = searchShadowTrees(source, selector, text, readLabel, logger, 'label');
+      return labels?.flatMap(getInputsForLabelInShadowDom);
+    }
+    return withoutDomErrors(source, 'by', logger, () => {
+      const contextNode = getSelectorContextNode(selector) as ParentNode & Node;
+      const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
+      const xpath = `//label[${getInnerTextExpression(text, isContained)}]`;
+      const labels = getAllElementsByXpath<HTMLLabelElement>(xpath, contextNode, false);
+      return labels.length > 0 ? findInputs(labels, contextNode) : undefined;
+    });
+  };
+}
+
+/**
+ * The inputs inside the labels; else those that the labels name; else the first input that has a label among its
+ * earlier siblings, or among those of its parent.
+ */
+function findInputs(labels: HTMLLabelElement[], contextNode: ParentNode): Element[] | undefined {
+  const inputs = [...contextNode.querySelectorAll('input')];
+  const matching = new Set<Element>(labels);
+  const inside = inputs.filter(input => hasAncestorAmong(input, matching));
+  if (inside.length > 0) return inside;
+
+  const ids = new Set(labels.map(label => label.htmlFor));
+  const named = inputs.filter(input => input.id && ids.has(input.id));
+  if (named.length > 0) return named;
+
+  const hasLabelBefore = createTestForEarlierSibling(labels);
+  const next = inputs.find(hasLabelBefore) ?? inputs.find(input => hasLabelBefore(input.parentElement));
+  return next && [next];
+}
+
+function hasAncestorAmong(element: Element, elements: ReadonlySet<Element>): boolean {
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    if (elements.has(parent)) return true;
+  }
+  return false;
+}
+
+/** Tells whether an earlier sibling is or holds one of the elements, which come in document order. */
+function createTestForEarlierSibling(elements: readonly Element[]): (element: Element | null) => boolean {
+  const firstHolders = new Map<Element, Element>();
+  for (const element of elements) {
+    let holder = element;
+    for (
+      let parent = holder.parentElement;
+      parent && !firstHolders.has(parent);
+      parent = holder.parentElement
+    ) {
+      firstHolders.set(parent, holder);
+      holder = parent;
+    }
+  }
+  return element => {
+    const holder = element?.parentElement && firstHolders.get(element.parentElement);
+    return Boolean(holder && holder.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING);
+  };
+}
+
+/** The inputs inside the label; else the element it names; else the nearest inputs that follow it. */
+export function getInputsForLabelInShadowDom(label: Element): Element[] {
+  const inside = [...label.querySelectorAll('input')];
+  if (inside.length > 0) return inside;
+  const id = label.getAttribute('for');
+  const named = id && maybeGetShadowRootAsDocumentFragment(label)?.getElementById(id);
+  if (named) return [named];
+  for (let start: Element | null = label; start; start = start.parentElement) {
+    for (const sibling of getNextSiblings(start)) {
+      if (sibling.matches('input')) return [sibling];
+      const inputs = [...sibling.querySelectorAll('input')];
+      if (inputs.length > 0) return inputs;
+    }
+  }
+  return [];
+}

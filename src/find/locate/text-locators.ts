@@ -1,0 +1,133 @@
+import {
+  getAllElementsByXpath,
+  getSlotTextFromElement,
+  getTextFromElement,
+  getXPathTagExpression,
+  removeParentElements,
+} from '../../model/page/dom/index.ts';
+import {
+  type ElementSelector,
+  getComparator,
+  getEffectiveSelectorValue,
+  PropertyComparator,
+} from '../../model/page/index.ts';
+import { SELECTOR_TEXT_ATTRIBUTE_DETAILS, SLOT_TEXT_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
+import { NormalizedTextMatcher } from '../match/matchers.ts';
+import { getSelectorContextNode } from '../match/selector-variants.ts';
+import type { Logger } from '../report/logger.ts';
+import type { PropertyBy, PropertyPreferences } from '../types.ts';
+import { ANY_COMPARATOR, byWrapper } from './attribute-locators.ts';
+import { Locator } from './locator.ts';
+import { withoutDomErrors } from './query-errors.ts';
+import {
+  getAllElementsByTextAcrossShadowDoms,
+  isBeneath,
+  isCurrentContextInShadowRoot,
+} from './shadow-dom.ts';
+import { getInnerTextExpression } from './text-expression.ts';
+
+/** An element with this many matching elements of the same tag inside is only a container of them. */
+const tooManyMatchesInside = 5;
+
+/** Finds elements by the text they show. One instance may serve short texts only, another long ones. */
+export class TextAndTagTypeLocator extends Locator {
+  private readonly minimumLength: number;
+  private readonly maximumLength: number;
+
+  constructor(limitByTag = true, minimumLength?: number, maximumLength?: number) {
+    const details = SELECTOR_TEXT_ATTRIBUTE_DETAILS;
+    super(
+      details,
+      new Map([['text', byWrapper(TextAndTagTypeLocator.by, limitByTag)]]),
+      new NormalizedTextMatcher(details, 'text', minimumLength, maximumLength),
+      ANY_COMPARATOR,
+      limitByTag,
+    );
+    this.minimumLength = Math.max(minimumLength ?? 1, 1);
+    this.maximumLength = maximumLength || Number.MAX_SAFE_INTEGER;
+    this.setLocatorType('TextAndTagTypeLocator');
+  }
+
+  override canLocateBy(selector: ElementSelector | undefined, preferences?: PropertyPreferences): boolean {
+    if (!super.canLocateBy(selector, preferences)) return false;
+    const { length } = getEffectiveSelectorValue('text', selector!, preferences) ?? '';
+    return length >= this.minimumLength && length <= this.maximumLength;
+  }
+
+  override getLocatorId(): string {
+    return super.getLocatorId() + this.getTextLengthSuffix();
+  }
+
+  getTextLengthSuffix(): string {
+    const maximum = this.maximumLength === Number.MAX_SAFE_INTEGER ? 'inf' : this.maximumLength;
+    return `{${this.minimumLength}-${maximum}}`;
+  }
+
+  /** A text counts once, for the innermost element that shows it. */
+  override countLocatedInDom(
+    selector: ElementSelector,
+    limitByTag: boolean,
+    logger: Logger,
+    preferences?: PropertyPreferences,
+  ): number {
+    return removeParentElements(this.getLocatedInDom(selector, limitByTag, logger, preferences)).length;
+  }
+
+  static readonly by: PropertyBy = (selector, logger, preferences, limitByTag = true) => {
+    const text = getEffectiveSelectorValue('text', selector, preferences);
+    if (!text) return [];
+    if (isCurrentContextInShadowRoot(selector)) {
+      const tag = limitByTag ? selector.tag_name : undefined;
+      return searchShadowTrees('TextAndTagTypeLocator', selector, text, getTextFromElement, logger, tag);
+    }
+    const isContained = getComparator('text', preferences) === PropertyComparator.CONTAINS;
+    const tag = getXPathTagExpression(selector, limitByTag);
+    const search = (withoutSpaces: boolean) =>
+      withoutDomErrors('TextAndTagTypeLocator', 'by', logger, () => {
+        const matching = `${tag}[${getInnerTextExpression(text, isContained, withoutSpaces)}`;
+        const xpath = `.//${matching} and (count(.//${matching}]) < ${tooManyMatchesInside})]`;
+        return getAllElementsByXpath(xpath, getSelectorContextNode(selector), false);
+      });
+    const found = search(false);
+    return found?.length ? found : search(true);
+  };
+}
+
+/** Finds the components that show a text in their slot. Only inside shadow trees. */
+export class SlotTextAndTagTypeLocator extends Locator {
+  constructor(limitByTag = true) {
+    const by = byWrapper(SlotTextAndTagTypeLocator.by, limitByTag);
+    super(SLOT_TEXT_ATTRIBUTE_DETAILS, new Map([['slot_text', by]]), undefined, ANY_COMPARATOR, limitByTag);
+    this.setLocatorType('SlotTextAndTagTypeLocator');
+  }
+
+  static readonly by: PropertyBy = (selector, logger, preferences, limitByTag = true) => {
+    const text = getEffectiveSelectorValue('slot_text', selector, preferences);
+    if (!text || !isCurrentContextInShadowRoot(selector)) return [];
+    const tag = limitByTag ? selector.tag_name : undefined;
+    return searchShadowTrees(
+      'SlotTextAndTagTypeLocator',
+      selector,
+      text,
+      getSlotTextFromElement,
+      logger,
+      tag,
+    );
+  };
+}
+
+/** The elements beneath the context node that show the text, each once. */
+export function searchShadowTrees(
+  source: string,
+  selector: ElementSelector,
+  text: string,
+  extractText: (element: Element) => string | undefined,
+  logger: Logger,
+  tagName?: string,
+): Element[] | undefined {
+  const contextNode = getSelectorContextNode(selector);
+  return withoutDomErrors(source, 'by shadow DOM querying', logger, () => {
+    const elements = getAllElementsByTextAcrossShadowDoms(contextNode, text, extractText, tagName);
+    return [...new Set(elements)].filter(element => isBeneath(element, contextNode));
+  });
+}

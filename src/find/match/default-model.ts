@@ -1,0 +1,71 @@
+import type { ElementSelector } from '../../model/page/index.ts';
+import type { FindModel } from '../types.ts';
+import {
+  DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,
+  DEFAULT_EXACT_PHASE_TIMEOUT_MS,
+  FAST_CONSISTENT_PHASE_TIMEOUT_MS,
+  FAST_EXACT_PHASE_TIMEOUT_MS,
+  PAGE_LOAD_WAIT_FAST,
+  type PageInteractionSpeed,
+} from './constants.ts';
+import { MODEL_FULL_WEIGHTED_LOCATORS } from './weight-tables.ts';
+
+export const DEFAULT_MODEL_ID = 'default-model';
+
+/** Tag and geometry tell too little, or change too easily, to be demanded of the element. */
+const notExpectedExact = [
+  'tagName',
+  'selector_bounding_x',
+  'selector_bounding_y',
+  'selector_bounding_width',
+  'selector_bounding_height',
+  'width',
+  'height',
+];
+const notExpectedConsistent = [
+  ...notExpectedExact,
+  'aria-owns',
+  'aria-controls',
+  'aria-labelledby',
+  'src',
+  'href',
+];
+
+/** Expects of the element whatever its selector records, until the service has learned better. */
+export function createDefaultModel(
+  selector: ElementSelector,
+  pageInteractionSpeed: PageInteractionSpeed,
+): FindModel {
+  const isFast = pageInteractionSpeed === PAGE_LOAD_WAIT_FAST;
+  const recorded = MODEL_FULL_WEIGHTED_LOCATORS.filter(({ selectorKey }) => {
+    const value = selector[selectorKey as keyof ElementSelector];
+    return typeof value === 'string' && value !== '';
+  });
+  return {
+    exact_phase_timeout_ms: isFast ? FAST_EXACT_PHASE_TIMEOUT_MS : DEFAULT_EXACT_PHASE_TIMEOUT_MS,
+    consistent_phase_timeout_ms: isFast
+      ? FAST_CONSISTENT_PHASE_TIMEOUT_MS
+      : DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,
+    model_generation_version: 1,
+    digest_count: 0,
+    model_variant_id: DEFAULT_MODEL_ID,
+    workspace_id: DEFAULT_MODEL_ID,
+    selector_invariant_id: DEFAULT_MODEL_ID,
+    environment_id: DEFAULT_MODEL_ID,
+    created_time: 0,
+    last_updated_time: 0,
+    attributes: recorded.map(({ attributeCanonicalId, attributeName, selectorKey }) => ({
+      attribute_id: attributeCanonicalId,
+      ...(attributeName && { attribute_name: attributeName }),
+      ...(selectorKey && { selector_key: selectorKey }),
+      is_expected_exact_phase: !notExpectedExact.includes(attributeCanonicalId),
+      is_expected_consistent_phase: !notExpectedConsistent.includes(attributeCanonicalId),
+      stability: 1,
+      differentiation_weight: 1,
+    })),
+  };
+}
+
+export function isDefaultModel(findModel: FindModel | undefined): boolean {
+  return findModel?.model_variant_id === DEFAULT_MODEL_ID;
+}
