@@ -50,9 +50,9 @@ export function getEffectiveValue(
 export function compareStrings(
   expected: string | null | undefined,
   actual: string | null | undefined,
-  comparator: string = PropertyComparator.EQUALS,
+  comparator?: string | null,
 ): boolean {
   if (!expected || !actual) return false;
-  if (comparator === PropertyComparator.EQUALS) return actual === expected;
+  if (!comparator || comparator === PropertyComparator.EQUALS) return actual === expected;
   return comparator === PropertyComparator.CONTAINS && actual.includes(expected);
 }

@@ -1,6 +1,7 @@
 import {
   ALPHABET_GROUP_NAME,
   FAKE_DATA_EXPRESSION,
+  FAKE_DATA_GROUP_NAME,
   LENGTH_GROUP_NAME,
   patternRanges,
   RANDOM_FORMAT,
@@ -19,7 +20,7 @@ const longestRandomText = 100_000;
 const quotedText = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 const terms = () =>
   new RegExp(
-    `${quotedText}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<fakeData>${FAKE_DATA_EXPRESSION})`,
+    `${quotedText}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<${FAKE_DATA_GROUP_NAME}>${FAKE_DATA_EXPRESSION})`,
     'g',
   );
 
@@ -34,9 +35,10 @@ export function evaluateExpression(expression: string, variables: TemplateVariab
     const groups: Record<string, string | undefined> = rest.at(-1);
     const name = groups[VARIABLE_GROUP_NAME];
     const alphabet = groups[ALPHABET_GROUP_NAME] as keyof typeof patternRanges | undefined;
+    const fakeData = groups[FAKE_DATA_GROUP_NAME];
     if (name) values.push(valueOfVariable(name, variables));
     else if (alphabet) values.push(randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME])));
-    else if (groups.fakeData) values.push(fakeValue(groups.fakeData));
+    else if (fakeData) values.push(fakeValue(fakeData));
     else return term;
     return `$${values.length - 1}`;
   });
