@@ -43,12 +43,8 @@ export type VariableReplacer = (reference: string, name: string) => string;
 export function replaceVariables(text: string, replacer: VariableReplacer): string;
 export function replaceVariables<T extends MaybeText>(text: T, replacer: VariableReplacer): T | string;
 export function replaceVariables(text: MaybeText, replacer: VariableReplacer): MaybeText {
-  return (
-    text &&
-    text.replace(PATTERN_REGEXP, expression =>
-      expression.replace(VARIABLE_IN_EXPRESSION_REGEXP_CREATE(), (reference: string, name: string) =>
-        replacer(reference, name),
-      ),
-    )
+  if (!text) return text;
+  return text.replace(PATTERN_REGEXP, expression =>
+    expression.replace(VARIABLE_IN_EXPRESSION_REGEXP_CREATE(), replacer),
   );
 }
