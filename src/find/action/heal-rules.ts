@@ -1,0 +1,156 @@
+import {
+  compareStrings,
+  descriptorHasIntendedProperties,
+  descriptorHasOrdinalPreference,
+  type ElementSelector,
+  type FindDescriptor,
+  getComparator,
+  getEffectiveSelectorValue,
+  isSimpleElementSelector,
+  type OtherAttribute,
+} from '../../model/page/index.ts';
+import { hashSelectorProperties } from '../match/matching.ts';
+import {
+  BOUNDING_BOX_PROPERTIES,
+  getLatestOverrideSelector,
+  IDENTIFYING_PROPERTIES,
+  IDENTIFYING_PROPERTIES_EXCEPT_TEXT,
+} from '../match/selector-variants.ts';
+import type { FindResult, ScoredCandidate } from '../types.ts';
+
+/** Their results are never heals, unless the user's intended values say so. */
+const NON_HEALING_STRATEGY_IDS = [
+  'RepeatedElementFindStrategy',
+  'WaitUntilFindStrategy',
+  'FindSummaryStrategy',
+  'OverriddenFindOneStrategy',
+  'ModelExactFindStrategy',
+  'ModelConsistentFindStrategy',
+];
+
+const UPDATE_COMPARED_PROPERTIES = [
+  [
+    'id',
+    'name',
+    'href',
+    'inputElementType',
+    'label',
+    'placeholder',
+    'tag_name',
+    'text',
+    'xpath',
+    'css_query',
+  ],
+  ['class_name', 'src', 'alt', 'form', 'for_attr', 'target', 'value', 'data_tracking', 'title_attr'],
+  ['aria_label', 'label_attr', 'data_verazud_element_id', 'automationid', 'data_automation_id', 'objectid'],
+  [
+    'icon_id',
+    'data_test_id',
+    'data_testid',
+    'test_id',
+    'ng_model',
+    'ng_show',
+    'aria_owns',
+    'aria_labelledby',
+  ],
+  ['ng_class', 'aria_controls', 'tabindex', 'role', 'maxlength', 'autocomplete', 'height', 'width', 'style'],
+  ['bounding_x', 'bounding_y', 'bounding_height', 'bounding_width', 'relative_xpath', 'visible', 'clickable'],
+  ['data_target', 'data_value', 'data_id', 'data_name', 'data_prop', 'index', 'item', 'slot_text'],
+  ['namespace_uri'],
+].flat();
+
+/** Whether the element is another one than the one that was recorded. */
+export function isAtomicResultAnAutoHeal(
+  strategyId: string,
+  descriptor: FindDescriptor,
+  candidate: ScoredCandidate,
+): boolean {
+  if (descriptorHasIntendedProperties(descriptor)) return missesIntendedProperties(descriptor, candidate);
+  const finder = candidate.findStrategy?.getStrategyId() ?? '';
+  if ([strategyId, finder].some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
+  return descriptorHasOrdinalPreference(descriptor) || !isKnownElement(descriptor, candidate.attributes);
+}
+
+export function isMultiResultAnAutoHeal(
+  target: FindDescriptor,
+  targetResult: FindResult,
+  ancestor: FindDescriptor,
+  ancestorResult: FindResult,
+): boolean {
+  if (!targetResult.success) return false;
+  const ancestorIsIntended = descriptorHasIntendedProperties(ancestor);
+  if (!ancestorIsIntended && !descriptorHasIntendedProperties(target)) {
+    return targetResult.isHeal || ancestorResult.isHeal;
+  }
+  const misses = (descriptor: FindDescriptor, { foundCandidate }: FindResult) =>
+    foundCandidate !== undefined &&
+    descriptorHasIntendedProperties(descriptor) &&
+    missesIntendedProperties(descriptor, foundCandidate);
+  if (ancestorIsIntended && !ancestorResult.foundCandidate) return true;
+  return misses(target, targetResult) || misses(ancestor, ancestorResult);
+}
+
+/** Whether the element is the recorded one with some property changed. */
+export function isUpdate({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean {
+  const hash = (of: ElementSelector) => hashSelectorProperties(of, UPDATE_COMPARED_PROPERTIES);
+  return (
+    hash(selector) !== hash(attributes) ||
+    !otherAttributesMatch(selector.other_attributes, attributes.other_attributes)
+  );
+}
+
+export function otherAttributesMatch(
+  first: OtherAttribute[] | undefined,
+  second: OtherAttribute[] | undefined,
+): boolean {
+  if (!first || !second) return !first && !second;
+  return (
+    first.length === second.length &&
+    first.every(({ id, value, is_truncated }) =>
+      second.some(other => other.id === id && other.value === value && other.is_truncated === is_truncated),
+    )
+  );
+}
+
+export function shouldFailAutoHealedResult({ isHeal }: FindResult, isAutoHealAuthorized: boolean): boolean {
+  return isHeal && !isAutoHealAuthorized;
+}
+
+/** Some value that the user insists on is missing, and was not accepted in another form either. */
+function missesIntendedProperties(descriptor: FindDescriptor, { attributes }: ScoredCandidate): boolean {
+  const preferences = descriptor.configuration?.propertyPreferences;
+  const waitedFor = descriptor.findOptions?.waitUntil?.properties?.[descriptor.selector.uuid ?? ''] ?? [];
+  const intended = Object.entries(preferences ?? {}).filter(([, preference]) => preference.intended);
+  const keys = new Set([...intended.map(([key]) => key), ...waitedFor.filter(key => key != null)]);
+  const misses = (selector: ElementSelector) =>
+    [...keys].some(key => {
+      const expected = getEffectiveSelectorValue(key, selector, preferences);
+      const found = getEffectiveSelectorValue(key, attributes);
+      return !compareStrings(expected, found, getComparator(key, preferences));
+    });
+  const override = getLatestOverrideSelector(descriptor);
+  return misses(descriptor.selector) && (!override || misses(override));
+}
+
+function isKnownElement(descriptor: FindDescriptor, found: ElementSelector): boolean {
+  const { selector, originalSelector, overrides = [] } = descriptor;
+  const known = [
+    ...overrides
+      .map(override => override.selector)
+      .filter(override => isSimpleElementSelector(override) && override.uuid === found.uuid),
+    ...(originalSelector ? [originalSelector] : []),
+    selector,
+  ];
+  const looksLike = (keys: readonly string[]) => {
+    const hash = hashSelectorProperties(found, keys);
+    return (candidate: ElementSelector) => hashSelectorProperties(candidate, keys) === hash;
+  };
+  if (known.some(looksLike(IDENTIFYING_PROPERTIES))) return true;
+  const exceptForText = looksLike(IDENTIFYING_PROPERTIES_EXCEPT_TEXT);
+  const hasNoBox = BOUNDING_BOX_PROPERTIES.every(key => selector[key] === undefined);
+  if (known.length <= 1 && hasNoBox) return exceptForText(selector);
+  return known.some(
+    candidate =>
+      exceptForText(candidate) && BOUNDING_BOX_PROPERTIES.every(key => candidate[key] === found[key]),
+  );
+}

@@ -1,0 +1,339 @@
+import {
+  type FindDescriptor,
+  findIsRepeatedElements,
+  findIsWaitUntil,
+  getAncestorDescriptor,
+  getWaitUntilTimeoutMs,
+  type OrdinalPreference,
+} from '../../model/page/index.ts';
+import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
+import { composeMultiResult, toFailedResult, toFoundResult } from '../action/find-results.ts';
+import { isAtomicResultAnAutoHeal } from '../action/heal-rules.ts';
+import {
+  FindResultLogSeverity,
+  FindResultLogType,
+  MIN_TIMEOUT_BEYOND_WAIT_UNTIL_MS,
+} from '../match/constants.ts';
+import { FindLevel } from '../match/selector-variants.ts';
+import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
+import { getBestScoreCandidate } from './candidate-scoring.ts';
+import { CompositeFindStrategy } from './composite-find-strategy.ts';
+import { withContextNode } from './context-node.ts';
+import { repeatAttempt } from './repeat-attempt.ts';
+
+/**
+ * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
+ * without regard to ancestors where that gives nothing or only approximate matches.
+ */
+export class AncestorAndTargetFindStrategy extends CompositeFindStrategy {
+  readonly ancestorStrategy: FindStrategy;
+  readonly descendantStrategy: FindStrategy;
+  readonly loneTargetStrategy: FindStrategy;
+  /** Applies only to finds of repeated elements and to those that wait for a value. */
+  readonly onlyConfiguredFinds: boolean;
+
+  constructor(
+    ancestorStrategy: FindStrategy,
+    descendantStrategy: FindStrategy,
+    loneTargetStrategy: FindStrategy,
+    waitTimeout?: number,
+    pollPeriod?: number,
+    onlyConfiguredFinds = true,
+  ) {
+    super(waitTimeout, pollPeriod, 1, 'AncestorAndTargetFindStrategy');
+    this.ancestorStrategy = ancestorStrategy;
+    this.descendantStrategy = descendantStrategy;
+    this.loneTargetStrategy = loneTargetStrategy;
+    this.onlyConfiguredFinds = onlyConfiguredFinds;
+  }
+
+  /** The strategies inside go through the selector variants. */
+  override findWithOverrides(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<FindResult> {
+    return this.findByDescriptor(descriptor, useTimeout, configuration);
+  }
+
+  /** Only the first poll may wait inside the strategies that it asks. */
+  override async findByDescriptor(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<FindResult> {
+    if (!this.isApplicable(descriptor, configuration)) {
+      return toFailedResult(this.getStrategyId(), descriptor);
+    }
+    const ancestor = getAncestorDescriptor(descriptor);
+    let mayWait = useTimeout;
+    return repeatAttempt(
+      () => {
+        const result = this.getResultFromPolling(descriptor, mayWait, configuration, ancestor);
+        mayWait = false;
+        return result;
+      },
+      result =>
+        !useTimeout || result.success || this.shouldStopPollingForCandidates(descriptor, configuration),
+      this.pollPeriod,
+    );
+  }
+
+  async getResultFromPolling(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+    ancestor: FindDescriptor | undefined,
+  ): Promise<FindResult> {
+    const result = await this.pollResult(descriptor, useTimeout, configuration);
+    if (!ancestor) return result;
+    const { findCandidates, foundCandidate } = result;
+    const ancestorResult = this.toAncestorResult(ancestor, configuration, findCandidates, foundCandidate);
+    return composeMultiResult(descriptor, result, ancestor, ancestorResult);
+  }
+
+  /** The result names the inner strategy that found the element. */
+  async pollResult(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<FindResult> {
+    const evaluated = await this.findValidCandidates(descriptor, useTimeout, configuration);
+    const ancestor = getAncestorDescriptor(descriptor);
+    const ordinal = ancestor
+      ? this.getAncestorOrdinalPreference(configuration, evaluated, ancestor)
+      : this.getTargetOrdinalPreference(configuration, evaluated, descriptor);
+    const combined = combineCandidateScores(evaluated);
+    const result = this.selectBestCandidate(descriptor, configuration, combined, ordinal);
+    const finder = result.foundCandidate?.findStrategy ?? evaluated.targetFindStrategy;
+    if (finder) result.strategyId = finder.getStrategyId();
+    return result;
+  }
+
+  override async findValidCandidates(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<EvaluatedCandidates> {
+    if (!this.isApplicable(descriptor, configuration)) return this.createEmptyEvaluatedCandidates();
+    const ancestor = getAncestorDescriptor(descriptor);
+    let ancestorSet: EvaluatedCandidates | undefined;
+    if (ancestor) {
+      ancestorSet = await repeatAttempt(
+        () => this.pollAncestorAndTargetCandidates(ancestor, configuration, useTimeout, descriptor),
+        ({ validCandidates }) =>
+          !useTimeout ||
+          validCandidates.length > 0 ||
+          this.shouldStopPollingForCandidates(descriptor, configuration),
+        this.pollPeriod,
+      );
+      const { validCandidates } = ancestorSet;
+      if (validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor)) {
+        return ancestorSet;
+      }
+      const { FindAttemptDescription } = FindResultLogType;
+      configuration.logger.logWebUi(
+        FindAttemptDescription,
+        FindResultLogSeverity.Info,
+        'Unable to find the element using the ancestor or only found approximate matches. ' +
+          'Looking for the element without taking the ancestor into consideration.',
+      );
+    }
+    const loneTarget = await this.loneTargetStrategy.find(
+      descriptor,
+      configuration,
+      useTimeout,
+      FindLevel.Element,
+    );
+    return this.getHighestScoringCandidate(ancestorSet, loneTarget.findCandidates);
+  }
+
+  /** Some target is a heal, and none of them lies in the ancestor that was recorded. */
+  private areApproximate(
+    candidates: ScoredCandidate[],
+    descriptor: FindDescriptor,
+    ancestor: FindDescriptor,
+  ): boolean {
+    const id = this.getStrategyId();
+    return (
+      candidates.some(candidate => isAtomicResultAnAutoHeal(id, descriptor, candidate)) &&
+      candidates.every(candidate => {
+        const inside = getAncestorCandidate(candidate);
+        return inside !== undefined && isAtomicResultAnAutoHeal(id, ancestor, inside);
+      })
+    );
+  }
+
+  /** Compares the targets' own scores; the ancestor path wins a tie. */
+  getHighestScoringCandidate(
+    ancestorSet: EvaluatedCandidates | undefined,
+    loneSet: EvaluatedCandidates,
+  ): EvaluatedCandidates {
+    const viaAncestor = ancestorSet && getBestScoreCandidate(ancestorSet.validCandidates);
+    const alone = getBestScoreCandidate(loneSet.validCandidates);
+    if (!ancestorSet) return loneSet;
+    if (!alone) return ancestorSet;
+    return viaAncestor && viaAncestor.score >= alone.score ? ancestorSet : loneSet;
+  }
+
+  async pollAncestorAndTargetCandidates(
+    ancestor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+    useTimeout: boolean,
+    descriptor: FindDescriptor,
+  ): Promise<EvaluatedCandidates> {
+    const { findCandidates } = await this.ancestorStrategy.find(
+      ancestor,
+      configuration,
+      useTimeout,
+      FindLevel.Ancestor,
+    );
+    const found = this.createEmptyEvaluatedCandidates();
+    if (findCandidates.targetFindStrategy) found.ancestorFindStrategy = findCandidates.targetFindStrategy;
+    const sets = findCandidates.validCandidates.map(candidate =>
+      this.pollTargetForAncestor(descriptor, candidate, configuration),
+    );
+    return this.reduceCandidates(found, await Promise.all(sets));
+  }
+
+  /** At most one target for each ancestor. */
+  async pollTargetForAncestor(
+    descriptor: FindDescriptor,
+    ancestorCandidate: ScoredCandidate,
+    configuration: FindExecutionConfiguration,
+    useTimeout = false,
+  ): Promise<EvaluatedCandidates> {
+    const inner = withContextNode(descriptor, ancestorCandidate.candidate);
+    const { success, foundCandidate, findCandidates } = await this.descendantStrategy.find(
+      inner,
+      configuration,
+      useTimeout,
+      FindLevel.Element,
+    );
+    const target = success && foundCandidate;
+    return {
+      validCandidates: target ? [{ ...target, auxiliaryCandidates: [ancestorCandidate] }] : [],
+      invalidCandidates: target ? [] : [ancestorCandidate],
+      minimumScore: 0,
+      ...(findCandidates.targetFindStrategy && { targetFindStrategy: findCandidates.targetFindStrategy }),
+    };
+  }
+
+  reduceCandidates(accumulated: EvaluatedCandidates, sets: EvaluatedCandidates[]): EvaluatedCandidates {
+    for (const { validCandidates, invalidCandidates, targetFindStrategy } of sets) {
+      accumulated.validCandidates.push(...validCandidates);
+      accumulated.invalidCandidates.push(...invalidCandidates);
+      if (targetFindStrategy) accumulated.targetFindStrategy = targetFindStrategy;
+    }
+    return accumulated;
+  }
+
+  /** Failed when the target was not found inside an ancestor. */
+  toAncestorResult(
+    ancestor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+    evaluated: EvaluatedCandidates,
+    chosen: ScoredCandidate | undefined,
+  ): FindResult {
+    const ancestorCandidate = chosen && getAncestorCandidate(chosen);
+    if (!ancestorCandidate) return toFailedResult(this.getStrategyId(), ancestor);
+    const finder = evaluated.ancestorFindStrategy ?? ancestorCandidate.findStrategy;
+    const ancestorSet: EvaluatedCandidates = {
+      validCandidates: evaluated.validCandidates.flatMap(entry => getAncestorCandidate(entry) ?? []),
+      invalidCandidates: evaluated.invalidCandidates.map(entry => getAncestorCandidate(entry) ?? entry),
+      minimumScore: 0,
+      ...(finder && { targetFindStrategy: finder }),
+    };
+    const { findStrategy = evaluated.ancestorFindStrategy ?? this.ancestorStrategy } = ancestorCandidate;
+    const id = findStrategy.getStrategyId();
+    return toFoundResult(id, ancestor, ancestorSet, ancestorCandidate, configuration);
+  }
+
+  getAncestorOrdinalPreference(
+    configuration: FindExecutionConfiguration,
+    evaluated: EvaluatedCandidates,
+    ancestor: FindDescriptor,
+  ): OrdinalPreference | undefined {
+    const finder = evaluated.ancestorFindStrategy ?? this.ancestorStrategy;
+    return finder.getMatchOrdinalPreference(ancestor, configuration);
+  }
+
+  getTargetOrdinalPreference(
+    configuration: FindExecutionConfiguration,
+    evaluated: EvaluatedCandidates,
+    descriptor: FindDescriptor,
+  ): OrdinalPreference | undefined {
+    const finder = evaluated.targetFindStrategy ?? this.loneTargetStrategy;
+    return finder.getMatchOrdinalPreference(descriptor, configuration);
+  }
+
+  override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
+    return !this.onlyConfiguredFinds || findIsRepeatedElements(descriptor) || findIsWaitUntil(descriptor);
+  }
+
+  override isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
+    return areAncestorAndTargetActive(this, descriptor, configuration);
+  }
+
+  override getWaitTimeout(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): number {
+    const waitUntilMs = getWaitUntilTimeoutMs(descriptor);
+    if (waitUntilMs === undefined) return this.waitTimeout;
+    return Math.max(waitUntilMs + MIN_TIMEOUT_BEYOND_WAIT_UNTIL_MS, this.waitTimeout);
+  }
+
+  /** What the user wants to wait for is not cut short by the bound of the find. */
+  override getRemainingWaitTime(
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): number {
+    const waitTimeout = this.getWaitTimeout(descriptor, configuration);
+    if (getWaitUntilTimeoutMs(descriptor) === undefined)
+      return configuration.waitTimeRemainingMs(waitTimeout);
+    return Math.max(waitTimeout - configuration.waitTimeUsedMs(), 0);
+  }
+
+  shouldStopPollingForCandidates(
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): boolean {
+    return this.getRemainingWaitTime(descriptor, configuration) <= 0;
+  }
+}
+
+/** The three roles that strategies play around an ancestor. */
+interface AncestorAndTargetRoles {
+  ancestorStrategy: FindStrategy;
+  descendantStrategy: FindStrategy;
+  loneTargetStrategy: FindStrategy;
+}
+
+export function areAncestorAndTargetActive(
+  { ancestorStrategy, descendantStrategy, loneTargetStrategy }: AncestorAndTargetRoles,
+  descriptor: FindDescriptor,
+  configuration: FindExecutionConfiguration,
+): boolean {
+  if (loneTargetStrategy.isActive(descriptor, configuration)) return true;
+  const ancestor = getAncestorDescriptor(descriptor);
+  return (
+    ancestor !== undefined &&
+    ancestorStrategy.isActive(ancestor, configuration) &&
+    descendantStrategy.isActive(descriptor, configuration)
+  );
+}
+
+export function getAncestorCandidate(candidate: ScoredCandidate): ScoredCandidate | undefined {
+  return candidate.auxiliaryCandidates?.[0];
+}
+
+export function updateFullCandidateScore(candidate: ScoredCandidate): ScoredCandidate {
+  return { ...candidate, score: candidate.score + (getAncestorCandidate(candidate)?.score ?? 0) };
+}
+
+/** A target found inside an ancestor counts with the ancestor's score too. */
+export function combineCandidateScores(evaluated: EvaluatedCandidates): EvaluatedCandidates {
+  return {
+    ...evaluated,
+    validCandidates: evaluated.validCandidates.map(updateFullCandidateScore),
+    invalidCandidates: evaluated.invalidCandidates.map(updateFullCandidateScore),
+  };
+}

@@ -1,0 +1,125 @@
+import {
+  descriptorHasIntendedProperties,
+  descriptorHasOrdinalPreference,
+  type ElementSelector,
+  type FindDescriptor,
+  getWaitUntilTimeoutMs,
+  type OrdinalPreference,
+} from '../../model/page/index.ts';
+import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
+import { withElementConstraints } from '../locate/decorators.ts';
+import { BoundingBoxAlignmentMatcher, ConfiguredBoundingBoxAlignmentMatcher } from '../match/box-matchers.ts';
+import {
+  DEFAULT_POLL_PERIOD,
+  DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
+  DEFAULT_WAIT_TIME,
+  MAX_SELECTORS_QUICK_FIND,
+  REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS,
+} from '../match/constants.ts';
+import { BOUNDING_BOX_PROPERTIES } from '../match/selector-variants.ts';
+import type {
+  EvaluatedCandidates,
+  LocatorDecorator,
+  Matcher,
+  ScoredCandidate,
+  WeightedMatcher,
+} from '../types.ts';
+import { doesCandidateMeetRequirements, getBestScoreCandidate } from './candidate-scoring.ts';
+import { WaitUntilFindStrategy } from './wait-until-find-strategy.ts';
+
+const MINIMUM_PERCENTAGE_OF_BEST_SCORE = 0.25;
+
+export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(
+  true,
+  REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS,
+);
+
+/** Finds the n-th of a group of like elements: rows of a list, cells of a grid, cards. */
+export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
+  private readonly alignment = new BoundingBoxAlignmentMatcher();
+
+  constructor(
+    waitTimeout = DEFAULT_WAIT_TIME,
+    stableCandidatesMinimumTimeMs = DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
+    pollPeriod = DEFAULT_POLL_PERIOD,
+    decorators: LocatorDecorator[] = [REPEATED_ELEMENTS_DECORATOR],
+  ) {
+    super(waitTimeout, stableCandidatesMinimumTimeMs, pollPeriod, decorators);
+    this.setMaxSelectorAttempts(MAX_SELECTORS_QUICK_FIND).setStrategyId('RepeatedElementFindStrategy');
+  }
+
+  override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
+    return descriptorHasOrdinalPreference(descriptor) && this.getUsableLocators(descriptor).length > 0;
+  }
+
+  protected override candidateSetIsValid(
+    { validCandidates }: EvaluatedCandidates,
+    { configuration }: FindDescriptor,
+  ): boolean {
+    return validCandidates.length >= (configuration?.ordinalPreference?.position || 1);
+  }
+
+  override getRemainingWaitTime(
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): number {
+    if (getWaitUntilTimeoutMs(descriptor) !== undefined) {
+      return super.getRemainingWaitTime(descriptor, configuration);
+    }
+    return configuration.waitTimeRemainingMs(this.getWaitTimeout(descriptor, configuration));
+  }
+
+  override getMatchOrdinalPreference(
+    { configuration }: FindDescriptor,
+    _configuration: FindExecutionConfiguration,
+  ): OrdinalPreference | undefined {
+    return configuration?.ordinalPreference;
+  }
+
+  /** Like elements share their values, so a shared value must not count for less. */
+  override adjustWeightedMatchers(
+    _descriptor: FindDescriptor,
+    weightedMatchers: WeightedMatcher[],
+    _candidates: ScoredCandidate[],
+  ): WeightedMatcher[] {
+    return weightedMatchers;
+  }
+
+  override getMinimumScore(
+    _descriptor: FindDescriptor,
+    _configuration: FindExecutionConfiguration,
+    _weightedMatchers: WeightedMatcher[],
+    scored: ScoredCandidate[],
+  ): number {
+    return (getBestScoreCandidate(scored)?.score ?? 0) * MINIMUM_PERCENTAGE_OF_BEST_SCORE;
+  }
+
+  /** Besides the intended values: in line with the best candidate, or with one that is in line with it. */
+  override getRequiredMatchers(descriptor: FindDescriptor, scored: ScoredCandidate[]): Matcher[] {
+    const intended = descriptorHasIntendedProperties(descriptor)
+      ? super.getRequiredMatchers(descriptor, scored)
+      : [];
+    const group = scored.filter(candidate => doesCandidateMeetRequirements(candidate, descriptor, intended));
+    const best = getBestScoreCandidate(group);
+    if (!best) return intended;
+    const anchor = this.getBboxFindDescriptor(descriptor, best);
+    const aligned = new ConfiguredBoundingBoxAlignmentMatcher([anchor]);
+    for (const candidate of group) {
+      if (candidate !== best && this.alignment.areMatched(anchor.selector, candidate.attributes)) {
+        aligned.addTargetDescriptor(this.getBboxFindDescriptor(descriptor, candidate));
+      }
+    }
+    return [...intended, aligned];
+  }
+
+  /** The descriptor as if it had been recorded where the candidate is. */
+  getBboxFindDescriptor(descriptor: FindDescriptor, { attributes }: ScoredCandidate): FindDescriptor {
+    const selector: ElementSelector = { ...descriptor.selector };
+    for (const key of BOUNDING_BOX_PROPERTIES) {
+      const value = attributes[key];
+      if (value === undefined) delete selector[key];
+      else selector[key] = value;
+    }
+    return { ...descriptor, selector };
+  }
+}

@@ -1,0 +1,116 @@
+import type { FindDescriptor } from '../../model/page/index.ts';
+import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
+import { CompleteLocator } from '../locate/composite-locators.ts';
+import { BASE_DECORATOR, withImplicitWait, withStabilityWait } from '../locate/decorators.ts';
+import {
+  DEFAULT_HEAL_WAIT_TIME,
+  DEFAULT_POLL_PERIOD,
+  DEFAULT_WAIT_TIME,
+  MAX_SELECTORS_HEAL,
+} from '../match/constants.ts';
+import type { FindLevel } from '../match/selector-variants.ts';
+import { FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
+import { humanizeSelector } from '../selectors/index.ts';
+import type {
+  ElementLocator,
+  LocatorDecorator,
+  ScoredCandidate,
+  WeightedConfiguration,
+  WeightedLocator,
+  WeightedMatcher,
+} from '../types.ts';
+import { BaseFindStrategy } from './base-find-strategy.ts';
+import { initializeWeightedMatchers } from './candidate-scoring.ts';
+import { createLocatorsAndMatchers } from './weighted-configuration.ts';
+
+export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
+
+/** Finds with a weight table: its locators propose elements, its matchers score them. */
+export class WeightedLocatorFindStrategy extends BaseFindStrategy {
+  protected weightedConfiguration: WeightedConfiguration;
+  /** 0 for no test of the score. */
+  protected readonly matchMinimumScore: number;
+  /** How long the located elements have to stay the same before they count, in milliseconds. */
+  protected readonly stableCandidatesMinimumTimeMs: number;
+
+  constructor(
+    weightedLocators: readonly WeightedLocator[],
+    matchMinimumScore = 0,
+    waitTimeout = DEFAULT_WAIT_TIME,
+    stableCandidatesMinimumTimeMs = 0,
+    pollPeriod = DEFAULT_POLL_PERIOD,
+    decorators: LocatorDecorator[] = [],
+    strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
+  ) {
+    super(waitTimeout, pollPeriod, 1, strategyId);
+    this.weightedConfiguration = createLocatorsAndMatchers(weightedLocators, decorators);
+    this.matchMinimumScore = matchMinimumScore;
+    this.stableCandidatesMinimumTimeMs = stableCandidatesMinimumTimeMs;
+  }
+
+  override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
+    return this.getUsableLocators(descriptor).length > 0;
+  }
+
+  protected getUsableLocators({ selector, configuration }: FindDescriptor): ElementLocator[] {
+    return this.weightedConfiguration.locators.filter(locator =>
+      locator.canLocateBy(selector, configuration?.propertyPreferences),
+    );
+  }
+
+  override getCompleteLocator(
+    descriptor: FindDescriptor,
+    _configuration: FindExecutionConfiguration,
+  ): ElementLocator | undefined {
+    const locators = this.getUsableLocators(descriptor);
+    return locators.length ? new CompleteLocator(locators, false) : undefined;
+  }
+
+  override getWeightedMatchers(
+    { selector, configuration }: FindDescriptor,
+    _configuration: FindExecutionConfiguration,
+  ): WeightedMatcher[] {
+    const { matchers, matcherWeights } = this.weightedConfiguration;
+    const usable = matchers.filter(matcher =>
+      matcher.canMatchBy(selector, configuration?.propertyPreferences),
+    );
+    return initializeWeightedMatchers(usable, matcherWeights);
+  }
+
+  override getLocatorWaitDecorator(
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+    useTimeout = true,
+  ): LocatorDecorator {
+    if (!useTimeout) return withImplicitWait(0);
+    const remaining = this.getRemainingWaitTime(descriptor, configuration);
+    const stableTime = this.stableCandidatesMinimumTimeMs;
+    if (stableTime > 0 && remaining > stableTime + this.pollPeriod) {
+      return withStabilityWait(stableTime, remaining, this.pollPeriod);
+    }
+    return withImplicitWait(remaining, this.pollPeriod);
+  }
+
+  override getMinimumScore(
+    _descriptor: FindDescriptor,
+    _configuration: FindExecutionConfiguration,
+    _weightedMatchers: WeightedMatcher[],
+    _scored: ScoredCandidate[],
+  ): number {
+    return this.matchMinimumScore;
+  }
+
+  override getFindLog(descriptor: FindDescriptor, level: FindLevel): string | undefined {
+    if (this.getStrategyId() !== PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID) return undefined;
+    const element = humanizeSelector(descriptor, level);
+    return `Looking for ${element} as a potential auto-heal with the closest match to model vorn has learned`;
+  }
+}
+
+/** Heals over the full table. */
+export class PropertyWeightedFindOneStrategy extends WeightedLocatorFindStrategy {
+  constructor() {
+    super(FULL_WEIGHTED_LOCATORS, 0, DEFAULT_HEAL_WAIT_TIME, 0, DEFAULT_POLL_PERIOD, [BASE_DECORATOR]);
+    this.setMaxSelectorAttempts(MAX_SELECTORS_HEAL);
+  }
+}
