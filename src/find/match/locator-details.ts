@@ -1,261 +1,139 @@
 import { CompleteLocator } from '../locate/composite-locators.ts';
 import { INVISIBLE_DECORATOR } from '../locate/decorators.ts';
-import type { AttributeDetails, LocatorDetails } from '../types.ts';
-import * as attributes from './attribute-details.ts';
-import * as factories from './locator-factories.ts';
+import type { LocatorDetails } from '../types.ts';
+import {
+  attributeLocatorFactory,
+  createAllTextAndTagTypeLocator,
+  createAltAndTagTypeLocator,
+  createAnyByTagTypeLocator,
+  createAriaControlsAndTagTypeLocator,
+  createAriaLabelAndTagTypeLocator,
+  createAriaLabelledbyAndTagTypeLocator,
+  createAriaOwnsAndTagTypeLocator,
+  createAutocompleteAndTagTypeLocator,
+  createAutomationIdAndTagTypeLocator,
+  createBoundingHeightLocator,
+  createBoundingWidthLocator,
+  createBoundingXLocator,
+  createBoundingYLocator,
+  createClassNameAndTagTypeLocator,
+  createClickableLocator,
+  createDataAutomationIdAndTagTypeLocator,
+  createDataIdAndTagTypeLocator,
+  createDataNameAndTagTypeLocator,
+  createDataPropAndTagTypeLocator,
+  createDataTargetAndTagTypeLocator,
+  createDataTestIdAndTagTypeLocator,
+  createDataTestidAndTagTypeLocator,
+  createDataTrackingAndTagTypeLocator,
+  createDataValueAndTagTypeLocator,
+  createDataVerazudElementIdAndTagTypeLocator,
+  createForAttrAndTagTypeLocator,
+  createFormAndTagTypeLocator,
+  createHeightLocator,
+  createHrefLocator,
+  createIconIdAndTagTypeLocator,
+  createIdLocator,
+  createIndexAndTagTypeLocator,
+  createInputByLabelLocator,
+  createInputElementTypeAndTagTypeLocator,
+  createItemAndTagTypeLocator,
+  createLabelAttrAndTagTypeLocator,
+  createLongTextAndTagTypeLocator,
+  createMaxlengthAndTagTypeLocator,
+  createNameAndTagTypeLocator,
+  createNgClassAndTagTypeLocator,
+  createNgModelAndTagTypeLocator,
+  createNgShowAndTagTypeLocator,
+  createObjectIdAndTagTypeLocator,
+  createPlaceholderAndTagTypeLocator,
+  createRelativeXpathLocator,
+  createRoleAndTagTypeLocator,
+  createShortTextAndTagTypeLocator,
+  createSlotTextAndTagTypeLocator,
+  createSrcAndTagTypeLocator,
+  createStyleLocator,
+  createTabindexAndTagTypeLocator,
+  createTargetLocator,
+  createTestIdAndTagTypeLocator,
+  createTitleAttrAndTagTypeLocator,
+  createValueAndTagTypeLocator,
+  createVisibleLocator,
+  createWidthLocator,
+  createXpathLocator,
+  type LocatorFactory,
+} from './locator-factories.ts';
 
-function locatorDetails(
-  details: AttributeDetails,
-  locatorCreator: LocatorDetails['locatorCreator'],
-  canOnlyMatch = false,
-): LocatorDetails {
-  return { ...details, locatorCreator, canOnlyMatch };
+function locatorDetails(locatorCreator: LocatorFactory): LocatorDetails {
+  const { attributeDetails, canOnlyMatch } = locatorCreator;
+  return { ...attributeDetails, locatorCreator, canOnlyMatch };
 }
 
-export const ID_LOCATOR_DETAILS = locatorDetails(attributes.ID_ATTRIBUTE_DETAILS, factories.createIdLocator);
-export const XPATH_LOCATOR_DETAILS = locatorDetails(
-  attributes.XPATH_ATTRIBUTE_DETAILS,
-  factories.createXpathLocator,
-);
-export const RELATIVE_XPATH_LOCATOR_DETAILS = locatorDetails(
-  attributes.RELATIVE_XPATH_ATTRIBUTE_DETAILS,
-  factories.createRelativeXpathLocator,
-);
-export const HREF_LOCATOR_DETAILS = locatorDetails(
-  attributes.HREF_ATTRIBUTE_DETAILS,
-  factories.createHrefLocator,
-);
-export const ANY_TEXT_LOCATOR_DETAILS = locatorDetails(
-  attributes.SELECTOR_TEXT_ATTRIBUTE_DETAILS,
-  factories.createAllTextAndTagTypeLocator,
-);
-export const SHORT_TEXT_LOCATOR_DETAILS = locatorDetails(
-  attributes.SELECTOR_TEXT_ATTRIBUTE_DETAILS,
-  factories.createShortTextAndTagTypeLocator,
-);
-export const LONG_TEXT_LOCATOR_DETAILS = locatorDetails(
-  attributes.SELECTOR_TEXT_ATTRIBUTE_DETAILS,
-  factories.createLongTextAndTagTypeLocator,
-);
-export const SLOT_TEXT_LOCATOR_DETAILS = locatorDetails(
-  attributes.SLOT_TEXT_ATTRIBUTE_DETAILS,
-  factories.createSlotTextAndTagTypeLocator,
-);
-export const NAME_LOCATOR_DETAILS = locatorDetails(
-  attributes.NAME_ATTRIBUTE_DETAILS,
-  factories.createNameAndTagTypeLocator,
-);
-export const ALT_LOCATOR_DETAILS = locatorDetails(
-  attributes.ALT_ATTRIBUTE_DETAILS,
-  factories.createAltAndTagTypeLocator,
-);
-export const CLASS_LOCATOR_DETAILS = locatorDetails(
-  attributes.CLASS_ATTRIBUTE_DETAILS,
-  factories.createClassNameAndTagTypeLocator,
-);
-export const INPUT_LABEL_LOCATOR_DETAILS = locatorDetails(
-  attributes.INPUT_LABEL_ATTRIBUTE_DETAILS,
-  factories.createInputByLabelLocator,
-);
-export const FOR_ATTR_LOCATOR_DETAILS = locatorDetails(
-  attributes.FOR_ATTRIBUTE_DETAILS,
-  factories.createForAttrAndTagTypeLocator,
-);
-export const FORM_LOCATOR_DETAILS = locatorDetails(
-  attributes.FORM_ATTRIBUTE_DETAILS,
-  factories.createFormAndTagTypeLocator,
-);
-export const TYPE_LOCATOR_DETAILS = locatorDetails(
-  attributes.TYPE_ATTRIBUTE_DETAILS,
-  factories.createInputElementTypeAndTagTypeLocator,
-);
-export const PLACEHOLDER_LOCATOR_DETAILS = locatorDetails(
-  attributes.PLACEHOLDER_ATTRIBUTE_DETAILS,
-  factories.createPlaceholderAndTagTypeLocator,
-);
-export const SRC_LOCATOR_DETAILS = locatorDetails(
-  attributes.SRC_ATTRIBUTE_DETAILS,
-  factories.createSrcAndTagTypeLocator,
-);
-export const VALUE_LOCATOR_DETAILS = locatorDetails(
-  attributes.VALUE_ATTRIBUTE_DETAILS,
-  factories.createValueAndTagTypeLocator,
-);
-export const VISIBLE_LOCATOR_DETAILS = locatorDetails(
-  attributes.VISIBLE_ATTRIBUTE_DETAILS,
-  factories.createVisibleLocator,
-  true,
-);
-export const CLICKABLE_LOCATOR_DETAILS = locatorDetails(
-  attributes.CLICKABLE_ATTRIBUTE_DETAILS,
-  factories.createClickableLocator,
-  true,
-);
-export const BOUNDING_X_LOCATOR_DETAILS = locatorDetails(
-  attributes.BOUNDING_X_ATTRIBUTE_DETAILS,
-  factories.createBoundingXLocator,
-  true,
-);
-export const BOUNDING_Y_LOCATOR_DETAILS = locatorDetails(
-  attributes.BOUNDING_Y_ATTRIBUTE_DETAILS,
-  factories.createBoundingYLocator,
-  true,
-);
-export const BOUNDING_WIDTH_LOCATOR_DETAILS = locatorDetails(
-  attributes.BOUNDING_WIDTH_ATTRIBUTE_DETAILS,
-  factories.createBoundingWidthLocator,
-  true,
-);
-export const BOUNDING_HEIGHT_LOCATOR_DETAILS = locatorDetails(
-  attributes.BOUNDING_HEIGHT_ATTRIBUTE_DETAILS,
-  factories.createBoundingHeightLocator,
-  true,
-);
-export const WIDTH_LOCATOR_DETAILS = locatorDetails(
-  attributes.WIDTH_ATTRIBUTE_DETAILS,
-  factories.createWidthLocator,
-  true,
-);
-export const HEIGHT_LOCATOR_DETAILS = locatorDetails(
-  attributes.HEIGHT_ATTRIBUTE_DETAILS,
-  factories.createHeightLocator,
-  true,
-);
-export const STYLE_LOCATOR_DETAILS = locatorDetails(
-  attributes.STYLE_ATTRIBUTE_DETAILS,
-  factories.createStyleLocator,
-  true,
-);
-export const TARGET_LOCATOR_DETAILS = locatorDetails(
-  attributes.TARGET_ATTRIBUTE_DETAILS,
-  factories.createTargetLocator,
-  true,
-);
-export const DATA_AUTOMATION_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_AUTOMATION_ID_ATTRIBUTE_DETAILS,
-  factories.createDataAutomationIdAndTagTypeLocator,
-);
-export const OBJECT_ID_ATTRIBUTE_LOCATOR_DETAILS = locatorDetails(
-  attributes.OBJECT_ID_ATTRIBUTE_DETAILS,
-  factories.createObjectIdAndTagTypeLocator,
-);
-export const ICON_ID_ATTRIBUTE_LOCATOR_DETAILS = locatorDetails(
-  attributes.ICON_ID_ATTRIBUTE_DETAILS,
-  factories.createIconIdAndTagTypeLocator,
-);
-export const AUTOMATION_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.AUTOMATION_ID_ATTRIBUTE_DETAILS,
-  factories.createAutomationIdAndTagTypeLocator,
-);
+export const ID_LOCATOR_DETAILS = locatorDetails(createIdLocator);
+export const XPATH_LOCATOR_DETAILS = locatorDetails(createXpathLocator);
+export const RELATIVE_XPATH_LOCATOR_DETAILS = locatorDetails(createRelativeXpathLocator);
+export const HREF_LOCATOR_DETAILS = locatorDetails(createHrefLocator);
+export const ANY_TEXT_LOCATOR_DETAILS = locatorDetails(createAllTextAndTagTypeLocator);
+export const SHORT_TEXT_LOCATOR_DETAILS = locatorDetails(createShortTextAndTagTypeLocator);
+export const LONG_TEXT_LOCATOR_DETAILS = locatorDetails(createLongTextAndTagTypeLocator);
+export const SLOT_TEXT_LOCATOR_DETAILS = locatorDetails(createSlotTextAndTagTypeLocator);
+export const NAME_LOCATOR_DETAILS = locatorDetails(createNameAndTagTypeLocator);
+export const ALT_LOCATOR_DETAILS = locatorDetails(createAltAndTagTypeLocator);
+export const CLASS_LOCATOR_DETAILS = locatorDetails(createClassNameAndTagTypeLocator);
+export const INPUT_LABEL_LOCATOR_DETAILS = locatorDetails(createInputByLabelLocator);
+export const FOR_ATTR_LOCATOR_DETAILS = locatorDetails(createForAttrAndTagTypeLocator);
+export const FORM_LOCATOR_DETAILS = locatorDetails(createFormAndTagTypeLocator);
+export const TYPE_LOCATOR_DETAILS = locatorDetails(createInputElementTypeAndTagTypeLocator);
+export const PLACEHOLDER_LOCATOR_DETAILS = locatorDetails(createPlaceholderAndTagTypeLocator);
+export const SRC_LOCATOR_DETAILS = locatorDetails(createSrcAndTagTypeLocator);
+export const VALUE_LOCATOR_DETAILS = locatorDetails(createValueAndTagTypeLocator);
+export const VISIBLE_LOCATOR_DETAILS = locatorDetails(createVisibleLocator);
+export const CLICKABLE_LOCATOR_DETAILS = locatorDetails(createClickableLocator);
+export const BOUNDING_X_LOCATOR_DETAILS = locatorDetails(createBoundingXLocator);
+export const BOUNDING_Y_LOCATOR_DETAILS = locatorDetails(createBoundingYLocator);
+export const BOUNDING_WIDTH_LOCATOR_DETAILS = locatorDetails(createBoundingWidthLocator);
+export const BOUNDING_HEIGHT_LOCATOR_DETAILS = locatorDetails(createBoundingHeightLocator);
+export const WIDTH_LOCATOR_DETAILS = locatorDetails(createWidthLocator);
+export const HEIGHT_LOCATOR_DETAILS = locatorDetails(createHeightLocator);
+export const STYLE_LOCATOR_DETAILS = locatorDetails(createStyleLocator);
+export const TARGET_LOCATOR_DETAILS = locatorDetails(createTargetLocator);
+export const DATA_AUTOMATION_ID_LOCATOR_DETAILS = locatorDetails(createDataAutomationIdAndTagTypeLocator);
+export const OBJECT_ID_ATTRIBUTE_LOCATOR_DETAILS = locatorDetails(createObjectIdAndTagTypeLocator);
+export const ICON_ID_ATTRIBUTE_LOCATOR_DETAILS = locatorDetails(createIconIdAndTagTypeLocator);
+export const AUTOMATION_ID_LOCATOR_DETAILS = locatorDetails(createAutomationIdAndTagTypeLocator);
 export const DATA_VERAZUD_ELEMENT_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_VERAZUD_ELEMENT_ID_ATTRIBUTE_DETAILS,
-  factories.createDataVerazudElementIdAndTagTypeLocator,
+  createDataVerazudElementIdAndTagTypeLocator,
 );
-export const DATA_TEST_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_TEST_ID_ATTRIBUTE_DETAILS,
-  factories.createDataTestIdAndTagTypeLocator,
-);
-export const DATA_TESTID_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_TESTID_ATTRIBUTE_DETAILS,
-  factories.createDataTestidAndTagTypeLocator,
-);
-export const TEST_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.TEST_ID_ATTRIBUTE_DETAILS,
-  factories.createTestIdAndTagTypeLocator,
-);
-export const ARIA_LABEL_LOCATOR_DETAILS = locatorDetails(
-  attributes.ARIA_LABEL_ATTRIBUTE_DETAILS,
-  factories.createAriaLabelAndTagTypeLocator,
-);
-export const TITLE_LOCATOR_DETAILS = locatorDetails(
-  attributes.TITLE_ATTRIBUTE_DETAILS,
-  factories.createTitleAttrAndTagTypeLocator,
-);
-export const LABEL_LOCATOR_DETAILS = locatorDetails(
-  attributes.LABEL_ATTRIBUTE_DETAILS,
-  factories.createLabelAttrAndTagTypeLocator,
-);
-export const DATA_TRACKING_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_TRACKING_ATTRIBUTE_DETAILS,
-  factories.createDataTrackingAndTagTypeLocator,
-);
-export const NG_MODEL_LOCATOR_DETAILS = locatorDetails(
-  attributes.NG_MODEL_ATTRIBUTE_DETAILS,
-  factories.createNgModelAndTagTypeLocator,
-);
-export const NG_SHOW_LOCATOR_DETAILS = locatorDetails(
-  attributes.NG_SHOW_ATTRIBUTE_DETAILS,
-  factories.createNgShowAndTagTypeLocator,
-);
-export const ARIA_OWNS_LOCATOR_DETAILS = locatorDetails(
-  attributes.ARIA_OWNS_ATTRIBUTE_DETAILS,
-  factories.createAriaOwnsAndTagTypeLocator,
-);
-export const ARIA_LABELLED_BY_LOCATOR_DETAILS = locatorDetails(
-  attributes.ARIA_LABELLED_BY_ATTRIBUTE_DETAILS,
-  factories.createAriaLabelledbyAndTagTypeLocator,
-);
-export const NG_CLASS_LOCATOR_DETAILS = locatorDetails(
-  attributes.NG_CLASS_ATTRIBUTE_DETAILS,
-  factories.createNgClassAndTagTypeLocator,
-);
-export const ARIA_CONTROLS_LOCATOR_DETAILS = locatorDetails(
-  attributes.ARIA_CONTROLS_ATTRIBUTE_DETAILS,
-  factories.createAriaControlsAndTagTypeLocator,
-);
-export const TABINDEX_LOCATOR_DETAILS = locatorDetails(
-  attributes.TABINDEX_ATTRIBUTE_DETAILS,
-  factories.createTabindexAndTagTypeLocator,
-);
-export const ROLE_LOCATOR_DETAILS = locatorDetails(
-  attributes.ROLE_ATTRIBUTE_DETAILS,
-  factories.createRoleAndTagTypeLocator,
-);
-export const MAXLENGTH_LOCATOR_DETAILS = locatorDetails(
-  attributes.MAXLENGTH_ATTRIBUTE_DETAILS,
-  factories.createMaxlengthAndTagTypeLocator,
-);
-export const AUTOCOMPLETE_LOCATOR_DETAILS = locatorDetails(
-  attributes.AUTOCOMPLETE_ATTRIBUTE_DETAILS,
-  factories.createAutocompleteAndTagTypeLocator,
-);
-export const DATA_TARGET_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_TARGET_ATTRIBUTE_DETAILS,
-  factories.createDataTargetAndTagTypeLocator,
-);
-export const DATA_VALUE_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_VALUE_ATTRIBUTE_DETAILS,
-  factories.createDataValueAndTagTypeLocator,
-);
-export const DATA_ID_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_ID_ATTRIBUTE_DETAILS,
-  factories.createDataIdAndTagTypeLocator,
-);
-export const DATA_NAME_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_NAME_ATTRIBUTE_DETAILS,
-  factories.createDataNameAndTagTypeLocator,
-);
-export const DATA_PROP_LOCATOR_DETAILS = locatorDetails(
-  attributes.DATA_PROP_ATTRIBUTE_DETAILS,
-  factories.createDataPropAndTagTypeLocator,
-);
-export const INDEX_LOCATOR_DETAILS = locatorDetails(
-  attributes.INDEX_ATTRIBUTE_DETAILS,
-  factories.createIndexAndTagTypeLocator,
-);
-export const ITEM_LOCATOR_DETAILS = locatorDetails(
-  attributes.ITEM_ATTRIBUTE_DETAILS,
-  factories.createItemAndTagTypeLocator,
-);
-export const TAG_NAME_LOCATOR_DETAILS = locatorDetails(
-  attributes.TAG_NAME_ATTRIBUTE_DETAILS,
-  factories.createAnyByTagTypeLocator,
-);
+export const DATA_TEST_ID_LOCATOR_DETAILS = locatorDetails(createDataTestIdAndTagTypeLocator);
+export const DATA_TESTID_LOCATOR_DETAILS = locatorDetails(createDataTestidAndTagTypeLocator);
+export const TEST_ID_LOCATOR_DETAILS = locatorDetails(createTestIdAndTagTypeLocator);
+export const ARIA_LABEL_LOCATOR_DETAILS = locatorDetails(createAriaLabelAndTagTypeLocator);
+export const TITLE_LOCATOR_DETAILS = locatorDetails(createTitleAttrAndTagTypeLocator);
+export const LABEL_LOCATOR_DETAILS = locatorDetails(createLabelAttrAndTagTypeLocator);
+export const DATA_TRACKING_LOCATOR_DETAILS = locatorDetails(createDataTrackingAndTagTypeLocator);
+export const NG_MODEL_LOCATOR_DETAILS = locatorDetails(createNgModelAndTagTypeLocator);
+export const NG_SHOW_LOCATOR_DETAILS = locatorDetails(createNgShowAndTagTypeLocator);
+export const ARIA_OWNS_LOCATOR_DETAILS = locatorDetails(createAriaOwnsAndTagTypeLocator);
+export const ARIA_LABELLED_BY_LOCATOR_DETAILS = locatorDetails(createAriaLabelledbyAndTagTypeLocator);
+export const NG_CLASS_LOCATOR_DETAILS = locatorDetails(createNgClassAndTagTypeLocator);
+export const ARIA_CONTROLS_LOCATOR_DETAILS = locatorDetails(createAriaControlsAndTagTypeLocator);
+export const TABINDEX_LOCATOR_DETAILS = locatorDetails(createTabindexAndTagTypeLocator);
+export const ROLE_LOCATOR_DETAILS = locatorDetails(createRoleAndTagTypeLocator);
+export const MAXLENGTH_LOCATOR_DETAILS = locatorDetails(createMaxlengthAndTagTypeLocator);
+export const AUTOCOMPLETE_LOCATOR_DETAILS = locatorDetails(createAutocompleteAndTagTypeLocator);
+export const DATA_TARGET_LOCATOR_DETAILS = locatorDetails(createDataTargetAndTagTypeLocator);
+export const DATA_VALUE_LOCATOR_DETAILS = locatorDetails(createDataValueAndTagTypeLocator);
+export const DATA_ID_LOCATOR_DETAILS = locatorDetails(createDataIdAndTagTypeLocator);
+export const DATA_NAME_LOCATOR_DETAILS = locatorDetails(createDataNameAndTagTypeLocator);
+export const DATA_PROP_LOCATOR_DETAILS = locatorDetails(createDataPropAndTagTypeLocator);
+export const INDEX_LOCATOR_DETAILS = locatorDetails(createIndexAndTagTypeLocator);
+export const ITEM_LOCATOR_DETAILS = locatorDetails(createItemAndTagTypeLocator);
+export const TAG_NAME_LOCATOR_DETAILS = locatorDetails(createAnyByTagTypeLocator);
 
 /** For an attribute that has no details of its own; its value stands among a selector's other attributes. */
 export function createOtherAttributeLocatorDetails(attributeName: string): LocatorDetails {
   const details = { attributeCanonicalId: attributeName, attributeName };
-  return locatorDetails(details, factories.attributeLocatorCreator(details));
+  return locatorDetails(attributeLocatorFactory(details));
 }
 
 /** Every attribute once, as reports list them. */
@@ -356,13 +234,13 @@ export const ADVANCED_ATTRIBUTE_EVALUATION_LOCATOR_CREATORS: readonly LocatorDet
 
 /** Where a strategy looks that builds no locator of its own. */
 export const XPATH_LOCATOR = new CompleteLocator([
-  factories.createXpathLocator([INVISIBLE_DECORATOR]),
-  factories.createRelativeXpathLocator([INVISIBLE_DECORATOR]),
+  createXpathLocator([INVISIBLE_DECORATOR]),
+  createRelativeXpathLocator([INVISIBLE_DECORATOR]),
 ]);
 
 /** Shared by all: whoever decorates it takes a copy. */
 export const XPATH_OR_TAG_LOCATOR = new CompleteLocator([
-  factories.createXpathLocator([INVISIBLE_DECORATOR]),
-  factories.createRelativeXpathLocator([INVISIBLE_DECORATOR]),
-  factories.createAnyByTagTypeLocator([INVISIBLE_DECORATOR], true, 1),
+  createXpathLocator([INVISIBLE_DECORATOR]),
+  createRelativeXpathLocator([INVISIBLE_DECORATOR]),
+  createAnyByTagTypeLocator([INVISIBLE_DECORATOR], true, 1),
 ]);

@@ -37,8 +37,11 @@ import {
   FOR_ATTRIBUTE_DETAILS,
   FORM_ATTRIBUTE_DETAILS,
   HEIGHT_ATTRIBUTE_DETAILS,
+  HREF_ATTRIBUTE_DETAILS,
   ICON_ID_ATTRIBUTE_DETAILS,
+  ID_ATTRIBUTE_DETAILS,
   INDEX_ATTRIBUTE_DETAILS,
+  INPUT_LABEL_ATTRIBUTE_DETAILS,
   ITEM_ATTRIBUTE_DETAILS,
   LABEL_ATTRIBUTE_DETAILS,
   MAXLENGTH_ATTRIBUTE_DETAILS,
@@ -48,10 +51,14 @@ import {
   NG_SHOW_ATTRIBUTE_DETAILS,
   OBJECT_ID_ATTRIBUTE_DETAILS,
   PLACEHOLDER_ATTRIBUTE_DETAILS,
+  RELATIVE_XPATH_ATTRIBUTE_DETAILS,
   ROLE_ATTRIBUTE_DETAILS,
+  SELECTOR_TEXT_ATTRIBUTE_DETAILS,
+  SLOT_TEXT_ATTRIBUTE_DETAILS,
   SRC_ATTRIBUTE_DETAILS,
   STYLE_ATTRIBUTE_DETAILS,
   TABINDEX_ATTRIBUTE_DETAILS,
+  TAG_NAME_ATTRIBUTE_DETAILS,
   TARGET_ATTRIBUTE_DETAILS,
   TEST_ID_ATTRIBUTE_DETAILS,
   TITLE_ATTRIBUTE_DETAILS,
@@ -59,9 +66,14 @@ import {
   VALUE_ATTRIBUTE_DETAILS,
   VISIBLE_ATTRIBUTE_DETAILS,
   WIDTH_ATTRIBUTE_DETAILS,
+  XPATH_ATTRIBUTE_DETAILS,
 } from './attribute-details.ts';
 
-type LocatorCreator = LocatorDetails['locatorCreator'];
+/** Builds a new locator each time, and knows the attribute that it locates by. */
+export interface LocatorFactory extends Pick<LocatorDetails, 'canOnlyMatch'> {
+  (decorators?: readonly LocatorDecorator[], limitByTag?: boolean): ElementLocator;
+  readonly attributeDetails: AttributeDetails;
+}
 
 /** Recorded texts up to this length are often shared by several elements, so they are weighed apart. */
 const maxShortTextLength = 6;
@@ -71,103 +83,119 @@ export function getDecorators(): readonly LocatorDecorator[] {
   return DEFAULT_DECORATORS;
 }
 
-function creator(create: (limitByTag?: boolean) => ElementLocator): LocatorCreator {
-  return (decorators = getDecorators(), limitByTag) => create(limitByTag).decorate(decorators);
+function factory(
+  attributeDetails: AttributeDetails,
+  create: (limitByTag?: boolean) => ElementLocator,
+): LocatorFactory {
+  const build = (decorators = getDecorators(), limitByTag?: boolean) =>
+    create(limitByTag).decorate(decorators);
+  return Object.assign(build, { attributeDetails, canOnlyMatch: false });
 }
 
 /** For attributes that are found by their markup. */
-export function attributeLocatorCreator(details: AttributeDetails, locatorType?: string): LocatorCreator {
-  return creator(limitByTag => new AttributeAndTagTypeLocator(details, locatorType, limitByTag));
+export function attributeLocatorFactory(details: AttributeDetails, locatorType?: string): LocatorFactory {
+  return factory(details, limitByTag => new AttributeAndTagTypeLocator(details, locatorType, limitByTag));
 }
 
 /** For recorded values that only tell how well a candidate matches. */
-function matcherOnlyCreator(details: AttributeDetails): () => ElementLocator {
-  return () => new SelectorMatchingLocator(details, details.selectorKey!);
+function matcherOnlyFactory(details: AttributeDetails): LocatorFactory {
+  const build = () => new SelectorMatchingLocator(details, details.selectorKey!);
+  return Object.assign(build, { attributeDetails: details, canOnlyMatch: true });
 }
 
-export const createIdLocator = creator(limitByTag => new IdLocator(limitByTag));
-export const createHrefLocator = creator(limitByTag => new HrefLocator(limitByTag));
-export const createAllTextAndTagTypeLocator = creator(limitByTag => new TextAndTagTypeLocator(limitByTag));
-export const createShortTextAndTagTypeLocator = creator(
+export const createIdLocator = factory(ID_ATTRIBUTE_DETAILS, limitByTag => new IdLocator(limitByTag));
+export const createHrefLocator = factory(HREF_ATTRIBUTE_DETAILS, limitByTag => new HrefLocator(limitByTag));
+export const createAllTextAndTagTypeLocator = factory(
+  SELECTOR_TEXT_ATTRIBUTE_DETAILS,
+  limitByTag => new TextAndTagTypeLocator(limitByTag),
+);
+export const createShortTextAndTagTypeLocator = factory(
+  SELECTOR_TEXT_ATTRIBUTE_DETAILS,
   limitByTag => new TextAndTagTypeLocator(limitByTag, 1, maxShortTextLength),
 );
-export const createLongTextAndTagTypeLocator = creator(
+export const createLongTextAndTagTypeLocator = factory(
+  SELECTOR_TEXT_ATTRIBUTE_DETAILS,
   limitByTag => new TextAndTagTypeLocator(limitByTag, maxShortTextLength + 1),
 );
-export const createSlotTextAndTagTypeLocator = creator(
+export const createSlotTextAndTagTypeLocator = factory(
+  SLOT_TEXT_ATTRIBUTE_DETAILS,
   limitByTag => new SlotTextAndTagTypeLocator(limitByTag),
 );
-export const createInputByLabelLocator = creator(() => new InputByLabelLocator());
-export const createXpathLocator = creator(() => new XpathLocator());
-export const createRelativeXpathLocator = creator(() => new RelativeXpathLocator());
+export const createInputByLabelLocator = factory(
+  INPUT_LABEL_ATTRIBUTE_DETAILS,
+  () => new InputByLabelLocator(),
+);
+export const createXpathLocator = factory(XPATH_ATTRIBUTE_DETAILS, () => new XpathLocator());
+export const createRelativeXpathLocator = factory(
+  RELATIVE_XPATH_ATTRIBUTE_DETAILS,
+  () => new RelativeXpathLocator(),
+);
 
 /** Only a tag that at most `maxElements` elements have locates them. */
-export function createAnyByTagTypeLocator(
-  decorators: readonly LocatorDecorator[] = getDecorators(),
-  _limitByTag?: boolean,
-  maxElements?: number,
-): ElementLocator {
-  return new AnyByTagTypeLocator(maxElements).decorate(decorators);
-}
+export const createAnyByTagTypeLocator = Object.assign(
+  (decorators = getDecorators(), _limitByTag?: boolean, maxElements?: number): ElementLocator =>
+    new AnyByTagTypeLocator(maxElements).decorate(decorators),
+  { attributeDetails: TAG_NAME_ATTRIBUTE_DETAILS, canOnlyMatch: false },
+);
 
-export const createVisibleLocator = matcherOnlyCreator(VISIBLE_ATTRIBUTE_DETAILS);
-export const createClickableLocator = matcherOnlyCreator(CLICKABLE_ATTRIBUTE_DETAILS);
-export const createBoundingXLocator = matcherOnlyCreator(BOUNDING_X_ATTRIBUTE_DETAILS);
-export const createBoundingYLocator = matcherOnlyCreator(BOUNDING_Y_ATTRIBUTE_DETAILS);
-export const createBoundingWidthLocator = matcherOnlyCreator(BOUNDING_WIDTH_ATTRIBUTE_DETAILS);
-export const createBoundingHeightLocator = matcherOnlyCreator(BOUNDING_HEIGHT_ATTRIBUTE_DETAILS);
-export const createWidthLocator = matcherOnlyCreator(WIDTH_ATTRIBUTE_DETAILS);
-export const createHeightLocator = matcherOnlyCreator(HEIGHT_ATTRIBUTE_DETAILS);
-export const createStyleLocator = matcherOnlyCreator(STYLE_ATTRIBUTE_DETAILS);
-export const createTargetLocator = matcherOnlyCreator(TARGET_ATTRIBUTE_DETAILS);
+export const createVisibleLocator = matcherOnlyFactory(VISIBLE_ATTRIBUTE_DETAILS);
+export const createClickableLocator = matcherOnlyFactory(CLICKABLE_ATTRIBUTE_DETAILS);
+export const createBoundingXLocator = matcherOnlyFactory(BOUNDING_X_ATTRIBUTE_DETAILS);
+export const createBoundingYLocator = matcherOnlyFactory(BOUNDING_Y_ATTRIBUTE_DETAILS);
+export const createBoundingWidthLocator = matcherOnlyFactory(BOUNDING_WIDTH_ATTRIBUTE_DETAILS);
+export const createBoundingHeightLocator = matcherOnlyFactory(BOUNDING_HEIGHT_ATTRIBUTE_DETAILS);
+export const createWidthLocator = matcherOnlyFactory(WIDTH_ATTRIBUTE_DETAILS);
+export const createHeightLocator = matcherOnlyFactory(HEIGHT_ATTRIBUTE_DETAILS);
+export const createStyleLocator = matcherOnlyFactory(STYLE_ATTRIBUTE_DETAILS);
+export const createTargetLocator = matcherOnlyFactory(TARGET_ATTRIBUTE_DETAILS);
 
-export const createNameAndTagTypeLocator = attributeLocatorCreator(
+export const createNameAndTagTypeLocator = attributeLocatorFactory(
   NAME_ATTRIBUTE_DETAILS,
   'NameAndTagTypeLocator',
 );
-export const createAltAndTagTypeLocator = attributeLocatorCreator(ALT_ATTRIBUTE_DETAILS);
-export const createClassNameAndTagTypeLocator = attributeLocatorCreator(
+export const createAltAndTagTypeLocator = attributeLocatorFactory(ALT_ATTRIBUTE_DETAILS);
+export const createClassNameAndTagTypeLocator = attributeLocatorFactory(
   CLASS_ATTRIBUTE_DETAILS,
   'ClassAndTagNameLocator',
 );
-export const createForAttrAndTagTypeLocator = attributeLocatorCreator(FOR_ATTRIBUTE_DETAILS);
-export const createFormAndTagTypeLocator = attributeLocatorCreator(FORM_ATTRIBUTE_DETAILS);
-export const createInputElementTypeAndTagTypeLocator = attributeLocatorCreator(TYPE_ATTRIBUTE_DETAILS);
-export const createPlaceholderAndTagTypeLocator = attributeLocatorCreator(PLACEHOLDER_ATTRIBUTE_DETAILS);
-export const createSrcAndTagTypeLocator = attributeLocatorCreator(SRC_ATTRIBUTE_DETAILS);
-export const createValueAndTagTypeLocator = attributeLocatorCreator(VALUE_ATTRIBUTE_DETAILS);
-export const createDataAutomationIdAndTagTypeLocator = attributeLocatorCreator(
+export const createForAttrAndTagTypeLocator = attributeLocatorFactory(FOR_ATTRIBUTE_DETAILS);
+export const createFormAndTagTypeLocator = attributeLocatorFactory(FORM_ATTRIBUTE_DETAILS);
+export const createInputElementTypeAndTagTypeLocator = attributeLocatorFactory(TYPE_ATTRIBUTE_DETAILS);
+export const createPlaceholderAndTagTypeLocator = attributeLocatorFactory(PLACEHOLDER_ATTRIBUTE_DETAILS);
+export const createSrcAndTagTypeLocator = attributeLocatorFactory(SRC_ATTRIBUTE_DETAILS);
+export const createValueAndTagTypeLocator = attributeLocatorFactory(VALUE_ATTRIBUTE_DETAILS);
+export const createDataAutomationIdAndTagTypeLocator = attributeLocatorFactory(
   DATA_AUTOMATION_ID_ATTRIBUTE_DETAILS,
 );
-export const createObjectIdAndTagTypeLocator = attributeLocatorCreator(OBJECT_ID_ATTRIBUTE_DETAILS);
-export const createIconIdAndTagTypeLocator = attributeLocatorCreator(ICON_ID_ATTRIBUTE_DETAILS);
-export const createAutomationIdAndTagTypeLocator = attributeLocatorCreator(AUTOMATION_ID_ATTRIBUTE_DETAILS);
-export const createDataVerazudElementIdAndTagTypeLocator = attributeLocatorCreator(
+export const createObjectIdAndTagTypeLocator = attributeLocatorFactory(OBJECT_ID_ATTRIBUTE_DETAILS);
+export const createIconIdAndTagTypeLocator = attributeLocatorFactory(ICON_ID_ATTRIBUTE_DETAILS);
+export const createAutomationIdAndTagTypeLocator = attributeLocatorFactory(AUTOMATION_ID_ATTRIBUTE_DETAILS);
+export const createDataVerazudElementIdAndTagTypeLocator = attributeLocatorFactory(
   DATA_VERAZUD_ELEMENT_ID_ATTRIBUTE_DETAILS,
 );
-export const createDataTestIdAndTagTypeLocator = attributeLocatorCreator(DATA_TEST_ID_ATTRIBUTE_DETAILS);
-export const createDataTestidAndTagTypeLocator = attributeLocatorCreator(DATA_TESTID_ATTRIBUTE_DETAILS);
-export const createTestIdAndTagTypeLocator = attributeLocatorCreator(TEST_ID_ATTRIBUTE_DETAILS);
-export const createAriaLabelAndTagTypeLocator = attributeLocatorCreator(ARIA_LABEL_ATTRIBUTE_DETAILS);
-export const createTitleAttrAndTagTypeLocator = attributeLocatorCreator(TITLE_ATTRIBUTE_DETAILS);
-export const createLabelAttrAndTagTypeLocator = attributeLocatorCreator(LABEL_ATTRIBUTE_DETAILS);
-export const createDataTrackingAndTagTypeLocator = attributeLocatorCreator(DATA_TRACKING_ATTRIBUTE_DETAILS);
-export const createNgModelAndTagTypeLocator = attributeLocatorCreator(NG_MODEL_ATTRIBUTE_DETAILS);
-export const createNgShowAndTagTypeLocator = attributeLocatorCreator(NG_SHOW_ATTRIBUTE_DETAILS);
-export const createAriaOwnsAndTagTypeLocator = attributeLocatorCreator(ARIA_OWNS_ATTRIBUTE_DETAILS);
-export const createAriaLabelledbyAndTagTypeLocator = attributeLocatorCreator(
+export const createDataTestIdAndTagTypeLocator = attributeLocatorFactory(DATA_TEST_ID_ATTRIBUTE_DETAILS);
+export const createDataTestidAndTagTypeLocator = attributeLocatorFactory(DATA_TESTID_ATTRIBUTE_DETAILS);
+export const createTestIdAndTagTypeLocator = attributeLocatorFactory(TEST_ID_ATTRIBUTE_DETAILS);
+export const createAriaLabelAndTagTypeLocator = attributeLocatorFactory(ARIA_LABEL_ATTRIBUTE_DETAILS);
+export const createTitleAttrAndTagTypeLocator = attributeLocatorFactory(TITLE_ATTRIBUTE_DETAILS);
+export const createLabelAttrAndTagTypeLocator = attributeLocatorFactory(LABEL_ATTRIBUTE_DETAILS);
+export const createDataTrackingAndTagTypeLocator = attributeLocatorFactory(DATA_TRACKING_ATTRIBUTE_DETAILS);
+export const createNgModelAndTagTypeLocator = attributeLocatorFactory(NG_MODEL_ATTRIBUTE_DETAILS);
+export const createNgShowAndTagTypeLocator = attributeLocatorFactory(NG_SHOW_ATTRIBUTE_DETAILS);
+export const createAriaOwnsAndTagTypeLocator = attributeLocatorFactory(ARIA_OWNS_ATTRIBUTE_DETAILS);
+export const createAriaLabelledbyAndTagTypeLocator = attributeLocatorFactory(
   ARIA_LABELLED_BY_ATTRIBUTE_DETAILS,
 );
-export const createNgClassAndTagTypeLocator = attributeLocatorCreator(NG_CLASS_ATTRIBUTE_DETAILS);
-export const createAriaControlsAndTagTypeLocator = attributeLocatorCreator(ARIA_CONTROLS_ATTRIBUTE_DETAILS);
-export const createTabindexAndTagTypeLocator = attributeLocatorCreator(TABINDEX_ATTRIBUTE_DETAILS);
-export const createRoleAndTagTypeLocator = attributeLocatorCreator(ROLE_ATTRIBUTE_DETAILS);
-export const createMaxlengthAndTagTypeLocator = attributeLocatorCreator(MAXLENGTH_ATTRIBUTE_DETAILS);
-export const createAutocompleteAndTagTypeLocator = attributeLocatorCreator(AUTOCOMPLETE_ATTRIBUTE_DETAILS);
-export const createDataTargetAndTagTypeLocator = attributeLocatorCreator(DATA_TARGET_ATTRIBUTE_DETAILS);
-export const createDataValueAndTagTypeLocator = attributeLocatorCreator(DATA_VALUE_ATTRIBUTE_DETAILS);
-export const createDataIdAndTagTypeLocator = attributeLocatorCreator(DATA_ID_ATTRIBUTE_DETAILS);
-export const createDataNameAndTagTypeLocator = attributeLocatorCreator(DATA_NAME_ATTRIBUTE_DETAILS);
-export const createDataPropAndTagTypeLocator = attributeLocatorCreator(DATA_PROP_ATTRIBUTE_DETAILS);
-export const createIndexAndTagTypeLocator = attributeLocatorCreator(INDEX_ATTRIBUTE_DETAILS);
-export const createItemAndTagTypeLocator = attributeLocatorCreator(ITEM_ATTRIBUTE_DETAILS);
+export const createNgClassAndTagTypeLocator = attributeLocatorFactory(NG_CLASS_ATTRIBUTE_DETAILS);
+export const createAriaControlsAndTagTypeLocator = attributeLocatorFactory(ARIA_CONTROLS_ATTRIBUTE_DETAILS);
+export const createTabindexAndTagTypeLocator = attributeLocatorFactory(TABINDEX_ATTRIBUTE_DETAILS);
+export const createRoleAndTagTypeLocator = attributeLocatorFactory(ROLE_ATTRIBUTE_DETAILS);
+export const createMaxlengthAndTagTypeLocator = attributeLocatorFactory(MAXLENGTH_ATTRIBUTE_DETAILS);
+export const createAutocompleteAndTagTypeLocator = attributeLocatorFactory(AUTOCOMPLETE_ATTRIBUTE_DETAILS);
+export const createDataTargetAndTagTypeLocator = attributeLocatorFactory(DATA_TARGET_ATTRIBUTE_DETAILS);
+export const createDataValueAndTagTypeLocator = attributeLocatorFactory(DATA_VALUE_ATTRIBUTE_DETAILS);
+export const createDataIdAndTagTypeLocator = attributeLocatorFactory(DATA_ID_ATTRIBUTE_DETAILS);
+export const createDataNameAndTagTypeLocator = attributeLocatorFactory(DATA_NAME_ATTRIBUTE_DETAILS);
+export const createDataPropAndTagTypeLocator = attributeLocatorFactory(DATA_PROP_ATTRIBUTE_DETAILS);
+export const createIndexAndTagTypeLocator = attributeLocatorFactory(INDEX_ATTRIBUTE_DETAILS);
+export const createItemAndTagTypeLocator = attributeLocatorFactory(ITEM_ATTRIBUTE_DETAILS);

@@ -1,0 +1,124 @@
+import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
+import { CompleteLocator } from '../locate/composite-locators.ts';
+import type { Logger } from '../report/logger.ts';
+import { sum } from '../selectors/numbers.ts';
+import type { CandidateSet, ElementLocator, Matcher, PropertyPreferences } from '../types.ts';
+import { elementToSelector } from './element-to-selector.ts';
+import { SELECTOR_CONTEXT_NODE_PROPERTY } from './selector-variants.ts';
+
+/** Selectors read from elements; whoever evaluates several times while the page stands still shares one. */
+export type SelectorCache = Map<Element, ElementSelector>;
+
+type Target = Pick<FindDescriptor, 'selector'>;
+
+/** Keeps a value that nobody carries from dividing by zero. */
+const smallestSum = 0.00000001;
+
+export function logistic(x: number, center = 0, limit = 1, k = 1): number {
+  return limit / (1 + Math.exp(-k * (x - center)));
+}
+
+/** One row for each element, one column for each matcher that can judge the target: how well they match. */
+export function getSelectorProfileMatrixByMatchers(
+  elements: Iterable<Element>,
+  target: Target,
+  matchers: readonly Matcher[],
+  selectorCache: SelectorCache,
+): number[][] {
+  const usable = matchers.filter(matcher => matcher.canMatchBy(target.selector));
+  return Array.from(elements, element => {
+    const selector = selectorCache.get(element) ?? elementToSelector(element, undefined, undefined, false);
+    selectorCache.set(element, selector);
+    return usable.map(matcher => matcher.matchWeight(target, selector).weight);
+  });
+}
+
+/**
+ * Tells how reliably a selector will find its element again, from 0.5 (it does not stand out) to 1: the lead of the
+ * best of all elements that resemble it over the second best.
+ */
+export class BaseSelectorEvaluator {
+  /** Names the evaluator in the log. */
+  protected readonly name: string = 'BaseSelectorEvaluator';
+
+  constructor(
+    readonly availableLocators: readonly ElementLocator[],
+    readonly availableMatchers: readonly Matcher[],
+  ) {}
+
+  evaluateFindability(
+    target: Target,
+    contextNode: Node,
+    logger: Logger,
+    preferences?: PropertyPreferences,
+  ): number {
+    const candidates = this.findCandidates(target, logger, contextNode, preferences);
+    return this.calculateFindability(candidates, target, contextNode, logger);
+  }
+
+  calculateFindability(
+    candidates: CandidateSet,
+    target: Target,
+    contextNode: Node,
+    logger: Logger,
+    selectorCache: SelectorCache = new Map(),
+  ): number {
+    const profile = getSelectorProfileMatrixByMatchers(
+      candidates,
+      withContextNode(target, contextNode),
+      this.availableMatchers,
+      selectorCache,
+    );
+    const columns = profile[0]?.length ?? 0;
+    if (columns === 0) {
+      const message = 'Invalid selector profile matrix (';
+      logger.logTrace(this.name, message, profile, ') for target selector: ', target.selector);
+      return logistic(0);
+    }
+    this.logMismatches(profile, columns, target, logger);
+    const [best, runnerUp = 0] = scoreByRarity(profile, columns).toSorted((a, b) => b - a);
+    return logistic(best! - runnerUp);
+  }
+
+  private logMismatches(profile: number[][], columns: number, { selector }: Target, logger: Logger): void {
+    const matches = profile.map(sum);
+    if (Math.max(...matches) !== columns) {
+      const message = 'Max (presumed target element) does not match all matchers for target selector';
+      logger.logTrace(this.name, message, selector);
+    }
+    if (Math.min(...matches) < 1) {
+      const message = 'At least one candidate element does not match any matchers for target selector';
+      logger.logTrace(this.name, message, selector);
+    }
+  }
+
+  /** What the selector would reach if it alone carried each of its values. */
+  maxPossibleFindability(selector: ElementSelector): number {
+    return logistic(this.availableMatchers.filter(matcher => matcher.canMatchBy(selector)).length);
+  }
+
+  findCandidates(
+    target: Target,
+    logger: Logger,
+    contextNode: Node = document,
+    preferences?: PropertyPreferences,
+  ): CandidateSet {
+    const { selector } = withContextNode(target, contextNode);
+    const usable = this.availableLocators.filter(locator => locator.canLocateBy(selector, preferences));
+    const located = new CompleteLocator(usable, false).locateNoWait(selector, logger, preferences);
+    return located ?? new Set();
+  }
+}
+
+function withContextNode({ selector }: Target, contextNode: Node): Target {
+  return { selector: { ...selector, [SELECTOR_CONTEXT_NODE_PROPERTY]: contextNode } };
+}
+
+/** A value that only one element carries counts whole; one that four share, a quarter for each. */
+function scoreByRarity(profile: number[][], columns: number): number[] {
+  const weights = Array.from(
+    { length: columns },
+    (_, at) => 1 / (sum(profile.map(row => row[at]!)) + smallestSum),
+  );
+  return profile.map(row => sum(row.map((match, at) => match * weights[at]!)));
+}
