@@ -4,6 +4,7 @@ import {
   findVariables,
   getVariableNameFromLoneVariablePattern,
   isLoneVariablePattern,
+  isVornSymbolObject,
   VornSymbol,
 } from '../../page/index.ts';
 
@@ -60,7 +61,7 @@ export function findUniqueVariableReferencesInValue(value: unknown): string[] {
 
 function findReferences(value: unknown): string[] {
   if (typeof value === 'string') return findVariables(value);
-  if (value instanceof VornSymbol) return [value.name];
+  if (isVornSymbolObject(value)) return [value.name];
   if (typeof value !== 'object' || value === null) return [];
   return Object.values(value).flatMap(findReferences);
 }

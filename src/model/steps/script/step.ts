@@ -162,7 +162,7 @@ export class VornStep {
 
   /** The members from which `fromYaml` builds the step again. */
   protected yamlMembers(): ScriptRecord {
-    return { args: this.args, actions: this.actions.map(action => action.toYaml()) };
+    return { args: this.args, actions: this.actions.map(({ name, args }) => ({ name, args })) };
   }
 
   annotationsAsYml(): ScriptRecord {

@@ -1,4 +1,3 @@
-import { escapeZerezuzezoString } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { VisitUrlDescriptor } from './descriptors.ts';
 import { type ScriptRecord, writeArgument } from './script-values.ts';

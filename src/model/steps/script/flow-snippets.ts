@@ -1,0 +1,37 @@
+import { isLegacyReusableSnippetDescriptor, isReusableSnippetDescriptor } from '../../page/index.ts';
+import { IfConditionStep } from './condition-steps.ts';
+import { CreateVariableStep } from './create-variable-step.ts';
+import { EvaluateJavaScriptStep } from './evaluate-steps.ts';
+import { importFlowSteps, type StoredFlow } from './importer.ts';
+import { isJavaScriptActionDescriptor } from './javascript-action.ts';
+import { isCreateVariableMobileStep } from './mobile-steps.ts';
+import { DatabaseQueryStep } from './request-steps.ts';
+import { distinctStrings } from './script-values.ts';
+import type { VornStep } from './step.ts';
+
+/** The invariant ids of the reusable snippets that the steps of flows run, each once. */
+export function getSnippetIdsFromFlows(flows: readonly StoredFlow[]): string[] {
+  return distinctStrings(
+    flows
+      .flatMap(importFlowSteps)
+      .map(snippetDescriptorOf)
+      .filter(
+        descriptor =>
+          isReusableSnippetDescriptor(descriptor) || isLegacyReusableSnippetDescriptor(descriptor),
+      )
+      .map(descriptor => descriptor.snippetInvariantId),
+  );
+}
+
+function snippetDescriptorOf(step: VornStep): unknown {
+  if (step instanceof DatabaseQueryStep) return step.descriptor.snippet;
+  const runs =
+    step instanceof EvaluateJavaScriptStep
+      ? step.evaluateJsAction
+      : step instanceof IfConditionStep
+        ? step.primaryAction
+        : step instanceof CreateVariableStep
+          ? step.actions[0]
+          : isCreateVariableMobileStep(step) && step.descriptor.generator;
+  return isJavaScriptActionDescriptor(runs) ? runs.javaScript : undefined;
+}

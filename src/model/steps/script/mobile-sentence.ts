@@ -1,0 +1,29 @@
+import { humanizeValue } from '../../../find/selectors/index.ts';
+import { formatText, isMobileFindDescriptor, isWebViewFindElementDescriptor } from '../../page/index.ts';
+import { getElementDescriptionFromMobileFindDescriptor } from '../mobile-find-phrase.ts';
+
+const secureFieldType = 'XCUIElementTypeSecureTextField';
+
+/** Completes the beginning of a sentence with the element that the step acts on. */
+export function getDescriptionForMobileStepDescriptor(prefix: string, descriptor: { find?: any }): string {
+  const target = describeTarget(descriptor.find);
+  return target ? `${prefix.trimEnd()} ${target}` : prefix.trimEnd();
+}
+
+export function describeTarget(find: any): string | undefined {
+  const prompt = find?.findTarget?.selector?.find_prompt;
+  if (prompt) return `the element described as "${humanizeValue(formatText(prompt), 60)}"`;
+  return isMobileFindDescriptor(find) ? getElementDescriptionFromMobileFindDescriptor(find) : undefined;
+}
+
+/** Whether a find of the script model aims at a field whose text is hidden. */
+export function isPasswordField(find: any): boolean {
+  const selector = isWebViewFindElementDescriptor(find)
+    ? find.webView.descriptor.findTarget.selector
+    : find?.findTarget?.selector;
+  return (
+    selector?.inputElementType?.toLowerCase() === 'password' ||
+    String(selector?.android?.password) === 'true' ||
+    selector?.iOS?.type === secureFieldType
+  );
+}

@@ -1,0 +1,241 @@
+import { formatSymbol, isVornSymbolObject } from '../../page/index.ts';
+import type {
+  CreateVariableMobileDescriptor,
+  EnterTextDescriptor,
+  MobileStepDescriptor,
+  OpenLinkDescriptor,
+  PackageDescriptor,
+  PushFileDescriptor,
+  SetOrientationDescriptor,
+  TapDescriptor,
+  UninstallAppDescriptor,
+} from './descriptors.ts';
+import { FindAction, MobileFindAction } from './find-action.ts';
+import { describeTarget, getDescriptionForMobileStepDescriptor, isPasswordField } from './mobile-sentence.ts';
+import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
+import { VornStepV2 } from './version2-step.ts';
+import { VariableGenerator } from './vocabulary.ts';
+
+/** A step of a mobile test: it is made of its descriptor alone. */
+export abstract class MobileStep<
+  Descriptor extends MobileStepDescriptor = MobileStepDescriptor,
+> extends VornStepV2<Descriptor> {
+  static readonly stepName: string;
+  /** The codes are of several styles; stored runs hold them as they are. */
+  static readonly code: string;
+
+  constructor(descriptor: Descriptor) {
+    super(new.target.stepName, descriptor, new.target.code);
+  }
+
+  static override fromYaml(
+    this: new (
+      descriptor: any,
+    ) => VornStepV2,
+    _name: string,
+    body: ScriptRecord,
+  ): any {
+    return new this({ ...body });
+  }
+
+  abstract override stepDescription(): string;
+}
+
+export const TapType = { tap: 'tap', long: 'long' } as const;
+export type TapType = (typeof TapType)[keyof typeof TapType];
+
+export class TapStep extends MobileStep<TapDescriptor> {
+  static override readonly stepName = 'Tap';
+  static override readonly yamlZereZuzezoNames = [TapStep.stepName];
+  static override readonly code = 'tap';
+
+  readonly findAction: MobileFindAction;
+
+  constructor(descriptor: TapDescriptor) {
+    super(descriptor);
+    this.findAction = MobileFindAction.fromDescriptor(descriptor.find);
+    this.actions.push(this.findAction);
+  }
+
+  override stepDescription(): string {
+    const prefix = this.descriptor.type === TapType.long ? 'Perform long press on ' : 'Tap on';
+    return getDescriptionForMobileStepDescriptor(prefix, this.descriptor);
+  }
+
+  override getInputVariables(): string[] {
+    return findUniqueVariableReferencesInValue(this.descriptor.find);
+  }
+}
+
+export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
+  static override readonly stepName = 'EnterText';
+  static override readonly yamlZereZuzezoNames = [EnterTextStep.stepName];
+  static override readonly code = 'enter_text';
+
+  /** Older flows name the element by its selector and the kind of find, and always replaced the field's text. */
+  static override fromYaml(_name: string, body: ScriptRecord): any {
+    const { selector, findType, ...descriptor } = body;
+    if (body.find || !selector || !findType) return new EnterTextStep({ ...body } as EnterTextDescriptor);
+    const find = {
+      findType: FindAction.formattedFindTypeToZerezuzezo[findType] ?? findType,
+      findTarget: { selector },
+    };
+    return new EnterTextStep({ ...descriptor, find, clearExistingText: true } as EnterTextDescriptor);
+  }
+
+  override stepDescription(): string {
+    const { text, find } = this.descriptor;
+    const prefix = isPasswordField(find)
+      ? 'Enter password in'
+      : `Enter text "${isVornSymbolObject(text) ? formatSymbol(text) : text}" in`;
+    return getDescriptionForMobileStepDescriptor(prefix, this.descriptor);
+  }
+
+  override getInputVariables(): string[] {
+    return findUniqueVariableReferencesInValue([this.descriptor.find, this.descriptor.text]);
+  }
+}
+
+export class SetOrientationStep extends MobileStep<SetOrientationDescriptor> {
+  static override readonly stepName = 'SetOrientation';
+  static override readonly yamlZereZuzezoNames = [SetOrientationStep.stepName];
+  static override readonly code = 'set_orientation';
+
+  override stepDescription(): string {
+    return `Set orientation of device to ${this.descriptor.orientation.toLowerCase()}`;
+  }
+}
+
+export class NavigateBackStep extends MobileStep {
+  static override readonly stepName = 'NavigateBack';
+  static override readonly yamlZereZuzezoNames = [NavigateBackStep.stepName];
+  static override readonly code = 'navigate_back';
+
+  override stepDescription(): string {
+    return 'Navigate back';
+  }
+}
+
+export class NavigateHomeStep extends MobileStep {
+  static override readonly stepName = 'NavigateHome';
+  static override readonly yamlZereZuzezoNames = [NavigateHomeStep.stepName];
+  static override readonly code = 'navigate_home';
+
+  override stepDescription(): string {
+    return 'Navigate home';
+  }
+}
+
+export class PushFileStep extends MobileStep<PushFileDescriptor> {
+  static override readonly stepName = 'PushFile';
+  static override readonly yamlZereZuzezoNames = [PushFileStep.stepName];
+  static override readonly code = 'PushFile';
+
+  override stepDescription(): string {
+    const files = this.descriptor.files ?? [];
+    const [first] = files;
+    if (!first || files.length > 1) return `Push ${files.length} files to the test device`;
+    const name = first.file?.name;
+    return `Push ${name ? `the file "${name}"` : 'file'} to the test device at path "${first.path}"`;
+  }
+}
+
+export class InstallAppStep extends MobileStep<PackageDescriptor> {
+  static override readonly stepName = 'InstallApp';
+  static override readonly yamlZereZuzezoNames = [InstallAppStep.stepName];
+  static override readonly code = 'installApp';
+
+  override stepDescription(): string {
+    const { packageName } = this.descriptor;
+    return packageName ? `Install app - ${packageName}` : 'Install primary app under test';
+  }
+}
+
+export class UninstallAppStep extends MobileStep<UninstallAppDescriptor> {
+  static override readonly stepName = 'UninstallApp';
+  static override readonly yamlZereZuzezoNames = [UninstallAppStep.stepName];
+  static override readonly code = 'uninstallApp';
+
+  override stepDescription(): string {
+    const { appId } = this.descriptor;
+    return appId ? `Uninstall app - ${appId}` : 'Uninstall primary app under test';
+  }
+}
+
+export class PrepareSessionStep extends MobileStep {
+  static override readonly stepName = 'PrepareSession';
+  static override readonly yamlZereZuzezoNames = [PrepareSessionStep.stepName];
+  static override readonly code = 'prepareSession';
+
+  override stepDescription(): string {
+    return 'Launch and initialize app session';
+  }
+}
+
+export class OpenLinkStep extends MobileStep<OpenLinkDescriptor> {
+  static override readonly stepName = 'OpenLink';
+  static override readonly yamlZereZuzezoNames = [OpenLinkStep.stepName];
+  static override readonly code = 'openLink';
+
+  override stepDescription(): string {
+    return `Open deep link: ${this.descriptor.url}`;
+  }
+}
+
+export class HideKeyboardStep extends MobileStep {
+  static override readonly stepName = 'HideKeyboard';
+  static override readonly yamlZereZuzezoNames = [HideKeyboardStep.stepName];
+  static override readonly code = 'hide_keyboard';
+
+  override stepDescription(): string {
+    return 'Hide keyboard if present';
+  }
+}
+
+export class OpenAppStep extends MobileStep<PackageDescriptor> {
+  static override readonly stepName = 'OpenApp';
+  static override readonly yamlZereZuzezoNames = [OpenAppStep.stepName];
+  static override readonly code = 'OpenApp';
+
+  override stepDescription(): string {
+    const { packageName } = this.descriptor;
+    return packageName ? `Open app - ${packageName}` : 'Open primary app under test';
+  }
+}
+
+/** Keeps a value of the app, or of the test itself, under a name. */
+export class CreateVariableMobileStep extends MobileStep<CreateVariableMobileDescriptor> {
+  static override readonly stepName = 'CreateVariableMobile';
+  static override readonly yamlZereZuzezoNames = [CreateVariableMobileStep.stepName];
+  static override readonly code = 'create_variable_mobile';
+
+  override stepDescription(): string {
+    return `${this.describeValue()} and assign it to variable "${this.descriptor.name}"`;
+  }
+
+  private describeValue(): string {
+    const { generator, find } = this.descriptor;
+    const target = describeTarget(find) ?? 'the element';
+    switch (generator.type) {
+      case VariableGenerator.PATTERN:
+        return `Generate a random string with format "${generator.pattern}"`;
+      case VariableGenerator.EMAIL:
+        return 'Generate a new vorn mailbox email address';
+      case VariableGenerator.JAVASCRIPT:
+        return 'Evaluate JavaScript snippet';
+      case VariableGenerator.ELEMENT_COUNT:
+        return `Count ${target}`;
+      default:
+        return `Extract "${generator.attribute}" from ${target}`;
+    }
+  }
+}
+
+export function isCreateVariableMobileStep(step: any): step is CreateVariableMobileStep {
+  return step?.getStepName?.() === CreateVariableMobileStep.stepName;
+}
+
+export function isCreateVariableMobileFindStepDescriptor(descriptor: any): boolean {
+  const selector = descriptor?.find?.findTarget?.selector;
+  return Boolean(selector?.iOS || selector?.android);
+}

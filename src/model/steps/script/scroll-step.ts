@@ -1,0 +1,70 @@
+import type {
+  ScrollDeviceDescriptor,
+  ScrollStepDescriptor,
+  ScrollToElementDescriptor,
+  ScrollWithinElementDescriptor,
+  Swipe,
+} from './descriptors.ts';
+import { describeTarget } from './mobile-sentence.ts';
+import { MobileStep } from './mobile-steps.ts';
+
+/** Where the content moves into view: scrolling down shows what is below. */
+export const ScrollDirection = { Down: 'down', Left: 'left', Right: 'right', Up: 'up' } as const;
+export type ScrollDirection = (typeof ScrollDirection)[keyof typeof ScrollDirection];
+
+export const ScrollType = {
+  ScrollDeviceScreen: 'scroll_device_screen',
+  ScrollToElement: 'scroll_to_element',
+  ScrollWithinElement: 'scroll_within_element',
+} as const;
+export type ScrollType = (typeof ScrollType)[keyof typeof ScrollType];
+
+export function isScrollToElementStepDescriptor(d: any): d is ScrollToElementDescriptor {
+  return Boolean(
+    d?.scrollType === ScrollType.ScrollToElement && d.scrollDirection && d.targetElementDescriptor,
+  );
+}
+
+export function isScrollWithinElementStepDescriptor(d: any): d is ScrollWithinElementDescriptor {
+  return Boolean(d?.scrollType === ScrollType.ScrollWithinElement && d.scrollDirection && d.find);
+}
+
+export function isScrollDeviceStepDescriptor(d: any): d is ScrollDeviceDescriptor {
+  return Boolean(d?.scrollType === ScrollType.ScrollDeviceScreen && d.scrollDirection);
+}
+
+export class ScrollStep extends MobileStep<ScrollStepDescriptor> {
+  static override readonly stepName = 'Scroll';
+  static override readonly yamlZereZuzezoNames = [ScrollStep.stepName];
+  static override readonly code = 'scroll';
+
+  override stepDescription(): string {
+    const { descriptor } = this;
+    const scroll = `Scroll ${descriptor.scrollDirection}`;
+    if (isScrollToElementStepDescriptor(descriptor)) {
+      return `${scroll} to ${describeTarget(descriptor.targetElementDescriptor) ?? 'the element'}`;
+    }
+    if (isScrollWithinElementStepDescriptor(descriptor)) {
+      return `${scroll} within ${describeTarget(descriptor.find) ?? 'the element'}`;
+    }
+    return `${scroll} on the device screen`;
+  }
+}
+
+/** A finger that moves up pushes the content up: the screen scrolls down. The percentage is the way it goes. */
+export function getScrollDirectionAndPercentageFromCoordinates({ from, to }: Swipe): {
+  scrollDirection: ScrollDirection;
+  scrollPercentage: number;
+} {
+  const across = to.xPercent - from.xPercent;
+  const along = to.yPercent - from.yPercent;
+  const isVertical = Math.abs(along) >= Math.abs(across);
+  const way = isVertical ? along : across;
+  const [backwards, forwards] = isVertical
+    ? [ScrollDirection.Up, ScrollDirection.Down]
+    : [ScrollDirection.Left, ScrollDirection.Right];
+  return {
+    scrollDirection: way > 0 ? backwards : forwards,
+    scrollPercentage: Math.round(Math.abs(way) * 1000) / 1000,
+  };
+}
