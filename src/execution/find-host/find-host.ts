@@ -1,0 +1,45 @@
+import {
+  createLocalExecutionStrategy,
+  createUnifiedExecutionStrategy,
+  FindAction,
+  FindExecutionConfiguration,
+  type FindResult,
+} from '../../find/index.ts';
+import { uuidV4 } from '../../model/page/index.ts';
+import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
+
+export function createFindHost(): FindInFrame {
+  const results = new Map<string, FindResult>();
+  return {
+    async find(request) {
+      const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
+      const configuration = new FindExecutionConfiguration();
+      if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
+      // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
+      const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
+      const action = new FindAction(createStrategy(request), maxTotalWaitTimeMs);
+      const result = await action.execute(descriptor, configuration, useModel, previous);
+      const resultKey = uuidV4();
+      results.set(resultKey, result);
+      return { resultKey, result: withoutNodes(result) as FindResultAsJson };
+    },
+    element: resultKey => results.get(resultKey)?.foundElement,
+    release: resultKey => void results.delete(resultKey),
+  };
+}
+
+function createStrategy({ descriptor, timeoutMs, advanced, local }: FindRequest) {
+  if (advanced) return createUnifiedExecutionStrategy(timeoutMs, descriptor, true);
+  if (local) return createLocalExecutionStrategy(timeoutMs, descriptor);
+  return createUnifiedExecutionStrategy(timeoutMs, descriptor);
+}
+
+/** Plain records, so that nothing that the page did to its own prototypes can change them on their way out. */
+function withoutNodes(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withoutNodes);
+  if (typeof value !== 'object' || value === null) return value;
+  const members = Object.entries(value).filter(
+    ([, member]) => member !== undefined && !(member instanceof Node),
+  );
+  return Object.fromEntries(members.map(([key, member]) => [key, withoutNodes(member)]));
+}
