@@ -22,7 +22,7 @@ export function pageScript(entry: string, name: string): InlineConfig {
   return {
     ...shared,
     build: {
-      lib: { entry, formats: ['iife'], name: `__${name}`, fileName: () => `${name}.js` },
+      lib: { entry, formats: ['iife'], name: `__${name.replaceAll('-', '_')}`, fileName: () => `${name}.js` },
       outDir: `dist/page/${name}`,
       target: 'chrome120',
       minify: true,
@@ -42,6 +42,7 @@ export function pages(folder: string, outDir: string, base = './'): InlineConfig
 }
 
 export const bundles: InlineConfig[] = [
+  pageScript('src/execution/find-host/page.ts', 'find-host'),
   nodeBundle('src/service/main.ts', 'service'),
   pages('src/service/web-application', 'web-application', '/'),
 ];
