@@ -1,0 +1,124 @@
+import { getAncestorElements } from '../../../model/page/dom/index.ts';
+import { computeRelativeXpath, type ElementSelector } from '../../../model/page/index.ts';
+import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
+import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
+import type { CandidateSet } from '../../types.ts';
+import { isTableRow } from './element-areas.ts';
+import { insertCandidate, type SelectorSearch } from './search.ts';
+import type { JointSelector, JointSelectorCandidate } from './types.ts';
+
+const MAXIMUM_ANCESTOR_DEPTH = 7;
+const IGNORED_TAGS_FOR_ANCESTOR = ['html', 'body'];
+/** The least findability of a table row that is taken before better ancestors. */
+const minimumTableRowFindability = 0.7;
+
+/** By how much an ancestor has to beat what is already there. */
+export const FINDABILITY_MARGIN = 0.001;
+
+interface AncestorSearchResult {
+  best?: JointSelectorCandidate;
+  others: JointSelectorCandidate[];
+  didTimeout: boolean;
+}
+
+export function createSelectorUsingAncestor(
+  targetSelector: ElementSelector,
+  ancestorSelector: ElementSelector,
+): JointSelector {
+  const relativeXpath = computeRelativeXpath(targetSelector.xpath ?? '', ancestorSelector.xpath ?? '');
+  const { relative_xpath: _, ...target } = targetSelector;
+  return [relativeXpath ? { ...target, relative_xpath: relativeXpath } : target, ancestorSelector];
+}
+
+/** Looks among the nearest ancestors for the one that makes the target most findable. */
+export function findBestAncestor(
+  search: SelectorSearch,
+  target: Element,
+  targetSelector: ElementSelector,
+  targetCandidates: CandidateSet,
+): AncestorSearchResult {
+  const evaluator = getDefaultSelectorEvaluator();
+  let found: JointSelectorCandidate[] = [];
+  let didTimeout = false;
+  for (const ancestor of getAncestorElements(target, MAXIMUM_ANCESTOR_DEPTH, IGNORED_TAGS_FOR_ANCESTOR)) {
+    didTimeout = search.hasExpired;
+    if (didTimeout) break;
+    const ancestorSelector = search.toSelector(ancestor);
+    const upperBound = evaluator.maxPossibleFindability(ancestorSelector);
+    if (found[0] && upperBound - FINDABILITY_MARGIN <= found[0].ancestorFindability) continue;
+    const candidates = new Set([...targetCandidates].filter(candidate => ancestor.contains(candidate)));
+    const joint = calculateJointFindability(
+      search,
+      { element: ancestor, selector: ancestorSelector },
+      { element: target, selector: targetSelector },
+      candidates,
+    );
+    found = insertCandidate(found, joint);
+  }
+  return { ...preferTableRow(found), didTimeout };
+}
+
+/** People tell the cells of a table by their row. */
+function preferTableRow(found: JointSelectorCandidate[]): Omit<AncestorSearchResult, 'didTimeout'> {
+  const [best, ...others] = found;
+  const row = others.find(({ ancestor }) => isTableRow(ancestor));
+  if (!best || !row || row.ancestorFindability <= minimumTableRowFindability) return { best, others };
+  return { best: row, others: [best, ...others.filter(other => other !== row)] };
+}
+
+interface ElementWithSelector {
+  element: Element;
+  selector: ElementSelector;
+}
+
+function calculateJointFindability(
+  search: SelectorSearch,
+  ancestor: ElementWithSelector,
+  target: ElementWithSelector,
+  targetCandidates: CandidateSet,
+): JointSelectorCandidate {
+  const evaluator = getDefaultSelectorEvaluator();
+  const { logger, selectorCache } = search;
+  const root = maybeGetShadowRootAsDocumentFragment(target.element) ?? document;
+  const selector = createSelectorUsingAncestor(target.selector, ancestor.selector);
+  let ancestorCandidates: CandidateSet = new Set();
+  let ancestorFindability = 0;
+  let targetFindability = 0;
+  try {
+    const candidates = evaluator.findCandidates(ancestor, logger, root);
+    ancestorFindability = evaluator.calculateFindability(candidates, ancestor, root, logger, selectorCache);
+    ancestorCandidates = candidates;
+  } catch (error) {
+    logFailedEvaluation(search, ancestor.selector, ':', String(error));
+  }
+  try {
+    targetFindability = evaluator.calculateFindability(
+      targetCandidates,
+      { selector: selector[0] },
+      ancestor.element,
+      logger,
+      selectorCache,
+    );
+  } catch (error) {
+    logFailedEvaluation(search, selector[0], 'relative to', ancestor.selector, ':', String(error));
+  }
+  return {
+    selector,
+    findability: ancestorFindability * targetFindability,
+    ancestor: ancestor.element,
+    ancestorSelector: ancestor.selector,
+    ancestorFindability,
+    ancestorSimilarCandidates: without(ancestorCandidates, ancestor.element),
+    targetSelector: target.selector,
+    targetFindability,
+    targetSimilarCandidates: without(targetCandidates, target.element),
+  };
+}
+
+export function logFailedEvaluation({ logger }: SelectorSearch, ...parts: unknown[]): void {
+  logger.logTrace('createFindOneSelector', 'cannot evaluate findability of', ...parts);
+}
+
+export function without(candidates: CandidateSet, element: Element): CandidateSet {
+  return new Set([...candidates].filter(candidate => candidate !== element));
+}

@@ -1,0 +1,109 @@
+import { createXPathFromElement } from '../../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
+import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
+import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
+import type { Logger } from '../../report/logger.ts';
+import type { CandidateSet } from '../../types.ts';
+import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
+import { isInNav, isInTable } from './element-areas.ts';
+import { createSelectorBuilder, insertCandidate, SelectorSearch } from './search.ts';
+import type { ElementSelectorCandidate, JointSelectorCandidate, SelectorSearchResult } from './types.ts';
+
+/** An element that reaches it needs no ancestor to be found by. */
+export const HIGH_QUALITY_SELECTOR_FINDABILITY = 0.88;
+export const DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS = 5;
+
+const MINIMUM_REPEATED_ELEMENTS = 3;
+/** The share of the target's repeats that have to lie inside the ancestor's. */
+const minimumCoverage = 0.8;
+
+/**
+ * Decides how an element that is being recorded will be found again: by itself, or inside the ancestor that makes
+ * it most findable. Also notices when the element is one of several that repeat each other.
+ */
+export function createFindOneSelector(
+  element: Element,
+  logger: Logger,
+  toSelector = createSelectorBuilder(),
+  findabilityThreshold = HIGH_QUALITY_SELECTOR_FINDABILITY,
+  findTimeoutSeconds = DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS,
+): SelectorSearchResult {
+  const search = new SelectorSearch(toSelector, logger, findTimeoutSeconds);
+  const selector = toSelector(element);
+  const { own, candidates } = evaluateAlone(search, element, selector);
+  const findability = own.findability ?? 1;
+  const isTabular = isInTable(element);
+  const isClear = own.findability === undefined || (findability >= findabilityThreshold && !isTabular);
+  const didTimeout = own.findability !== undefined && search.hasExpired;
+  if (isClear || didTimeout || isInNav(element)) return toResult(search, own, [], didTimeout);
+
+  const repeats = findRepeats(own.targetSimilarCandidates!, selector);
+  const targetGroup = repeats.length >= MINIMUM_REPEATED_ELEMENTS ? toTargetGroup(own, repeats) : undefined;
+  const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, candidates);
+  if (best && (isTabular || best.ancestorFindability - FINDABILITY_MARGIN > findability)) {
+    const group = toAncestorGroup(best, targetGroup ? repeats : []) ?? targetGroup;
+    return toResult(search, best, insertCandidate<ElementSelectorCandidate>(others, own), isCut, group);
+  }
+  return toResult(search, own, best ? [best, ...others] : [], isCut, targetGroup);
+}
+
+function toResult(
+  search: SelectorSearch,
+  chosen: ElementSelectorCandidate,
+  others: ElementSelectorCandidate[],
+  didTimeout: boolean,
+  group?: ElementSelectorCandidate,
+): SelectorSearchResult {
+  return {
+    chosenElementSelectorCandidate: chosen,
+    ...(group && { chosenGroupSelectorCandidate: group }),
+    didTimeout,
+    otherElementSelectorCandidates: others,
+    timeTakenMillis: search.timeTakenMillis,
+  };
+}
+
+/** Without a findability, when the page cannot be asked for the element's own selector. */
+function evaluateAlone(
+  search: SelectorSearch,
+  element: Element,
+  selector: ElementSelector,
+): { own: ElementSelectorCandidate; candidates: CandidateSet } {
+  const evaluator = getDefaultSelectorEvaluator();
+  const { logger, selectorCache } = search;
+  const root = maybeGetShadowRootAsDocumentFragment(element) ?? document;
+  try {
+    const candidates = evaluator.findCandidates({ selector }, logger, root);
+    const findability = evaluator.calculateFindability(candidates, { selector }, root, logger, selectorCache);
+    const targetSimilarCandidates = without(candidates, element);
+    return { own: { selector, findability, targetSimilarCandidates }, candidates };
+  } catch (error) {
+    logFailedEvaluation(search, selector, ':', String(error));
+    return { own: { selector }, candidates: new Set() };
+  }
+}
+
+function findRepeats(similar: CandidateSet, selector: ElementSelector): Element[] {
+  return [...getDefaultSelectorEvaluator().filterToRepeatedElements(similar, selector)];
+}
+
+function toTargetGroup(own: ElementSelectorCandidate, repeats: Element[]): ElementSelectorCandidate {
+  return { ...own, selector: withRepeats(own.selector as ElementSelector, repeats) };
+}
+
+/** The ancestor's repeats stand for the target's when most of those lie inside them. */
+function toAncestorGroup(
+  best: JointSelectorCandidate,
+  targetRepeats: Element[],
+): ElementSelectorCandidate | undefined {
+  const repeats = findRepeats(best.ancestorSimilarCandidates, best.ancestorSelector);
+  if (repeats.length < MINIMUM_REPEATED_ELEMENTS) return undefined;
+  const covered = targetRepeats.filter(target => repeats.some(repeat => repeat.contains(target)));
+  if (covered.length < minimumCoverage * targetRepeats.length) return undefined;
+  const ancestorSelector = withRepeats(best.ancestorSelector, repeats);
+  return { ...best, ancestorSelector, selector: [best.selector[0], ancestorSelector] };
+}
+
+function withRepeats(selector: ElementSelector, repeats: Element[]): ElementSelector {
+  return { ...selector, repeat_xpaths: repeats.map(createXPathFromElement) };
+}
