@@ -130,17 +130,19 @@ const pascal = (name: string) =>
     .join('');
 const lowerIfCapitals = (part: string) => (part === part.toUpperCase() ? part.toLowerCase() : part);
 
-const membersOf = <V extends string>(values: readonly V[]) =>
-  Object.fromEntries(values.map(value => [pascal(value), value])) as Members<V>;
+/* @__NO_SIDE_EFFECTS__ */
+export function membersOf<const V extends string>(...values: V[]): Members<V> {
+  return Object.fromEntries(values.map(value => [pascal(value), value])) as Members<V>;
+}
 
 /* @__NO_SIDE_EFFECTS__ */
 export function oneOf<const V extends string>(...values: V[]) {
-  return field<V, Members<V>>(same, same, membersOf(values));
+  return field<V, Members<V>>(same, same, membersOf(...values));
 }
 
 /* @__NO_SIDE_EFFECTS__ */
 export function eachOneOf<const V extends string>(...values: V[]) {
-  return field<V[], Members<V>>(same, same, membersOf(values));
+  return field<V[], Members<V>>(same, same, membersOf(...values));
 }
 
 /* @__NO_SIDE_EFFECTS__ */
@@ -150,7 +152,7 @@ export function oneIn<const T extends Table>(members: T) {
 
 /* @__NO_SIDE_EFFECTS__ */
 export function enumeration<const V extends string>(...values: V[]): Members<V> & Definition<V> {
-  return { ...membersOf(values), [mapping]: { read: same, write: same } } as never;
+  return { ...membersOf(...values), [mapping]: { read: same, write: same } } as never;
 }
 
 // Records

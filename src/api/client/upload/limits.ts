@@ -1,0 +1,10 @@
+export const DEFAULT_MAX_CHUNK_SIZE_BYTES = 31 * 1024 * 1024;
+export const DEFAULT_MAX_CONCURRENT_CHUNK_UPLOADS = 4;
+
+export const EFFECTIVE_ALLOWED_MOBILE_APP_FILE_EXTENSIONS = ['apk', 'zip', 'aab'] as const;
+
+/** What users are told. */
+export const ALLOWED_MOBILE_APP_FILE_EXTENSIONS_DESCRIPTION: readonly string[] = [
+  ...EFFECTIVE_ALLOWED_MOBILE_APP_FILE_EXTENSIONS.filter(extension => extension !== 'aab'),
+  'app (macOS only)',
+];
