@@ -126,7 +126,7 @@ export class IfConditionStep extends VornStep implements Partial<Omit<ValueCheck
   }
 
   static override yamlActions(members: ScriptRecord): VornAction[] {
-    return this.getActionsFromYamlForCondition(members);
+    return IfConditionStep.getActionsFromYamlForCondition(members);
   }
 
   static getActionsFromYamlForCondition(body: ScriptRecord): VornAction[] {
@@ -180,7 +180,7 @@ export class ElseIfConditionStep extends IfConditionStep {
   static override yamlActions(members: ScriptRecord): VornAction[] {
     return [
       new VornAction(ElseStep.stepName, ElseIfConditionStep.stepName),
-      ...this.getActionsFromYamlForCondition(members),
+      ...IfConditionStep.getActionsFromYamlForCondition(members),
     ];
   }
 

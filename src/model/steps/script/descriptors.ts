@@ -19,7 +19,7 @@ import type {
   GetVariableDescriptor,
   GetViewportDescriptor,
 } from './value-actions.ts';
-import type { ObservationScope, OnFailure, VariableGenerator } from './vocabulary.ts';
+import type { ObservationScope, OnFailure, ScrollDirection, VariableGenerator } from './vocabulary.ts';
 
 /** From the descriptors inside a step's descriptor, by identity, to the actions that gave them. */
 export type DescriptorToActionMap = Map<object, VornAction>;
@@ -289,8 +289,6 @@ export interface Swipe {
   from: ScreenPoint;
   to: ScreenPoint;
 }
-
-export type ScrollDirection = 'down' | 'left' | 'right' | 'up';
 
 export interface ScrollDeviceDescriptor extends MobileStepDescriptor {
   scrollType: 'scroll_device_screen';

@@ -37,7 +37,7 @@ export class ExtractAction extends VornAction {
   constructor(name: string, args: unknown[]) {
     super(name, name, args);
     const [attribute = 'innerText', options] = args as [string?, ScriptRecord?];
-    const isCss = isRecord(options) && options['extraction_type'] === cssOptions.extraction_type;
+    const isCss = isRecord(options) && options.extraction_type === cssOptions.extraction_type;
     this.extractionAttribute = attribute;
     this.extractionType = isCss ? ExtractType.EXTRACT_CSS_PROPERTIES : ExtractType.fromString(name);
     this.extractDescriptor = { extractType: this.extractionType, attribute };

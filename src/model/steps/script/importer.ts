@@ -1,6 +1,6 @@
 import { createAction, createStep, findYamlReader } from './classes.ts';
 import { parseScript } from './parse-script.ts';
-import { isRecord, type ScriptRecord, withoutAbsentMembers } from './script-values.ts';
+import type { ScriptRecord } from './script-values.ts';
 import type { VornStep } from './step.ts';
 import { VornStepV2 } from './version2-step.ts';
 

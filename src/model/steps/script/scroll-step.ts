@@ -7,17 +7,7 @@ import type {
 } from './descriptors.ts';
 import { describeTarget } from './mobile-sentence.ts';
 import { MobileStep } from './mobile-steps.ts';
-
-/** Where the content moves into view: scrolling down shows what is below. */
-export const ScrollDirection = { Down: 'down', Left: 'left', Right: 'right', Up: 'up' } as const;
-export type ScrollDirection = (typeof ScrollDirection)[keyof typeof ScrollDirection];
-
-export const ScrollType = {
-  ScrollDeviceScreen: 'scroll_device_screen',
-  ScrollToElement: 'scroll_to_element',
-  ScrollWithinElement: 'scroll_within_element',
-} as const;
-export type ScrollType = (typeof ScrollType)[keyof typeof ScrollType];
+import { ScrollDirection, ScrollType } from './vocabulary.ts';
 
 export function isScrollToElementStepDescriptor(d: any): d is ScrollToElementDescriptor {
   return Boolean(

@@ -64,12 +64,8 @@ export class VornStep {
 
   /** Reads the body that `getFormattedStep` writes. */
   static fromYaml<Step extends VornStep>(this: StepClass<Step>, name: string, body: ScriptRecord): Step {
-    const { id, disabled, description, note, ...members } = body ?? {};
-    const verb = this.yamlStepName ?? this.zereZuzezoStepNames[0] ?? name;
-    const step = new this(verb, this.yamlArguments(members), this.yamlActions(members));
-    step.setStepId(id);
-    step.setDisabled(disabled === true);
-    return step;
+    // biome-ignore lint/complexity/noThisInStatic: every class reads its own bodies through this one method
+    return readYaml(this, name, body);
   }
 
   /** The arguments of the verb, from the members of a body. */
@@ -200,4 +196,13 @@ export class VornStep {
   substituteZerezuzezoVariable(text: string): string {
     return substituteVariable(text);
   }
+}
+
+function readYaml<Step extends VornStep>(kind: StepClass<Step>, name: string, body: ScriptRecord): Step {
+  const { id, disabled, description, note, ...members } = body;
+  const verb = kind.yamlStepName ?? kind.zereZuzezoStepNames[0] ?? name;
+  const step = new kind(verb, kind.yamlArguments(members), kind.yamlActions(members));
+  step.setStepId(id);
+  step.setDisabled(disabled === true);
+  return step;
 }

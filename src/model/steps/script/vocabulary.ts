@@ -84,3 +84,14 @@ export const AssertionConditionField = {
   AIPrompt: 'ai_prompt',
 } as const;
 export type AssertionConditionField = (typeof AssertionConditionField)[keyof typeof AssertionConditionField];
+
+/** Where the content moves into view: scrolling down shows what is below. */
+export const ScrollDirection = { Down: 'down', Left: 'left', Right: 'right', Up: 'up' } as const;
+export type ScrollDirection = (typeof ScrollDirection)[keyof typeof ScrollDirection];
+
+export const ScrollType = {
+  ScrollDeviceScreen: 'scroll_device_screen',
+  ScrollToElement: 'scroll_to_element',
+  ScrollWithinElement: 'scroll_within_element',
+} as const;
+export type ScrollType = (typeof ScrollType)[keyof typeof ScrollType];
