@@ -1,5 +1,6 @@
 import {
   isInlineSnippetDescriptor,
+  isLegacyInlineJavaScriptDescriptor,
   isLegacyReusableSnippetDescriptor,
   isReusableSnippetDescriptor,
   type JavaScriptDescriptor,
@@ -110,4 +111,46 @@ export function updateJavaScriptDescriptorIfReusable<T extends JavaScriptDescrip
     return { ...saved, parameterOverrides: descriptor.parameterOverrides };
   }
   return snippet.parameters ? { ...saved, parameterOverrides: [] } : descriptor;
+}
+
+/**
+ * How a step refers to the snippet that a form saved. One with parameters, even none of them, carries the step's
+ * values for them; one that the service keeps is referred to by its identifiers.
+ */
+export function referToSnippet(
+  snippet: Snippet,
+  parameterOverrides: SnippetParameterOverride[] = [],
+): { descriptor: JavaScriptDescriptor; snippet: Snippet } {
+  const { id, invariant_id, body = '' } = snippet;
+  const isSaved = id && invariant_id;
+  if (!snippet.parameters) {
+    return isSaved
+      ? { descriptor: { snippetInvariantId: invariant_id }, snippet }
+      : { descriptor: { encodedJS: body }, snippet: oneTimeSnippet(body) };
+  }
+  if (isSaved) {
+    const descriptor = { snippetId: id, snippetInvariantId: invariant_id, parameterOverrides };
+    return { descriptor, snippet };
+  }
+  const inlineSnippet = Object.fromEntries(
+    inlineFields.filter(field => field in snippet).map(field => [field, snippet[field]]),
+  );
+  return { descriptor: { inlineSnippet, parameterOverrides }, snippet: inlineSnippet };
+}
+
+const inlineFields = ['snippet_type', 'body', 'parameters', 'name', 'description'];
+
+export const oneTimeSnippet = (body: string): Snippet => ({ body, snippet_type: 'javascript' });
+
+/** The snippet behind a descriptor that was read from a script. */
+export function findSnippet(
+  descriptor: JavaScriptDescriptor | undefined,
+  snippetsByInvariantId: Record<string, Snippet> = {},
+): Snippet | undefined {
+  if (isInlineSnippetDescriptor(descriptor)) {
+    return descriptor.inlineSnippet?.['body'] ? descriptor.inlineSnippet : undefined;
+  }
+  if (isLegacyInlineJavaScriptDescriptor(descriptor)) return oneTimeSnippet(descriptor.encodedJS);
+  const id = reusableSnippetId(descriptor);
+  return id !== undefined && Object.hasOwn(snippetsByInvariantId, id) ? snippetsByInvariantId[id] : undefined;
 }

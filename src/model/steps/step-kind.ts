@@ -29,6 +29,8 @@ export interface StepKind<Step extends TrainerStep = any> {
   readonly sentence: (step: Step) => string | undefined;
   /** By listener. The first one also translates what the kind's edit form saves. */
   readonly translators?: Readonly<Record<string, Translator>>;
+  /** For a kind whose steps another kind's translator builds: its listener. */
+  readonly listener?: string;
   /** The script steps (`getStepName()`) from which the class rebuilds itself. */
   readonly scriptSteps?: readonly string[];
   /** Where several kinds read one script step: whether this one is meant. */

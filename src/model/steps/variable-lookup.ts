@@ -1,4 +1,10 @@
-import { findVariables, isVariableOnImport, VornSymbol } from '../page/index.ts';
+import {
+  canonicalizeVariablePattern,
+  findVariables,
+  isVariableOnImport,
+  VariableType,
+  VornSymbol,
+} from '../page/index.ts';
 
 /** What a step keeps and reads of a variable; the kinds of variables add fields of their own. */
 export interface StepVariable {
@@ -54,6 +60,37 @@ export function variablesReferencedIn(...values: unknown[]): string[] {
   };
   values.forEach(read);
   return [...names];
+}
+
+/** A `VornSymbol`, or a record that has come to be like one. */
+export function isVornSymbol(value: any): value is VornSymbol {
+  return Boolean(value?.name && value.tokens && typeof value.toString === 'function');
+}
+
+/** What a step's argument stands for: a variable with its value, or a text with its references in stored form. */
+export function resolveVariableOrValue(
+  valueOrVariable: unknown,
+  variables: StepVariables | undefined,
+  snippets?: Record<string, any>,
+): { assertionTarget: 'variable' | 'element'; value: any; variable?: StepVariable } {
+  if (typeof valueOrVariable === 'object' && valueOrVariable !== null) {
+    const variable = augmentVariableWithSnippet(valueOrVariable as StepVariable, snippets);
+    return { assertionTarget: 'variable', value: variable.value, variable };
+  }
+  const value = canonicalizeVariablePattern(variables ?? {}, valueOrVariable as string);
+  return { assertionTarget: 'element', value };
+}
+
+/** Tells the variable the name of the reusable snippet that computes it. */
+export function augmentVariableWithSnippet(
+  variable: StepVariable,
+  snippets?: Record<string, any>,
+): StepVariable {
+  const { variableType, invariantId } = variable;
+  if (variableType === VariableType.JAVASCRIPT && invariantId && snippets) {
+    variable.snippetName = Object.hasOwn(snippets, invariantId) ? snippets[invariantId]?.name : undefined;
+  }
+  return variable;
 }
 
 function readReference(text: string): string | undefined {

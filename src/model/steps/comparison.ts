@@ -1,0 +1,93 @@
+import { humanizeText } from '../../find/selectors/index.ts';
+import { buildStepArgumentString, formatSymbol } from '../page/index.ts';
+import {
+  type ConditionDescriptor,
+  ConditionType,
+  ObservationScope,
+  OnFailure,
+  withoutAbsentMembers,
+  writeArgument,
+} from './script/index.ts';
+import type { StepVariable } from './variable-lookup.ts';
+
+/** What an assertion expects and what its failure does, whatever it is made on. */
+export interface ComparisonFields {
+  assertionType?: string | undefined;
+  /** "variable" when the value of `variable` is expected, "element" for `expectedValue`. */
+  assertionTarget?: string | undefined;
+  expectedValue?: string | undefined;
+  variable?: StepVariable | undefined;
+  caseInsensitive?: boolean | undefined;
+  onFailure?: string | undefined;
+  elementScreenshot?: boolean | undefined;
+}
+
+export const isPresence = (comparator: string | undefined): boolean =>
+  comparator === 'present' || comparator === 'not_present';
+
+/** Comparators stand in scripts as they are. */
+export const getAssertionZerezuzezoText = (comparator: string | undefined): string => comparator ?? '';
+
+export function parseAssertionExpectedValue(value: unknown): string | undefined {
+  if (value === undefined || value === null) return undefined;
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+}
+
+/** What follows the comparator in a comparison; empty when nothing is expected. */
+export function writeExpectedValue({ assertionTarget, variable, expectedValue }: ComparisonFields): string {
+  const isVariable = assertionTarget === 'variable' && variable?.name;
+  const expected = isVariable ? formatSymbol(variable.name) : expectedValue;
+  return expected === undefined ? '' : `, ${writeArgument(expected)}`;
+}
+
+export function writeConditionOptions({ caseInsensitive }: ComparisonFields): string {
+  return caseInsensitive ? `, ${buildStepArgumentString({ params: { caseInsensitive } })}` : '';
+}
+
+export function writeAssertCall({ onFailure, elementScreenshot }: ComparisonFields): string {
+  const options = withoutAbsentMembers({
+    onFailure: onFailure === OnFailure.FailImmediately ? undefined : onFailure,
+    observationScope: elementScreenshot ? ObservationScope.Element : undefined,
+  });
+  return `assert(${Object.keys(options).length ? buildStepArgumentString({ params: options }) : ''})`;
+}
+
+export function humanizeExpectedValue({
+  assertionTarget,
+  variable,
+  expectedValue,
+}: ComparisonFields): string {
+  return assertionTarget === 'variable'
+    ? `the value of the variable "${variable?.humanizedName}"`
+    : humanizeText(expectedValue ?? '');
+}
+
+export function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
+  switch (condition?.conditionType) {
+    case ConditionType.Comparison:
+      return condition.comparisonType;
+    case ConditionType.Presence:
+      return condition.presenceType;
+    case ConditionType.Truthy:
+      return 'equals';
+    case ConditionType.AIPrompt:
+      return 'ai_prompt';
+    default:
+      return undefined;
+  }
+}
+
+/** The fields of `ComparisonFields` from a parsed assertion or condition, without the variable. */
+export function readComparison(scriptStep: any): ComparisonFields {
+  const condition: ConditionDescriptor | undefined = scriptStep.conditionAction?.conditionDescriptor;
+  const options = condition && 'conditionOptions' in condition ? condition.conditionOptions : undefined;
+  const expected = condition?.conditionType === ConditionType.Truthy ? true : scriptStep.assertionValue;
+  return {
+    assertionType: getOptionalComparisonType(condition),
+    assertionTarget: 'element',
+    expectedValue: parseAssertionExpectedValue(expected?.tokens ? expected.toString() : expected),
+    caseInsensitive: options?.caseInsensitive,
+    onFailure: scriptStep.onFailure,
+    elementScreenshot: scriptStep.observationScope === ObservationScope.Element,
+  };
+}

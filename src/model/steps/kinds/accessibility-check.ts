@@ -1,0 +1,85 @@
+import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import type { AccessibilityCheckConfig } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+
+/** Checks an element, the current frame or the whole page against the rules of accessibility. */
+export class AccessibilityCheckStep extends StepWithFindImpl {
+  checkConfig?: AccessibilityCheckConfig | undefined;
+
+  constructor(
+    checkConfig?: AccessibilityCheckConfig,
+    findDescriptor?: StepFindDescriptor,
+    findOptions?: FindOptions,
+  ) {
+    super(StepType.ACCESSIBILITY_CHECK, findDescriptor, findOptions);
+    this.options = { editable: true };
+    this.checkConfig = checkConfig;
+  }
+
+  static getStepType(): StepType {
+    return StepType.ACCESSIBILITY_CHECK;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AccessibilityCheckStep {
+    const { findDescriptor, findOptions } = AccessibilityCheckStep.getFindDescriptorAndFindOptions(
+      scriptStep,
+      context,
+    );
+    if (isElementFind(findDescriptor)) {
+      return new AccessibilityCheckStep(scriptStep.checkConfig, findDescriptor, findOptions);
+    }
+    const step = new AccessibilityCheckStep(scriptStep.checkConfig);
+    step.id = scriptStep.stepId();
+    return step;
+  }
+
+  override generateZerezuzezo(): string {
+    const args = buildStepArgumentString({ params: this.checkConfig, legacy: true }) ?? '';
+    const find = this.findDescriptor ? `${this.findDescriptorToZerezuzezo()}.` : '';
+    return `${find}accessibility_check(${args})`;
+  }
+
+  override inputVariables(): string[] {
+    return [];
+  }
+}
+
+export function humanizeAccessibilityCheck(step: AccessibilityCheckStep): string {
+  const { failOn, runInMainFrame } = step.checkConfig ?? {};
+  const frame = runInMainFrame ? 'the current page' : 'the current frame';
+  const target = step.findDescriptor ? `on ${findPhrase(step)}` : `against ${frame}`;
+  const limit = failOn ? ` Fail on ${failOn.severity} severity or worse.` : '';
+  return `Run an accessibility check ${target}.${limit}`;
+}
+
+const settings = [
+  'tags',
+  'rules',
+  'disabledRules',
+  'failOn',
+  'bypassCors',
+  'runInMainFrame',
+  'disabledRulesOnIframes',
+] as const;
+
+export const accessibilityCheckKind = defineKind({
+  step: AccessibilityCheckStep,
+  sentence: humanizeAccessibilityCheck,
+  translators: {
+    'accessibility-check': (item, store, findOptions) => {
+      const config = Object.fromEntries(settings.map(name => [name, item[name]]));
+      const isSet = settings.some(name => item[name]);
+      const findDescriptor = item.findDescriptor ? createFindDescriptor(item, store) : undefined;
+      return new AccessibilityCheckStep(
+        item['checkConfig'] ?? (isSet ? config : undefined),
+        findDescriptor,
+        findOptions,
+      );
+    },
+  },
+  scriptSteps: ['AccessibilityCheck'],
+});

@@ -1,0 +1,108 @@
+import { humanizeText } from '../../../find/selectors/index.ts';
+import { formatSymbol } from '../../page/index.ts';
+import { getAssertionHumanizedText } from '../assertion-types.ts';
+import { BaseStep } from '../base-step.ts';
+import {
+  type ComparisonFields,
+  getAssertionZerezuzezoText,
+  isPresence,
+  parseAssertionExpectedValue,
+  readComparison,
+  writeAssertCall,
+  writeConditionOptions,
+  writeExpectedValue,
+} from '../comparison.ts';
+import {
+  type ConditionalFields,
+  humanConditionalPrefix,
+  readConditional,
+  writeConditional,
+} from '../conditional.ts';
+import { writeArgument } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
+import { maybeExtractVariableInfo } from './assert.ts';
+
+export interface AssertVariableOptions extends Omit<ComparisonFields, 'expectedValue'>, ConditionalFields {
+  expectedValue?: unknown;
+}
+
+/** Checks the value of a variable. */
+export class AssertVariableStep extends BaseStep implements ConditionalFields {
+  assertionType: string | undefined;
+  onFailure: string | undefined;
+  expectedValue: string | undefined;
+  selectionType = 'variable';
+  variable: StepVariable | undefined;
+  wrapInConditional: boolean | undefined;
+  wrapInConditionalType: string | undefined;
+  caseInsensitive: boolean | undefined;
+
+  constructor(options: AssertVariableOptions = {}) {
+    super(StepType.ASSERT_VARIABLE);
+    this.options = { editable: true };
+    this.assertionType = options.assertionType;
+    this.onFailure = options.onFailure;
+    this.expectedValue = parseAssertionExpectedValue(options.expectedValue);
+    this.variable = options.variable;
+    this.wrapInConditional = options.wrapInConditional;
+    this.wrapInConditionalType = options.wrapInConditionalType;
+    this.caseInsensitive = options.caseInsensitive;
+  }
+
+  static getStepType(): StepType {
+    return StepType.ASSERT_VARIABLE;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AssertVariableStep {
+    return new AssertVariableStep({
+      ...readComparison(scriptStep),
+      ...readConditional(scriptStep),
+      variable: maybeExtractVariableInfo(scriptStep, context?.variables),
+    });
+  }
+
+  override generateZerezuzezo(): string {
+    const value = `get_variable_value(${writeArgument(formatSymbol(this.variable?.name ?? ''))})`;
+    return writeConditional(this, [value, this.generateCondition()], writeAssertCall(this));
+  }
+
+  private generateCondition(): string {
+    if (isPresence(this.assertionType)) return `evaluate_presence("${this.assertionType}")`;
+    const expected = writeExpectedValue({ expectedValue: this.expectedValue ?? '' });
+    const comparator = getAssertionZerezuzezoText(this.assertionType);
+    return `evaluate_condition("${comparator}"${expected}${writeConditionOptions(this)})`;
+  }
+
+  override inputVariables(): string[] {
+    const read = variablesReferencedIn(this.expectedValue);
+    return [...new Set(this.variable?.name ? [this.variable.name, ...read] : read)];
+  }
+}
+
+export function humanizeAssertVariableStep(step: AssertVariableStep): string {
+  const lead = humanConditionalPrefix(step) ?? 'Assert';
+  const comparison = `${getAssertionHumanizedText(step.assertionType)} ${humanizeText(step.expectedValue ?? '')}`;
+  return `${lead} value of variable "${step.variable?.humanizedName}" ${comparison}`;
+}
+
+export const assertVariableKind = defineKind({
+  step: AssertVariableStep,
+  sentence: humanizeAssertVariableStep,
+  translators: {
+    'assert-variable': item => {
+      // An edited step carries the same fields itself.
+      const { assertion } = item;
+      const fields = assertion ? { ...assertion, assertionType: assertion.type } : item;
+      return new AssertVariableStep({
+        ...(fields as AssertVariableOptions),
+        expectedValue: item['expectedValue'],
+        variable: item.variable,
+      });
+    },
+  },
+  scriptSteps: ['Assert', 'If', 'ElseIf'],
+  claims: ({ primaryAction }) => Boolean(primaryAction?.variable),
+});

@@ -1,0 +1,345 @@
+import {
+  buildStepArgumentString,
+  escapeZerezuzezoString,
+  type FindOptions,
+  normalizeText,
+  RollbarUtil,
+  type StepFindDescriptor,
+} from '../../page/index.ts';
+import { failComparison, safelyGeneratePatternPreview } from '../../page/template/index.ts';
+import { getAssertionHumanizedText } from '../assertion-types.ts';
+import {
+  type ComparisonFields,
+  getAssertionZerezuzezoText,
+  humanizeExpectedValue,
+  isPresence,
+  parseAssertionExpectedValue,
+  readComparison,
+  writeAssertCall,
+  writeConditionOptions,
+  writeExpectedValue,
+} from '../comparison.ts';
+import {
+  type ConditionalFields,
+  humanConditionalPrefix,
+  readConditional,
+  writeConditional,
+} from '../conditional.ts';
+import { findPhrase, humanizeWaitUntil } from '../find-phrase.ts';
+import type { FlowItem } from '../flow-item.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import {
+  type AIPrompt,
+  AssertionConditionField,
+  ConditionType,
+  ExtractType,
+  isExtractType,
+  isGetCurrentLocationDescriptor,
+  isGetViewportDescriptor,
+} from '../script/index.ts';
+import { defineKind, type Translator } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import { fromScriptFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { MAILBOX } from '../trainer-step.ts';
+import {
+  isVornSymbol,
+  resolveVariableValue,
+  type StepVariable,
+  type StepVariables,
+  variablesReferencedIn,
+} from '../variable-lookup.ts';
+
+export type SelectionType = 'element' | 'cookie' | 'email' | 'location' | 'viewport' | 'variable';
+
+export interface AssertOptions extends Omit<ComparisonFields, 'expectedValue'>, ConditionalFields {
+  selectionType?: SelectionType | undefined;
+  expectedValue?: unknown;
+  /** The attribute, property or CSS property that is read, or "count". */
+  elementAttrProp?: string | undefined;
+  extractionType?: string | undefined;
+  findOptions?: FindOptions | undefined;
+  aiPrompt?: Partial<AIPrompt> | undefined;
+}
+
+/** Checks what a test can observe, or opens a branch when the check holds. */
+export class AssertStep extends StepWithFindImpl implements ComparisonFields, ConditionalFields {
+  assertionType: string | undefined;
+  assertionTarget: string | undefined;
+  caseInsensitive: boolean | undefined;
+  onFailure: string | undefined;
+  elementScreenshot: boolean;
+  expectedValue: string | undefined;
+  extractionType: string;
+  selectionType: SelectionType | undefined;
+  variable: StepVariable | undefined;
+  wrapInConditional: boolean | undefined;
+  wrapInConditionalType: string | undefined;
+  elementAttrProp: string;
+  aiPrompt?: Partial<AIPrompt> | undefined;
+
+  constructor(findDescriptor?: StepFindDescriptor, options: AssertOptions = {}) {
+    super(StepType.ASSERTION, findDescriptor, options.findOptions);
+    const { aiPrompt, selectionType } = options;
+    this.assertionType = options.assertionType ?? (aiPrompt && AssertionConditionField.AIPrompt);
+    this.assertionTarget = options.assertionTarget;
+    this.caseInsensitive = options.caseInsensitive;
+    this.onFailure = options.onFailure;
+    this.elementScreenshot = Boolean(options.elementScreenshot);
+    this.expectedValue = parseAssertionExpectedValue(options.expectedValue);
+    this.extractionType = options.extractionType ?? ExtractType.EXTRACT_ATTRIBUTE;
+    this.selectionType = selectionType;
+    this.variable = options.variable;
+    this.wrapInConditional = options.wrapInConditional;
+    this.wrapInConditionalType = options.wrapInConditionalType;
+    this.elementAttrProp = options.elementAttrProp || 'innerText';
+    if (aiPrompt && this.extractionType === ExtractType.EXTRACT_PROMPT) {
+      const { metaPrompt, userPrompt, criteria } = aiPrompt;
+      this.aiPrompt = { metaPrompt: bareQuotes(metaPrompt), userPrompt: bareQuotes(userPrompt), criteria };
+    }
+    this.options = {
+      editable: true,
+      ...(selectionType === 'cookie' && { executionContext: 'background' }),
+      ...(selectionType === 'email' && { feature: MAILBOX }),
+    };
+  }
+
+  static getStepType(): StepType {
+    return StepType.ASSERTION;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AssertStep {
+    const { findDescriptor, findOptions } = readTarget(scriptStep.primaryAction.toDescriptor());
+    const variable = maybeExtractVariableInfo(scriptStep, context?.variables);
+    return new AssertStep(findDescriptor, {
+      ...readComparison(scriptStep),
+      ...readConditional(scriptStep),
+      ...(variable && { variable, assertionTarget: 'variable' }),
+      selectionType: selectionTypes[findDescriptor.type] ?? 'element',
+      elementAttrProp: scriptStep.countAction ? 'count' : scriptStep.extractAction?.extractionAttribute,
+      extractionType: getExtractionType(scriptStep),
+      findOptions,
+      aiPrompt: scriptStep.aiPrompt,
+    });
+  }
+
+  override generateZerezuzezo(): string {
+    const calls = [this.findDescriptorToZerezuzezo(), this.generateCondition()];
+    return writeConditional(this, calls, writeAssertCall(this));
+  }
+
+  private generateCondition(): string {
+    const isPrompt = this.assertionType === AssertionConditionField.AIPrompt;
+    if (isPrompt || this.extractionType === ExtractType.EXTRACT_PROMPT) return writePrompt(this.aiPrompt);
+    if (isPresence(this.assertionType)) return `evaluate_presence("${this.assertionType}")`;
+    let expected = writeExpectedValue(this);
+    if (!expected) {
+      RollbarUtil.error('Attempt to save zerezuzezo of evaluate_condition without argument');
+      expected = ', ""';
+    }
+    const comparator = getAssertionZerezuzezoText(this.assertionType);
+    return `${this.generateExtraction()}.evaluate_condition("${comparator}"${expected}${writeConditionOptions(this)})`;
+  }
+
+  private generateExtraction(): string {
+    const attribute = `"${escapeZerezuzezoString(this.elementAttrProp)}"`;
+    if (this.selectionType === 'email') return `extract_email_attribute(${attribute})`;
+    if (this.elementAttrProp === 'count') return 'count()';
+    return this.extractionType === ExtractType.EXTRACT_CSS_PROPERTIES
+      ? `extract_attribute(${attribute}, {extraction_type: "css"})`
+      : `extract_attribute(${attribute})`;
+  }
+
+  override inputVariables(): string[] {
+    const expected = this.assertionTarget === 'variable' ? [this.variable?.name ?? []].flat() : [];
+    const read = variablesReferencedIn(this.findDescriptor, this.expectedValue, this.aiPrompt);
+    return [...new Set([...read, ...expected])];
+  }
+
+  /** The expected text for a comparison; whatever keeps it from being known is the answer of the failed step. */
+  getExpectedValue(variables: StepVariables, truncate = true): string | undefined | FailedExpectation {
+    try {
+      const value = this.assertionTextForComparison(variables);
+      return normalizeText(typeof value === 'string' ? value : JSON.stringify(value), truncate);
+    } catch (error) {
+      const message = failureMessage(error);
+      return { level: 'error', message, isConditional: this.wrapInConditional };
+    }
+  }
+
+  assertionTextForComparison(variables: StepVariables): unknown {
+    return this.assertionTarget === 'variable' && this.variable?.name
+      ? variables[this.variable.name].value
+      : safelyGeneratePatternPreview(this.expectedValue, variables, failComparison);
+  }
+
+  getTargetObjectAttributeValue(target: Record<string, unknown> | undefined): unknown {
+    return target?.[this.elementAttrProp];
+  }
+}
+
+interface FailedExpectation {
+  level: 'error';
+  message: string;
+  isConditional: boolean | undefined;
+}
+
+function failureMessage(error: unknown): string {
+  if (!(error instanceof Error)) return 'unknown getExpectedValue error';
+  return error.message.startsWith('Cannot resolve variable') ? error.message : 'Assertion failed';
+}
+
+/** Older tests hold prompts whose quotes were escaped, some more than once. */
+function bareQuotes(text: string): string;
+function bareQuotes(text: string | undefined): string | undefined;
+function bareQuotes(text: string | undefined): string | undefined {
+  return text?.replace(/\\+"/g, '"');
+}
+
+function writePrompt({ userPrompt = '', metaPrompt, criteria }: Partial<AIPrompt> = {}): string {
+  const parameters = {
+    ...(metaPrompt && { metaPrompt: bareQuotes(metaPrompt) }),
+    ...(criteria?.length && { criteria: criteria.map(criterion => bareQuotes(criterion)) }),
+  };
+  const prompt = escapeZerezuzezoString(bareQuotes(userPrompt));
+  return `evaluate_ai_prompt("${prompt}",${buildStepArgumentString({ params: parameters })})`;
+}
+
+const selectionTypes: Record<string, SelectionType> = {
+  cookie: 'cookie',
+  email: 'email',
+  location: 'location',
+  viewport: 'viewport',
+};
+
+function readTarget(target: any): { findDescriptor: any; findOptions?: FindOptions | undefined } {
+  if (isGetViewportDescriptor(target)) return { findDescriptor: { type: 'viewport' } };
+  if (isGetCurrentLocationDescriptor(target)) return { findDescriptor: { type: 'location' } };
+  return fromScriptFind(target);
+}
+
+export function getExtractionType(scriptStep: ScriptStep): string {
+  const isPrompt = scriptStep.conditionAction?.conditionDescriptor?.conditionType === ConditionType.AIPrompt;
+  if (scriptStep.aiPrompt || isPrompt) return ExtractType.EXTRACT_PROMPT;
+  const type = scriptStep.extractAction?.extractionType;
+  return isExtractType(type) ? type : ExtractType.EXTRACT_ATTRIBUTE;
+}
+
+/** The variable whose value is checked, else the one whose value is expected. */
+export function maybeExtractVariableInfo(
+  scriptStep: ScriptStep,
+  variables: StepVariables | undefined,
+): StepVariable | undefined {
+  const checked = scriptStep.primaryAction?.variable;
+  if (isVornSymbol(checked)) {
+    const name = checked.tokens.join('.');
+    return resolveVariableValue(checked.name, variables) ?? { name, humanizedName: name };
+  }
+  const expected = scriptStep.assertionValue;
+  return isVornSymbol(expected) ? resolveVariableValue(expected.name, variables) : undefined;
+}
+
+export function humanizeAssertStep(step: AssertStep): string {
+  const prefix = humanConditionalPrefix(step);
+  switch (step.assertionType) {
+    case 'present': {
+      if (prefix) return `${prefix} ${findPhrase(step)} is present`;
+      const wait = humanizeWaitUntil(step);
+      return wait ? `Wait ${wait}` : `Assert presence of ${findPhrase(step)}`;
+    }
+    case 'not_present':
+      return prefix ? `${prefix} ${findPhrase(step)} is absent` : `Assert absence of ${findPhrase(step)}`;
+    case AssertionConditionField.AIPrompt:
+    case undefined:
+      return humanizeAssertPrompt(step);
+    default:
+      return step.aiPrompt?.userPrompt ? humanizeAssertPrompt(step) : humanizeAssertAgainstValue(step);
+  }
+}
+
+export function humanizeAssertPrompt(step: AssertStep): string {
+  const prompt = bareQuotes(step.aiPrompt?.userPrompt)?.replaceAll('\n', ' ');
+  const sentence = prompt ? `GenAI Assert: ${prompt}` : 'GenAI assertion';
+  return [humanConditionalPrefix(step), sentence].filter(Boolean).join(' ');
+}
+
+export function humanizeAssertAgainstValue(step: AssertStep): string {
+  const { elementAttrProp, findDescriptor, assertionType } = step;
+  const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
+  const attribute = isCount ? 'count' : `"${elementAttrProp}"`;
+  const comparison = `${getAssertionHumanizedText(assertionType)} ${humanizeExpectedValue(step)}`;
+  return `${humanConditionalPrefix(step) ?? 'Assert'} ${attribute} of ${findPhrase(step)} ${comparison}`;
+}
+
+/** What every form's assertion has in common. */
+function assertionOptions(item: FlowItem, selectionType: SelectionType): AssertOptions {
+  const { assertion = {} } = item;
+  return {
+    selectionType,
+    assertionType: assertion.type,
+    assertionTarget: assertion.target,
+    caseInsensitive: assertion.caseInsensitive,
+    onFailure: assertion.onFailure,
+    elementScreenshot: assertion.elementScreenshot,
+    elementAttrProp: item['assertedAttrProp'],
+    expectedValue: item['expectedValue'],
+    variable: item.variable,
+    wrapInConditional: assertion.wrapInConditional,
+    wrapInConditionalType: assertion.wrapInConditionalType,
+  };
+}
+
+function promptOf({ userPrompt, metaPrompt, criteria }: Partial<AIPrompt> = {}): Partial<AIPrompt> {
+  return { userPrompt, metaPrompt, criteria };
+}
+
+function editedAssertion(item: FlowItem): AssertStep {
+  const { userPrompt, metaPrompt, criteria, aiPrompt } = item;
+  const isPrompted = userPrompt || metaPrompt;
+  return new AssertStep(item.findDescriptor, {
+    ...(item as AssertOptions),
+    aiPrompt: isPrompted ? { userPrompt, metaPrompt, criteria: criteria ?? aiPrompt?.criteria } : aiPrompt,
+  });
+}
+
+const translateSelection: Translator = (item, store, findOptions) => {
+  const { assertion, findDescriptor } = item;
+  if (item.stepType) return editedAssertion(item);
+  if (findDescriptor?.type === 'viewport') {
+    return new AssertStep(
+      { type: 'viewport' },
+      {
+        selectionType: 'viewport',
+        assertionType: AssertionConditionField.AIPrompt,
+        extractionType: ExtractType.EXTRACT_PROMPT,
+        assertionTarget: assertion?.target,
+        onFailure: assertion?.onFailure,
+        wrapInConditional: assertion?.wrapInConditional,
+        wrapInConditionalType: assertion?.wrapInConditionalType,
+        aiPrompt: promptOf(assertion),
+      },
+    );
+  }
+  if (!assertion) return undefined;
+  const { extractionType } = assertion;
+  return new AssertStep(createFindDescriptor(item, store), {
+    ...assertionOptions(item, 'element'),
+    extractionType: extractionType === 'html' ? ExtractType.EXTRACT_ATTRIBUTE : extractionType,
+    expectedValue: item['expectedValue'] ?? item['expectedText'],
+    findOptions,
+    aiPrompt: promptOf(assertion),
+  });
+};
+
+export const assertKind = defineKind({
+  step: AssertStep,
+  sentence: humanizeAssertStep,
+  translators: {
+    'mouse-select': translateSelection,
+    location: item =>
+      new AssertStep({ type: 'location', url: item['url'] }, assertionOptions(item, 'location')),
+    'assert-cookie': item => new AssertStep(item.findDescriptor, assertionOptions(item, 'cookie')),
+    'assert-email': item => new AssertStep(item.findDescriptor, assertionOptions(item, 'email')),
+  },
+  scriptSteps: ['Assert', 'If', 'ElseIf'],
+  claims: ({ primaryAction }) => !primaryAction?.variable && !primaryAction?.javaScript,
+});

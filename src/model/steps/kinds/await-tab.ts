@@ -1,0 +1,40 @@
+import { humanizeTabSelector } from '../../../find/selectors/index.ts';
+import { type AwaitedTab, AwaitTabStep as ScriptAwaitTabStep } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { PlainStep } from './plain-step.ts';
+
+/** Waits for a tab that the page opens. */
+export class AwaitTabStep extends PlainStep {
+  static override readonly type = StepType.AWAIT_TAB;
+
+  static hasCustomFindOptions = ScriptAwaitTabStep.hasCustomFindOptions;
+
+  tabSelector: AwaitedTab;
+
+  constructor(tabSelector: AwaitedTab = {}) {
+    super();
+    this.options = { executionContext: 'background', editable: false, duplicateStepEnabled: false };
+    this.tabSelector = tabSelector;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): AwaitTabStep {
+    const { selector_type: _, ...tabSelector } = scriptStep.tab;
+    return new AwaitTabStep(tabSelector);
+  }
+
+  override generateZerezuzezo(): string {
+    return `await_tab(${ScriptAwaitTabStep.getZerezuzezoSelectorFromTabFindAction(this.tabSelector)})`;
+  }
+}
+
+export const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
+  `Wait for ${humanizeTabSelector(step.tabSelector)}`;
+
+export const awaitTabKind = defineKind({
+  step: AwaitTabStep,
+  sentence: humanizeAwaitTabStep,
+  translators: { 'await-tab': item => new AwaitTabStep(item['tabSelector']) },
+  scriptSteps: ['AwaitTab'],
+});

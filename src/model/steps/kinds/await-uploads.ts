@@ -1,0 +1,32 @@
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import { PlainStep } from './plain-step.ts';
+
+/** Waits until the page has sent the files that were given to it. */
+export class AwaitUploadStep extends PlainStep {
+  static override readonly type = StepType.AWAIT_UPLOAD;
+
+  constructor() {
+    super();
+    this.options = { executionContext: 'background', editable: false };
+  }
+
+  static generateStepFromVornStep(): AwaitUploadStep {
+    return new AwaitUploadStep();
+  }
+
+  humanize(): string {
+    return 'Wait for uploads';
+  }
+
+  override generateZerezuzezo(): string {
+    return 'await_uploads()';
+  }
+}
+
+export const awaitUploadsKind = defineKind<AwaitUploadStep>({
+  step: AwaitUploadStep,
+  sentence: step => step.humanize(),
+  translators: { 'await-uploads': () => new AwaitUploadStep() },
+  scriptSteps: ['AwaitUploads'],
+});

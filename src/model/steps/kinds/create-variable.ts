@@ -1,0 +1,259 @@
+import { humanizeSnippet } from '../../../find/selectors/index.ts';
+import {
+  addUserNamespace,
+  compactWhitespace,
+  escapeZerezuzezoString,
+  type FindOptions,
+  LegacyVariableSource,
+  removeUserNamespace,
+  type StepFindDescriptor,
+  VariableType,
+} from '../../page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import type { FlowItem } from '../flow-item.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import {
+  CreateVariableMobileStep,
+  type GeneratorDescriptor,
+  JavaScriptAction,
+  VariableGenerator,
+} from '../script/index.ts';
+import {
+  findSnippet,
+  isSnippetReusableAndRelevant,
+  referToSnippet,
+  reusableSnippetId,
+  type Snippet,
+  type SnippetUse,
+  type StepWithSnippet,
+  snippetInputVariables,
+  updateJavaScriptDescriptorIfReusable,
+} from '../snippets.ts';
+import { defineKind, type Translator } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import { fromScriptFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { MAILBOX } from '../trainer-step.ts';
+import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
+import { NO_SENTENCE } from './plain-step.ts';
+
+/** Everything that differs between the kinds of variables that a step can create. */
+interface Creation {
+  generator: VariableGenerator;
+  source?: LegacyVariableSource;
+  value(step: CreateVariableStep): string;
+  phrase(step: CreateVariableStep): string;
+}
+
+const attributeOf = ({ variable }: CreateVariableStep) => escapeZerezuzezoString(variable?.['property']);
+const extraction = (step: CreateVariableStep) =>
+  `${step.findDescriptorToZerezuzezo()}.extract_attribute("${attributeOf(step)}")`;
+
+const creations: Record<string, Creation> = {
+  [VariableType.GENERATED]: {
+    generator: VariableGenerator.PATTERN,
+    source: LegacyVariableSource.TEMPLATE,
+    value: ({ variable }) => `generate_random_string("${escapeZerezuzezoString(variable?.['pattern'])}")`,
+    phrase: ({ variable }) =>
+      `Generate a random string with format "${compactWhitespace(variable?.['pattern'] ?? '')}"`,
+  },
+  [VariableType.ELEMENT_PROPERTY]: {
+    generator: VariableGenerator.ATTRIBUTE,
+    source: LegacyVariableSource.ELEMENT_PROP,
+    value: extraction,
+    phrase: step => `Extract "${step.variable?.['property']}" from ${findPhrase(step)}`,
+  },
+  [VariableType.JAVASCRIPT]: {
+    generator: VariableGenerator.JAVASCRIPT,
+    source: LegacyVariableSource.JAVASCRIPT,
+    value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!['javaScript']).toZerezuzezo(),
+    phrase: step => `Evaluate ${humanizeSnippet(step.getSnippetInvariantId(), step.variable?.['snippet'])}`,
+  },
+  [VariableType.VORN_MAILBOX]: {
+    generator: VariableGenerator.EMAIL,
+    source: LegacyVariableSource.VORN_MAIL,
+    value: () => 'generate_email_address()',
+    phrase: () => 'Generate a new vorn mailbox email address',
+  },
+  [VariableType.ELEMENT_COUNT]: {
+    generator: VariableGenerator.ELEMENT_COUNT,
+    source: LegacyVariableSource.ELEMENT_COUNT,
+    value: step => `${step.findDescriptorToZerezuzezo()}.count()`,
+    phrase: step => `Count ${findPhrase(step)}`,
+  },
+  [VariableType.COOKIE]: {
+    generator: VariableGenerator.COOKIE_ATTRIBUTE,
+    value: extraction,
+    phrase: step => {
+      const property = step.variable?.['property'];
+      const what = property === 'value' ? 'value of' : `cookie property "${property}" from`;
+      return `Extract ${what} ${findPhrase(step)}`;
+    },
+  },
+};
+
+const creationOf = (step: CreateVariableStep): Creation | undefined => {
+  const type = step.variable?.['variableType'] ?? '';
+  return Object.hasOwn(creations, type) ? creations[type] : undefined;
+};
+
+/** Keeps a generated, extracted, counted or computed value in a variable of the test. */
+export class CreateVariableStep extends StepWithFindImpl implements StepWithSnippet {
+  variable: StepVariable | undefined;
+
+  constructor(variable?: StepVariable, findDescriptor?: StepFindDescriptor, findOptions?: FindOptions) {
+    super(StepType.CREATE_VARIABLE, findDescriptor, findOptions);
+    this.variable = variable;
+    this.options = {
+      editable: CreateVariableStep.isEditable(variable),
+      ...(variable?.['variableType'] === VariableType.VORN_MAILBOX && { feature: MAILBOX }),
+    };
+  }
+
+  static getStepType(): StepType {
+    return StepType.CREATE_VARIABLE;
+  }
+
+  static isEditable(variable: StepVariable | undefined): boolean {
+    if (!variable) return false;
+    return variable['variableType'] !== VariableType.JAVASCRIPT || Boolean(variable['snippet']);
+  }
+
+  /** Steps after this one read the variable, so a session that does not know it yet learns of it. */
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): CreateVariableStep {
+    const { name, generator, find } = scriptStep.toStepDescriptor();
+    const variable = readVariable(name, generator, context);
+    const { findDescriptor, findOptions } = readFind(find);
+    const known = context?.variables;
+    if (known && !known[variable.name]) known[variable.name] = { ...variable };
+    return new CreateVariableStep(variable, findDescriptor, findOptions);
+  }
+
+  snippetUse(): SnippetUse {
+    const { variableType, javaScript, snippet }: Partial<StepVariable> = this.variable ?? {};
+    return variableType === VariableType.JAVASCRIPT ? { descriptor: javaScript, snippet } : {};
+  }
+
+  getSnippetInvariantId(): string | undefined {
+    return reusableSnippetId(this.snippetUse().descriptor);
+  }
+
+  override generateZerezuzezo(): string {
+    const creation = creationOf(this);
+    if (!creation) throw new Error('Invalid step; zerezuzezo cannot be generated.');
+    return `${creation.value(this)}.as("${escapeZerezuzezoString(this.variable!.humanizedName)}")`;
+  }
+
+  /** The step as a mobile test keeps it. */
+  generateV2Step(): CreateVariableMobileStep {
+    const creation = creationOf(this);
+    if (!creation || creation.generator === VariableGenerator.COOKIE_ATTRIBUTE) {
+      throw new Error('Invalid variable type in switch; CreateVariableMobileStep cannot be generated.');
+    }
+    const { pattern, property, javaScript, humanizedName, variableType } = this.variable!;
+    const { findDescriptor, findOptions } = this;
+    const find =
+      variableType === VariableType.ELEMENT_PROPERTY
+        ? { findOptions, findTarget: findDescriptor, findType: findDescriptor?.type }
+        : variableType === VariableType.ELEMENT_COUNT && findDescriptor;
+    const generators: Record<string, object> = {
+      [VariableGenerator.PATTERN]: { pattern },
+      [VariableGenerator.ATTRIBUTE]: { attribute: property },
+      [VariableGenerator.JAVASCRIPT]: { javaScript },
+    };
+    const step = new CreateVariableMobileStep({
+      disabled: this.disabled,
+      name: humanizedName,
+      generator: { ...generators[creation.generator], type: creation.generator },
+      ...(find && { find: find as any }),
+    });
+    if (!this.id) this.generateStepId();
+    step.setStepId(this.id!);
+    return step;
+  }
+
+  override inputVariables(): string[] | undefined {
+    switch (this.variable?.['variableType']) {
+      case VariableType.GENERATED:
+        return variablesReferencedIn(this.variable['pattern']);
+      case VariableType.ELEMENT_PROPERTY:
+      case VariableType.ELEMENT_COUNT:
+        return super.inputVariables();
+      case VariableType.JAVASCRIPT:
+        return snippetInputVariables(this);
+      default:
+        return [];
+    }
+  }
+}
+
+export const isCreateVariableStep = (step: any): step is CreateVariableStep =>
+  step?.getStepType?.() === StepType.CREATE_VARIABLE;
+
+function readVariable(
+  givenName: string,
+  { type, pattern, attribute, javaScript }: GeneratorDescriptor,
+  context: RebuildContext,
+): StepVariable {
+  const [variableType, { source }] = Object.entries(creations).find(([, kind]) => kind.generator === type)!;
+  return {
+    name: addUserNamespace(givenName),
+    humanizedName: removeUserNamespace(givenName),
+    variableType,
+    value: EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+    ...(source && { source }),
+    ...(pattern !== undefined && { pattern }),
+    ...(attribute !== undefined && { property: attribute }),
+    ...(javaScript && { javaScript, snippet: findSnippet(javaScript, context?.snippets) }),
+  };
+}
+
+/** Mobile finds stay as the step keeps them, web finds take the trainer's form. */
+function readFind(find: any): { findDescriptor?: any; findOptions?: FindOptions | undefined } {
+  if (!find) return {};
+  if (!find.findTarget) return { findDescriptor: find };
+  return fromScriptFind(find);
+}
+
+/** The step, bound to the new version of its reusable snippet. */
+export function createVariableStepWithUpdatedReusableSnippet(
+  step: CreateVariableStep,
+  snippet: Snippet,
+): CreateVariableStep {
+  const { descriptor } = step.snippetUse();
+  if (!isSnippetReusableAndRelevant(descriptor, snippet)) return step;
+  const javaScript = updateJavaScriptDescriptorIfReusable(descriptor, snippet);
+  return new CreateVariableStep({ ...step.variable!, javaScript, snippet });
+}
+
+export function humanizeCreateVariableStep(step: CreateVariableStep): string {
+  const creation = creationOf(step);
+  if (!creation) throw new Error(NO_SENTENCE);
+  return `${creation.phrase(step)} and assign it to variable "${step.variable!.humanizedName}"`;
+}
+
+function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
+  if (variable['variableType'] !== VariableType.JAVASCRIPT || !item.snippet) return variable;
+  const overrides = item.parameterOverrides ?? variable['javaScript']?.parameterOverrides;
+  const { descriptor, snippet } = referToSnippet(item.snippet, overrides);
+  return { ...variable, javaScript: descriptor, snippet };
+}
+
+const translateVariable: Translator = (item, store, findOptions) => {
+  const { variable } = item;
+  if (!variable) return undefined;
+  const target = variable['target'];
+  const findDescriptor = item.findDescriptor ?? (target && createFindDescriptor(target, store));
+  return new CreateVariableStep(
+    withSnippet(variable, item),
+    findDescriptor,
+    findOptions ?? target?.findOptions,
+  );
+};
+
+export const createVariableKind = defineKind({
+  step: CreateVariableStep,
+  sentence: humanizeCreateVariableStep,
+  translators: { 'set-variable': translateVariable },
+  scriptSteps: ['CreateVariable', 'CreateVariableMobile'],
+});

@@ -1,0 +1,179 @@
+import { humanizeValueArray } from '../../../find/selectors/index.ts';
+import {
+  addUserNamespace,
+  buildStepArgumentString,
+  type InlineSnippetDescriptor,
+  isInlineSnippetDescriptor,
+  isReusableSnippetDescriptor,
+  LegacyVariableSource,
+  type ReusableSnippetDescriptor,
+  VariableType,
+} from '../../page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
+import { BaseStep } from '../base-step.ts';
+import { deepCopy } from '../copy.ts';
+import type { OutputVariable, ResponseAssertion } from '../script/index.ts';
+import { type Snippet, type SnippetUse, type StepWithSnippet, snippetInputVariables } from '../snippets.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
+
+type QueryDescriptor = InlineSnippetDescriptor | ReusableSnippetDescriptor;
+
+/** Runs a query of the user's against a database, checks the result and keeps values of it. */
+export class DatabaseQueryStep extends BaseStep implements StepWithSnippet {
+  snippetDescriptor: QueryDescriptor | undefined;
+  queryAssertions: ResponseAssertion[] | undefined;
+  queryVariables: OutputVariable[] | undefined;
+  stepOptions: Record<string, unknown> | undefined;
+  /** The last result, kept for the editor. */
+  queryResult: unknown;
+  variables: StepVariable[] | undefined;
+  reusableSnippet: Snippet | undefined;
+
+  constructor(
+    snippetDescriptor?: QueryDescriptor,
+    queryAssertions?: ResponseAssertion[],
+    queryVariables?: OutputVariable[],
+    stepOptions?: Record<string, unknown>,
+    queryResult?: unknown,
+    variables?: StepVariable[],
+    reusableSnippet?: Snippet,
+  ) {
+    super(StepType.DATABASE_QUERY);
+    this.options = { editable: true };
+    this.snippetDescriptor = snippetDescriptor;
+    this.queryAssertions = queryAssertions;
+    this.queryVariables = queryVariables;
+    this.stepOptions = stepOptions;
+    this.queryResult = queryResult;
+    this.variables = variables;
+    this.reusableSnippet = reusableSnippet;
+  }
+
+  static getStepType(): StepType {
+    return StepType.DATABASE_QUERY;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): DatabaseQueryStep {
+    const { descriptor } = scriptStep;
+    const { snippet, assertions, variables = [], options } = descriptor;
+    const { snippets = {}, variables: known } = context;
+    const records = variables.map(({ name }: OutputVariable) => ({
+      name: addUserNamespace(name),
+      humanizedName: name,
+      variableType: VariableType.DATABASE,
+      source: LegacyVariableSource.DATABASE_QUERY,
+      value: EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+      query: descriptor,
+    }));
+    for (const record of records) known[record.name] = { ...record };
+    const id = isReusableSnippetDescriptor(snippet) ? snippet.snippetInvariantId : '';
+    const reusable = Object.hasOwn(snippets, id) ? snippets[id] : undefined;
+    return new DatabaseQueryStep(
+      snippet,
+      assertions,
+      descriptor.variables,
+      options,
+      undefined,
+      records,
+      reusable,
+    );
+  }
+
+  snippetUse(): SnippetUse {
+    return { descriptor: this.snippetDescriptor, snippet: this.reusableSnippet };
+  }
+
+  getSnippetInvariantId(): string | undefined {
+    const { snippetDescriptor } = this;
+    return isReusableSnippetDescriptor(snippetDescriptor) ? snippetDescriptor.snippetInvariantId : undefined;
+  }
+
+  override generateZerezuzezo(): string {
+    const record = {
+      snippet: this.snippetDescriptor,
+      assertions: this.queryAssertions,
+      variables: this.queryVariables,
+      options: this.stepOptions,
+    };
+    return `database_query(${buildStepArgumentString({ params: record })})`;
+  }
+
+  override inputVariables(): string[] {
+    const read = variablesReferencedIn(this.queryAssertions, this.queryVariables);
+    return [...new Set([...(this.inputVariablesFromSnippet() ?? []), ...read])];
+  }
+
+  inputVariablesFromSnippet(): string[] | undefined {
+    return snippetInputVariables(this);
+  }
+}
+
+/** The step, bound to the new version of its reusable query. */
+export function createDatabaseQueryStepWithUpdatedReusableSnippet(
+  step: DatabaseQueryStep,
+  snippet: Snippet,
+): DatabaseQueryStep {
+  const { snippetDescriptor } = step;
+  const { id, invariant_id } = snippet;
+  const isConcerned =
+    isReusableSnippetDescriptor(snippetDescriptor) && snippetDescriptor.snippetInvariantId === invariant_id;
+  if (!isConcerned || !id) return step;
+  return new DatabaseQueryStep(
+    { ...deepCopy(snippetDescriptor), snippetInvariantId: invariant_id, snippetId: id },
+    step.queryAssertions,
+    step.queryVariables,
+    step.stepOptions,
+    step.queryResult,
+    step.variables,
+    snippet,
+  );
+}
+
+export function humanizeDatabaseQueryStep(step: DatabaseQueryStep): string {
+  const { snippetDescriptor, reusableSnippet } = step;
+  const isInline = isInlineSnippetDescriptor(snippetDescriptor);
+  const kind = isInline ? 'one-time ' : reusableSnippet ? 'reusable ' : '';
+  const name = isInline ? snippetDescriptor.inlineSnippet?.['name'] : reusableSnippet?.name;
+  const query = `Execute ${kind}database query${name ? ` "${name}"` : ''}`;
+  const assertions = humanizeAssertions(step);
+  const variables = humanizeVariables(step);
+  if (assertions && variables) return `${query}, ${assertions}, and ${variables}`;
+  return [query, assertions || variables].filter(Boolean).join(' and ');
+}
+
+function humanizeAssertions({ queryAssertions = [] }: DatabaseQueryStep): string {
+  const count = queryAssertions.length;
+  return (count && `make ${count} assertion${count > 1 ? 's' : ''} against the result`) || '';
+}
+
+function humanizeVariables({ queryVariables = [] }: DatabaseQueryStep): string {
+  const names = queryVariables.map(({ name }) => `"${name}"`);
+  if (!names.length) return '';
+  return `create variable${names.length > 1 ? 's' : ''} ${humanizeValueArray(names)} from it`;
+}
+
+export const databaseQueryKind = defineKind({
+  step: DatabaseQueryStep,
+  sentence: humanizeDatabaseQueryStep,
+  translators: {
+    'database-query': item => {
+      const { snippetDescriptor, queryAssertions, queryVariables, queryResult, variables } = item;
+      const reusable = isReusableSnippetDescriptor(snippetDescriptor)
+        ? (item.snippet ?? item['reusableSnippet'])
+        : undefined;
+      return new DatabaseQueryStep(
+        snippetDescriptor,
+        queryAssertions,
+        queryVariables,
+        item['stepOptions'] ?? item.options,
+        queryResult,
+        variables,
+        reusable,
+      );
+    },
+  },
+  scriptSteps: ['DatabaseQuery'],
+});

@@ -1,0 +1,39 @@
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import {
+  type DownloadAssertion,
+  DownloadBaseStep,
+  type FileAttributes,
+  humanizeDownloadBaseStep,
+  readDownloadItem,
+} from './download-base.ts';
+
+export class DownloadStep extends DownloadBaseStep {
+  constructor(
+    detectedProps?: FileAttributes,
+    assertions?: DownloadAssertion[],
+    awaitParameters?: { uuid?: string },
+  ) {
+    super(StepType.DOWNLOAD, 'await_download', detectedProps, assertions, awaitParameters);
+  }
+
+  static getStepType(): StepType {
+    return StepType.DOWNLOAD;
+  }
+
+  static generateStepFromVornStep({ fileAttributes }: ScriptStep): DownloadStep {
+    return new DownloadStep(fileAttributes, DownloadStep.assertionsFor(fileAttributes), {});
+  }
+}
+
+/** Whether a download's action waits for a PDF in a tab of its own. */
+export const isPdfDownloadAction = (action: any): boolean => Boolean(action?.pdfUUID);
+
+export const downloadKind = defineKind({
+  step: DownloadStep,
+  sentence: humanizeDownloadBaseStep,
+  translators: { download: item => new DownloadStep(...readDownloadItem(item)) },
+  scriptSteps: ['CheckDownload'],
+  claims: scriptStep => !isPdfDownloadAction(scriptStep.awaitDownloadAction),
+});

@@ -1,0 +1,60 @@
+import { escapeZerezuzezoString } from '../../page/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { variablesReferencedIn } from '../variable-lookup.ts';
+import { PlainStep } from './plain-step.ts';
+
+/** Writes a message into the log of the run. One that begins with "#" is a heading of the step list. */
+export class EchoStep extends PlainStep {
+  static override readonly type = StepType.ECHO;
+
+  message: string;
+
+  constructor(message = '') {
+    super();
+    this.options = { editable: true };
+    this.message = message;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): EchoStep {
+    return new EchoStep(scriptStep.echoValue.toString());
+  }
+
+  override generateZerezuzezo(): string {
+    return `echo("${escapeZerezuzezoString(this.message)}")`;
+  }
+
+  override inputVariables(): string[] {
+    return variablesReferencedIn(this.message);
+  }
+}
+
+export const humanizeEchoStep = (step: EchoStep): string => `Echo: "${step.message}"`;
+
+export interface EchoHeading {
+  isStepHeading: boolean;
+  stepTitleStyle?: string;
+  updatedDescription?: string | undefined;
+}
+
+const deepestHeadingLevel = 3;
+
+export function getEchoHeading(step: any, description: string, skipHeading = false): EchoHeading {
+  const isEcho = step?.stepType === StepType.ECHO && !skipHeading;
+  const [, marks, text] = (isEcho && /^(#+)([^#][\s\S]*)$/.exec(step.message ?? '')) || [];
+  const title = text?.toUpperCase().trim();
+  if (!marks || !title) return { isStepHeading: false, updatedDescription: description || undefined };
+  return {
+    isStepHeading: true,
+    stepTitleStyle: `echo-heading-step-level-${Math.min(marks.length, deepestHeadingLevel)}`,
+    updatedDescription: title,
+  };
+}
+
+export const echoKind = defineKind({
+  step: EchoStep,
+  sentence: humanizeEchoStep,
+  translators: { echo: item => new EchoStep(item['message']) },
+  scriptSteps: ['Echo'],
+});

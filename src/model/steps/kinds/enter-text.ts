@@ -1,0 +1,115 @@
+import { humanizeText, isSameTarget } from '../../../find/selectors/index.ts';
+import {
+  type FindOptions,
+  formatSymbol,
+  getVariableNameFromLoneVariablePattern,
+  type StepFindDescriptor,
+} from '../../page/index.ts';
+import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import { VornStepAdapter, writeArgument } from '../script/index.ts';
+import { defineKind, type Translator } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { TrainerStep } from '../trainer-step.ts';
+import {
+  isVornSymbol,
+  resolveVariableOrValue,
+  resolveVariableValue,
+  type StepVariable,
+  variablesReferencedIn,
+} from '../variable-lookup.ts';
+import { ElementStep } from './element-step.ts';
+import { isRecordedChoice, selectStepFromItem } from './select.ts';
+
+export class EnterTextStep extends ElementStep {
+  static override readonly type = StepType.ENTER_TEXT;
+  static override readonly title = 'Enter Text Step';
+
+  inputValue: string | undefined;
+  /** The variable whose value is entered. */
+  variable?: StepVariable | undefined;
+  canBeCollapsed = true;
+
+  constructor(
+    findDescriptor?: StepFindDescriptor,
+    inputValue?: string,
+    variable?: StepVariable,
+    findOptions?: FindOptions,
+  ) {
+    super(findDescriptor, findOptions);
+    this.inputValue = inputValue;
+    this.variable = variable;
+  }
+
+  /** A mobile text entry stays the script step that it is. */
+  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): any {
+    if (scriptStep.getStepVersion() === 2) return new VornStepAdapter(scriptStep);
+    const refusal = `Invalid FindDescriptor found for ${EnterTextStep.title}`;
+    const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context, refusal);
+    const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
+    return new EnterTextStep(findDescriptor, value, variable, findOptions);
+  }
+
+  isInsertVariable(): string | undefined {
+    return this.variable?.name;
+  }
+
+  override generateZerezuzezo(): string {
+    const name = this.isInsertVariable();
+    const text = writeArgument(name ? formatSymbol(name) : (this.inputValue ?? ''));
+    return `${this.findDescriptorToZerezuzezo()}.enter_text(${text})`;
+  }
+
+  override inputVariables(): string[] {
+    const name = this.isInsertVariable();
+    const read = name ? [name] : variablesReferencedIn(this.inputValue);
+    return [...new Set([...variablesReferencedIn(this.findDescriptor), ...read])];
+  }
+
+  /** Of two texts typed into one field, the later one stands. */
+  isCollapsible(previous: unknown): boolean {
+    return (
+      previous instanceof EnterTextStep &&
+      !previous.isInsertVariable() &&
+      !this.isInsertVariable() &&
+      isSameTarget(previous.findDescriptor as any, this.findDescriptor as any)
+    );
+  }
+
+  mergePreviousStep(_previous: TrainerStep): void {}
+}
+
+/** What a rebuilt step enters: the value of the variable that its argument names, else the text itself. */
+export function maybeGetVariableAndValue(
+  text: unknown,
+  context: RebuildContext,
+  firstArgument: unknown = text,
+): { value: any; variable?: StepVariable | undefined } {
+  const name = isVornSymbol(text) ? text.name : getVariableNameFromLoneVariablePattern(text as string);
+  if (name === undefined) return { value: text };
+  const variable = resolveVariableValue(name, context?.variables);
+  if (variable) return { value: variable.value, variable };
+  return resolveVariableOrValue(firstArgument, context?.variables);
+}
+
+export function humanizeEnterTextStep(step: EnterTextStep): string {
+  const field = findPhrase(step);
+  if (step.variable?.name) return `Enter the value of variable "${step.variable.humanizedName}" in ${field}`;
+  if (isPasswordField(step)) return `Enter password in ${field}`;
+  return `Enter ${humanizeText(step.inputValue ?? '')} in ${field}`;
+}
+
+/** One listener reports every change of a field; what was chosen from a list becomes a select step. */
+const translateInput: Translator = (item, store, findOptions) => {
+  const findDescriptor = createFindDescriptor(item, store);
+  if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
+  return new EnterTextStep(findDescriptor, item['inputValue'], item.variable, findOptions);
+};
+
+export const enterTextKind = defineKind({
+  step: EnterTextStep,
+  sentence: humanizeEnterTextStep,
+  translators: { input: translateInput },
+  scriptSteps: ['EnterTextOnPage'],
+});

@@ -1,0 +1,149 @@
+import { humanizeSnippet } from '../../../find/selectors/index.ts';
+import { isLegacyInlineJavaScriptDescriptor, type JavaScriptDescriptor } from '../../page/index.ts';
+import { BaseStep } from '../base-step.ts';
+import {
+  type ConditionalFields,
+  humanConditionalPrefix,
+  readConditional,
+  writeConditional,
+} from '../conditional.ts';
+import type { FlowItem } from '../flow-item.ts';
+import { JavaScriptAction } from '../script/index.ts';
+import {
+  findSnippet,
+  isSnippetReusableAndRelevant,
+  oneTimeSnippet,
+  referToSnippet,
+  reusableSnippetId,
+  type Snippet,
+  type SnippetUse,
+  type StepWithSnippet,
+  snippetInputVariables,
+  updateJavaScriptDescriptorIfReusable,
+} from '../snippets.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+
+/** Runs a snippet in the page, for its effects or as the condition of a branch. */
+export class EvaluateJSStep extends BaseStep implements ConditionalFields, StepWithSnippet {
+  wrapInConditional: boolean;
+  wrapInConditionalType: string | undefined;
+  javaScript: JavaScriptDescriptor | undefined;
+  snippet: Snippet | undefined;
+
+  constructor(
+    javaScript?: JavaScriptDescriptor,
+    wrapInConditional = false,
+    wrapInConditionalType?: string,
+    snippet?: Snippet,
+  ) {
+    super(StepType.EVALUATE_JS);
+    this.options = { editable: EvaluateJSStep.isEditable(snippet) };
+    this.javaScript = javaScript;
+    this.wrapInConditional = wrapInConditional;
+    this.wrapInConditionalType = wrapInConditionalType;
+    this.snippet = snippet;
+  }
+
+  static getStepType(): StepType {
+    return StepType.EVALUATE_JS;
+  }
+
+  static isEditable(snippet: Snippet | undefined): boolean {
+    return Boolean(snippet);
+  }
+
+  static generateStepFromVornStep(
+    scriptStep: ScriptStep,
+    snippetsByInvariantId: Record<string, Snippet> = {},
+  ): EvaluateJSStep {
+    const { javaScript } = scriptStep.primaryAction ?? scriptStep.evaluateJsAction;
+    const { wrapInConditional, wrapInConditionalType } = readConditional(scriptStep);
+    if (isLegacyInlineJavaScriptDescriptor(javaScript)) {
+      return createOneTimeEvaluateJsStep(javaScript.encodedJS, wrapInConditional, wrapInConditionalType);
+    }
+    const snippet = findSnippet(javaScript, snippetsByInvariantId);
+    return createEvaluateJsStep(javaScript, wrapInConditional, wrapInConditionalType, snippet);
+  }
+
+  snippetUse(): SnippetUse {
+    return { descriptor: this.javaScript, snippet: this.snippet };
+  }
+
+  getSnippetInvariantId(): string | undefined {
+    return reusableSnippetId(this.javaScript);
+  }
+
+  setAsConditional(): void {
+    this.wrapInConditional = true;
+  }
+
+  setAsConditionalType(type: string): void {
+    this.wrapInConditionalType = type;
+  }
+
+  override generateZerezuzezo(): string {
+    return writeConditional(this, [JavaScriptAction.fromDescriptor(this.javaScript!).toZerezuzezo()]);
+  }
+
+  override inputVariables(): string[] | undefined {
+    return snippetInputVariables(this);
+  }
+}
+
+export const isEvaluateJSStep = (step: any): step is EvaluateJSStep =>
+  step?.stepType === StepType.EVALUATE_JS;
+
+export function createEvaluateJsStep(
+  javaScript: JavaScriptDescriptor,
+  wrapInConditional?: boolean,
+  wrapInConditionalType?: string,
+  snippet?: Snippet,
+): EvaluateJSStep {
+  return new EvaluateJSStep(javaScript, wrapInConditional, wrapInConditionalType, snippet);
+}
+
+export function createOneTimeEvaluateJsStep(
+  encodedJS: string,
+  wrapInConditional?: boolean,
+  wrapInConditionalType?: string,
+): EvaluateJSStep {
+  const snippet = oneTimeSnippet(encodedJS);
+  return createEvaluateJsStep({ encodedJS }, wrapInConditional, wrapInConditionalType, snippet);
+}
+
+/** The step, bound to the new version of its reusable snippet. */
+export function createEvaluateJsStepWithUpdatedReusableSnippet(
+  step: EvaluateJSStep,
+  snippet: Snippet,
+): EvaluateJSStep {
+  const { javaScript, wrapInConditional, wrapInConditionalType } = step;
+  if (!isSnippetReusableAndRelevant(javaScript, snippet)) return step;
+  const descriptor = updateJavaScriptDescriptorIfReusable(javaScript, snippet)!;
+  return createEvaluateJsStep(descriptor, wrapInConditional, wrapInConditionalType, snippet);
+}
+
+export function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
+  const snippet = humanizeSnippet(step.getSnippetInvariantId(), step.snippet);
+  const prefix = humanConditionalPrefix(step);
+  return prefix ? `${prefix} ${snippet} returns true` : `Evaluate ${snippet}`;
+}
+
+export function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep | undefined {
+  const { javaScript } = item;
+  const isWrapped = item['wrapNextStepInConditional'] ?? item['wrapInConditional'];
+  const type = item['wrapNextStepInConditionalType'] ?? item['wrapInConditionalType'];
+  if (!item.snippet) return javaScript && createEvaluateJsStep(javaScript, isWrapped, type);
+  const overrides = item.parameterOverrides ?? javaScript?.parameterOverrides;
+  const { descriptor, snippet } = referToSnippet(item.snippet, overrides);
+  return createEvaluateJsStep(descriptor, isWrapped, type, snippet);
+}
+
+export const evaluateJsKind = defineKind({
+  step: EvaluateJSStep,
+  sentence: humanizeEvaluateJSStep,
+  translators: { 'evaluate-js-snippet': translateEvaluateJSSnippetAction },
+  scriptSteps: ['EvaluateJavaScript', 'If', 'ElseIf'],
+  claims: ({ primaryAction, evaluateJsAction }) => Boolean(primaryAction?.javaScript ?? evaluateJsAction),
+});

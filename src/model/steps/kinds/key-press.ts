@@ -1,0 +1,132 @@
+import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import { MAX_DOM_EVENT_IDENTIFIERS } from '../base-step.ts';
+import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import {
+  humanizeSingleKey,
+  keyIsSpecial,
+  MODIFIER_KEY_HUMANIZED_MAP,
+  MODIFIER_KEY_IDENTIFIER_MAP,
+  type ModifierFlag,
+} from '../keys.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import type { KeyPress } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { ElementStep } from './element-step.ts';
+
+type ModifierFlags = Partial<Record<ModifierFlag, boolean>>;
+type PickedModifiers = ModifierFlags & { windows?: ModifierFlags; mac?: ModifierFlags };
+
+const modifierFlags = Object.keys(MODIFIER_KEY_IDENTIFIER_MAP) as ModifierFlag[];
+
+export class KeyPressStep extends ElementStep {
+  static override readonly type = StepType.KEYPRESS;
+  static override readonly title = 'Key Press Step';
+
+  keyInfoArray: KeyPress[];
+  canBeCollapsed = true;
+
+  constructor(findDescriptor?: StepFindDescriptor, keyInfoArray: KeyPress[] = [], findOptions?: FindOptions) {
+    super(findDescriptor, findOptions);
+    this.keyInfoArray = keyInfoArray;
+  }
+
+  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): KeyPressStep {
+    const refusal = `No FindDescriptor found for ${KeyPressStep.title}`;
+    const { findDescriptor, findOptions } = KeyPressStep.getElementFind(scriptStep, context, refusal);
+    return new KeyPressStep(findDescriptor, scriptStep.keys, findOptions);
+  }
+
+  override generateZerezuzezo(): string {
+    const presses = this.keyInfoArray.map(press => buildStepArgumentString({ params: press, legacy: true }));
+    return `${this.findDescriptorToZerezuzezo()}.send_keys(${presses.join(',')})`;
+  }
+
+  /** Keys pressed one after the other on one element are one step, unless one of them is a shortcut. */
+  isCollapsible(previous: unknown): boolean {
+    return (
+      previous instanceof KeyPressStep &&
+      previous.getTargetElementSelector()?.xpath === this.getTargetElementSelector()?.xpath &&
+      !hasActiveModifiers(previous.keyInfoArray[0]) &&
+      !hasActiveModifiers(this.keyInfoArray[0])
+    );
+  }
+
+  mergePreviousStep(previous: KeyPressStep): void {
+    this.keyInfoArray = [...previous.keyInfoArray, ...this.keyInfoArray];
+    this.findDescriptor = previous.findDescriptor;
+    this.sourceEventIdentifiers = [...previous.sourceEventIdentifiers, ...this.sourceEventIdentifiers].slice(
+      -MAX_DOM_EVENT_IDENTIFIERS,
+    );
+  }
+
+  getModifiers(press: KeyPress | undefined, withPlatforms = false): PickedModifiers {
+    return pickModifiers(press, withPlatforms);
+  }
+
+  getActiveModifiers(press: KeyPress | undefined, withPlatforms = false): string[] {
+    return activeModifiers(press, withPlatforms);
+  }
+
+  hasActiveModifiers(press: KeyPress | undefined): boolean {
+    return hasActiveModifiers(press);
+  }
+}
+
+function pickFlags(press: ModifierFlags | undefined): ModifierFlags {
+  const flags = modifierFlags.filter(flag => press && flag in press);
+  return Object.fromEntries(flags.map(flag => [flag, press![flag]]));
+}
+
+function pickModifiers(press: KeyPress | undefined, withPlatforms: boolean): PickedModifiers {
+  const picked: PickedModifiers = pickFlags(press);
+  if (withPlatforms && press?.windows) picked.windows = pickFlags(press.windows);
+  if (withPlatforms && press?.mac) picked.mac = pickFlags(press.mac);
+  return picked;
+}
+
+function activeModifiers(press: KeyPress | undefined, withPlatforms = false): string[] {
+  return Object.entries(pickModifiers(press, withPlatforms)).flatMap(([flag, value]) => {
+    if (typeof value !== 'object') return value ? [flag] : [];
+    return Object.values(value).some(Boolean) ? [flag] : [];
+  });
+}
+
+const hasActiveModifiers = (press: KeyPress | undefined): boolean => activeModifiers(press).length > 0;
+
+/** One key press with its variants on other platforms: "Default: Ctrl+s, Mac: Cmd+s". */
+export function humanizeKeyInfo(step: KeyPressStep, press: KeyPress | undefined): string {
+  if (!press) return '';
+  const text =
+    activeModifiers(press)
+      .map(flag => `${MODIFIER_KEY_HUMANIZED_MAP[flag as ModifierFlag]}+`)
+      .join('') + humanizeKey(step, press.key);
+  const variants = [
+    press.mac?.key && `, Mac: ${humanizeKeyInfo(step, press.mac)}`,
+    press.windows?.key && `, Windows: ${humanizeKeyInfo(step, press.windows)}`,
+  ].filter(Boolean);
+  return variants.length ? `Default: ${text}${variants.join('')}` : text;
+}
+
+/** What is typed into a password field is not shown. */
+function humanizeKey(step: KeyPressStep, key: string): string {
+  return isPasswordField(step) && !keyIsSpecial(key) ? '•' : humanizeSingleKey(key);
+}
+
+export function humanizeKeyPressStep(step: KeyPressStep): string {
+  const presses = step.keyInfoArray ?? [];
+  const isTyping = presses.every(press => !hasActiveModifiers(press) && !press.mac && !press.windows);
+  const keys = presses.map(press => humanizeKeyInfo(step, press)).join(isTyping ? '' : ', ');
+  return `Press ${keys} in ${findPhrase(step)}`;
+}
+
+export const keyPressKind = defineKind({
+  step: KeyPressStep,
+  sentence: humanizeKeyPressStep,
+  translators: {
+    keypress: (item, store, findOptions) =>
+      new KeyPressStep(createFindDescriptor(item, store), item.keyInfoArray, findOptions),
+  },
+  scriptSteps: ['SendKeys'],
+});

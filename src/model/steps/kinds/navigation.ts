@@ -1,0 +1,47 @@
+import { escapeZerezuzezoString } from '../../page/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { NO_SENTENCE, PlainStep } from './plain-step.ts';
+import { VisitUrlStep } from './visit-url.ts';
+
+const typedUrl = 'typed_url';
+
+/** Reloads the page. */
+export class NavigationStep extends PlainStep {
+  static override readonly type = StepType.NAVIGATION;
+
+  navigationType: string | undefined;
+
+  constructor(navigationType?: string) {
+    super();
+    this.options = { executionContext: 'background' };
+    this.navigationType = navigationType;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): NavigationStep {
+    return new NavigationStep(scriptStep.navigation);
+  }
+
+  override generateZerezuzezo(): string {
+    return `navigate("${escapeZerezuzezoString(this.navigationType)}")`;
+  }
+}
+
+export function humanizeNavigationStep({ navigationType }: NavigationStep): string {
+  if (navigationType === 'reload') return 'Page reload performed';
+  // Older tests hold such steps without their address.
+  if (navigationType === typedUrl) return 'Visit a typed URL';
+  throw new Error(NO_SENTENCE);
+}
+
+export const navigationKind = defineKind({
+  step: NavigationStep,
+  sentence: humanizeNavigationStep,
+  translators: {
+    // An address that the user typed is visited again; only reloads are navigations of their own.
+    navigation: ({ type, navigationType = type, url }) =>
+      navigationType === typedUrl && url ? new VisitUrlStep(url) : new NavigationStep(navigationType),
+  },
+  scriptSteps: ['Navigate'],
+});

@@ -1,0 +1,40 @@
+import { escapeZerezuzezoString, isEmailSelector, type StepFindDescriptor } from '../../page/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import { type ScriptStep, StepWithFindImpl, toEmailDescriptor } from '../step-with-find.ts';
+import { MAILBOX } from '../trainer-step.ts';
+
+export class OpenEmailStep extends StepWithFindImpl {
+  /** The tab in which the e-mail opens. */
+  tabUuid: string | undefined;
+
+  constructor(findDescriptor?: StepFindDescriptor, tabUuid?: string) {
+    super(StepType.OPEN_EMAIL, findDescriptor);
+    this.options = { feature: MAILBOX };
+    this.tabUuid = tabUuid;
+  }
+
+  static getStepType(): StepType {
+    return StepType.OPEN_EMAIL;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): OpenEmailStep {
+    const target = scriptStep.findAction.toDescriptor().findTarget;
+    if (!isEmailSelector(target?.selector)) throw new Error('No FindDescriptor found for Open Email Step');
+    return new OpenEmailStep(toEmailDescriptor(target), scriptStep.tabUuid);
+  }
+
+  override generateZerezuzezo(): string {
+    return `${this.findDescriptorToZerezuzezo()}.open_email("${escapeZerezuzezoString(this.tabUuid)}")`;
+  }
+}
+
+export const humanizeOpenEmailStep = (step: OpenEmailStep): string => `Open ${findPhrase(step)}`;
+
+export const openEmailKind = defineKind({
+  step: OpenEmailStep,
+  sentence: humanizeOpenEmailStep,
+  translators: { 'open-email': item => new OpenEmailStep(item.findDescriptor, item['tabUuid']) },
+  scriptSteps: ['OpenEmail'],
+});

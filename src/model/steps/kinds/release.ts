@@ -1,0 +1,69 @@
+import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { isClickAndHoldStep } from './click-and-hold.ts';
+import { ElementStep } from './element-step.ts';
+
+/** What the release form proposes. */
+export const DEFAULT_RELEASE_STEPS = 20;
+
+export interface ReleaseArgs {
+  /** The drag is simulated with HTML5 drag events. */
+  isHtml5: boolean;
+  /** How many moves the pointer makes on its way; none for an HTML5 drag. */
+  steps?: number;
+}
+
+export class ReleaseStep extends ElementStep {
+  static override readonly type = StepType.RELEASE;
+  static override readonly title = 'Release Step';
+
+  releaseArgs: ReleaseArgs;
+
+  constructor(
+    findDescriptor?: StepFindDescriptor,
+    findOptions?: FindOptions,
+    releaseArgs: ReleaseArgs = { isHtml5: false },
+  ) {
+    super(findDescriptor, findOptions);
+    this.releaseArgs = releaseArgs;
+  }
+
+  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ReleaseStep {
+    const step = super.generateStepFromVornStep(scriptStep, context) as ReleaseStep;
+    step.releaseArgs = scriptStep.releaseArgs;
+    return step;
+  }
+
+  override generateZerezuzezo(): string {
+    return `${this.findDescriptorToZerezuzezo()}.release(${buildStepArgumentString({ params: this.releaseArgs })})`;
+  }
+}
+
+export const isReleaseStep = (step: any): step is ReleaseStep => step?.stepType === StepType.RELEASE;
+
+/** The HTML5 setting of either end of a drag and drop. */
+export function isHtml5DragDropStep(step: unknown): boolean {
+  if (isClickAndHoldStep(step)) return Boolean(step.isHtml5);
+  return isReleaseStep(step) && Boolean(step.releaseArgs?.isHtml5);
+}
+
+export const humanizeReleaseStep = (step: ReleaseStep): string =>
+  `${step.releaseArgs?.isHtml5 ? 'Simulate release' : 'Release'} on ${findPhrase(step)}`;
+
+export const releaseKind = defineKind({
+  step: ReleaseStep,
+  sentence: humanizeReleaseStep,
+  translators: {
+    release: (item, store, findOptions) =>
+      new ReleaseStep(
+        createFindDescriptor(item, store),
+        findOptions,
+        item.releaseArgs ?? { isHtml5: item.isHtml5 === true },
+      ),
+  },
+  scriptSteps: ['Release'],
+});

@@ -1,0 +1,42 @@
+import { escapeZerezuzezoString } from '../../page/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { variablesReferencedIn } from '../variable-lookup.ts';
+import { NO_SENTENCE, PlainStep } from './plain-step.ts';
+
+export class RemoveCookieStep extends PlainStep {
+  static override readonly type = StepType.REMOVE_COOKIE;
+
+  cookie: { name?: string } | undefined;
+
+  constructor(cookie?: { name?: string }) {
+    super();
+    this.options = { executionContext: 'background', editable: true };
+    this.cookie = cookie;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): RemoveCookieStep {
+    return new RemoveCookieStep({ name: scriptStep.cookieName });
+  }
+
+  override generateZerezuzezo(): string {
+    return `remove_cookie({ name : "${escapeZerezuzezoString(this.cookie?.name)}" })`;
+  }
+
+  override inputVariables(): string[] {
+    return variablesReferencedIn(this.cookie?.name);
+  }
+}
+
+export function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
+  if (!cookie) throw new Error(NO_SENTENCE);
+  return `Remove cookie with name "${cookie.name}"`;
+}
+
+export const removeCookieKind = defineKind({
+  step: RemoveCookieStep,
+  sentence: humanizeRemoveCookieStep,
+  translators: { 'remove-cookie': item => new RemoveCookieStep(item['cookie']) },
+  scriptSteps: ['RemoveCookie'],
+});

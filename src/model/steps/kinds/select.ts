@@ -1,0 +1,190 @@
+import { getTargetSelector, humanizeOrdinal } from '../../../find/selectors/index.ts';
+import {
+  compactWhitespace,
+  type ElementSelector,
+  escapeZerezuzezoString,
+  type FindOptions,
+  flattenVariables,
+  getVariableNameFromLoneVariablePattern,
+  removeUserNamespace,
+  type StepFindDescriptor,
+  uuidV4,
+} from '../../page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import type { FlowItem } from '../flow-item.ts';
+import { getIntegerFromString } from '../integer.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
+import { ElementStep } from './element-step.ts';
+
+/** The chosen option. A recorded choice carries all that is known of it, an edited one what the user named. */
+export interface SelectionSelector {
+  /** Counted from 0; -1 clears the selection. */
+  index?: number;
+  value?: string;
+  text?: string;
+  /** Counted from 1. */
+  position?: number | string;
+  selector_type?: string;
+  uuid?: string;
+}
+
+export type SelectOptionType = 'exact' | 'any';
+
+const choiceAttributes = ['position', 'index', 'value', 'text'] as const;
+type ChoiceAttribute = (typeof choiceAttributes)[number];
+
+export class SelectStep extends ElementStep {
+  static override readonly type = StepType.SELECT;
+  static override readonly title = 'Select Step';
+
+  selectionSelector: SelectionSelector;
+  selectOptionType: SelectOptionType;
+  /** The variable whose value is chosen. */
+  variable?: StepVariable | undefined;
+  /** The choice holds a template expression. */
+  isPattern?: boolean | undefined;
+
+  constructor(
+    findDescriptor?: StepFindDescriptor,
+    selectionSelector: SelectionSelector = {},
+    selectOptionType: SelectOptionType = 'exact',
+    findOptions?: FindOptions,
+    variable?: StepVariable,
+    isPattern?: boolean,
+  ) {
+    super(findDescriptor, findOptions);
+    this.selectionSelector = selectionSelector;
+    this.selectOptionType = selectOptionType;
+    this.variable = variable;
+    this.isPattern = isPattern;
+  }
+
+  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SelectStep {
+    const { selectOptions, selectOptionType } = scriptStep;
+    const attribute = getSpecifiedAttribute(selectOptions, selectOptionType);
+    const { variable, isPattern } = readChoice(attribute && selectOptions[attribute], context);
+    const refusal = `No FindDescriptor found for ${SelectStep.title}`;
+    const { findDescriptor, findOptions } = SelectStep.getElementFind(scriptStep, context, refusal);
+    return new SelectStep(findDescriptor, selectOptions, selectOptionType, findOptions, variable, isPattern);
+  }
+
+  getSelectionSelectorText(): string {
+    const entries = Object.entries(this.selectionSelector)
+      .filter(([, value]) => value !== undefined)
+      .sort(([a], [b]) => (a < b ? -1 : 1))
+      .map(([key, value]) => {
+        return `${key}: ${typeof value === 'number' ? value : `"${escapeZerezuzezoString(value)}"`}`;
+      });
+    return `{${entries.join(', ')}}`;
+  }
+
+  override generateZerezuzezo(): string {
+    const choice = `${this.getSelectionSelectorText()}, "${this.selectOptionType}"`;
+    return `${this.findDescriptorToZerezuzezo()}.select(${choice})`;
+  }
+
+  override inputVariables(): string[] {
+    return variablesReferencedIn(this.findDescriptor, this.selectionSelector);
+  }
+}
+
+/** Which attribute of the selector says what is chosen. */
+export function getSpecifiedAttribute(
+  selector: SelectionSelector,
+  type: SelectOptionType = 'exact',
+): ChoiceAttribute | undefined {
+  if (selector.index === -1) return 'index';
+  if (selector.value) return 'value';
+  if (selector.text) return 'text';
+  const given = choiceAttributes.find(attribute => selector[attribute] != null);
+  if (given || type === 'any') return given;
+  throw new Error(`Selector missing expected attribute. [${JSON.stringify(selector)}]`);
+}
+
+/** A variable that the session does not know yet is added to it, so that its step can be edited. */
+function readChoice(
+  value: unknown,
+  { variables }: RebuildContext,
+): { variable?: StepVariable | undefined; isPattern?: boolean | undefined } {
+  if (typeof value !== 'string') return {};
+  const name = getVariableNameFromLoneVariablePattern(value);
+  if (name === undefined) return { isPattern: safelyGeneratePatternPreview(value, variables) !== value };
+  const known = flattenVariables(variables);
+  if (Object.hasOwn(known, name)) return { variable: known[name] as StepVariable };
+  if (name.startsWith('user.')) {
+    variables[name] = {
+      name,
+      humanizedName: removeUserNamespace(name),
+      value: EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+    };
+  }
+  return {};
+}
+
+export function humanizeSelectStep(step: SelectStep): string {
+  const find = findPhrase(step);
+  if (step.selectOptionType === 'any') return `Select any option from ${find}`;
+  const { selectionSelector: selector, variable, isPattern } = step;
+  const attribute = getSpecifiedAttribute(selector, step.selectOptionType);
+  const from = `Select the option from ${find}`;
+  switch (attribute) {
+    case 'position': {
+      if (variable) {
+        return `${from} whose position equals the value of the variable "${variable.humanizedName}"`;
+      }
+      if (isPattern) return `${from} whose position equals the value of "${selector.position}"`;
+      const position = getIntegerFromString(selector.position);
+      if (position === 0) return `Clear the selected value from ${find}`;
+      if (position === null) return `Select option from ${find}`;
+      return `Select the ${humanizeOrdinal(position, true)} option from ${find}`;
+    }
+    case 'index':
+      return selector.index === -1
+        ? `Clear the selected value from ${find}`
+        : `${from} position equals the value of "${selector.index! + 1}"`;
+    default: {
+      if (variable) return `${from} using the variable "${variable.humanizedName}"`;
+      const value = `"${compactWhitespace(String(selector[attribute!]))}"`;
+      return isPattern ? `${from} using ${value}` : `Select ${value} from ${find}`;
+    }
+  }
+}
+
+/** Whether a changed field is a list from which an option was chosen. */
+export function isRecordedChoice(item: FlowItem, findDescriptor: any): boolean {
+  const target: ElementSelector | undefined =
+    findDescriptor.selector ?? getTargetSelector(item.elementSelectors);
+  return (
+    target?.tag_name?.toLowerCase() === 'select' ||
+    item['selectOptionType'] === 'any' ||
+    item['selectOptionType'] === 'exact'
+  );
+}
+
+export function selectStepFromItem(
+  item: FlowItem,
+  findDescriptor: any,
+  findOptions: FindOptions | undefined,
+): SelectStep {
+  const choice = item['selectionSelector'] ?? {
+    index: item['selectedIndex'],
+    value: item['inputValue'],
+    text: item['selectedText'],
+    selector_type: 'select',
+    uuid: uuidV4(),
+  };
+  const { selectOptionType, variable, isPattern } = item;
+  return new SelectStep(findDescriptor, choice, selectOptionType, findOptions, variable, isPattern);
+}
+
+export const selectKind = defineKind({
+  step: SelectStep,
+  sentence: humanizeSelectStep,
+  // The same listener reports what is typed into fields.
+  listener: 'input',
+  scriptSteps: ['Select'],
+});

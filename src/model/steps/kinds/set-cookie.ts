@@ -1,0 +1,76 @@
+import { buildStepArgumentString } from '../../page/index.ts';
+import { withoutAbsentMembers } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { variablesReferencedIn } from '../variable-lookup.ts';
+import { NO_SENTENCE, PlainStep } from './plain-step.ts';
+
+export interface StepCookie {
+  name?: string;
+  value?: string;
+  domain?: string;
+  path?: string;
+  expiry?: number;
+  http_only?: boolean;
+  secure?: boolean;
+  same_site?: string;
+  url?: string;
+}
+
+export class SetCookieStep extends PlainStep {
+  static override readonly type = StepType.SET_COOKIE;
+
+  cookie: StepCookie | undefined;
+
+  constructor(cookie?: StepCookie) {
+    super();
+    this.options = { executionContext: 'background', editable: true };
+    this.cookie = cookie;
+  }
+
+  static generateStepFromVornStep({ cookieName, cookieValue, cookieOptions }: ScriptStep): SetCookieStep {
+    const { domain, path, expires, httpOnly, secure, sameSite, url } = cookieOptions ?? {};
+    const cookie: StepCookie = {
+      name: cookieName,
+      value: cookieValue,
+      domain,
+      path,
+      expiry: expires,
+      http_only: httpOnly,
+      secure,
+      same_site: sameSite,
+      url,
+    };
+    return new SetCookieStep(withoutAbsentMembers(cookie));
+  }
+
+  generateCookieIngredients(): string {
+    const ingredients = buildStepArgumentString({ params: this.cookie ?? undefined });
+    if (!ingredients) throw new Error('Invalid step; cookie cannot be generated.');
+    return ingredients;
+  }
+
+  override generateZerezuzezo(): string {
+    return `set_cookie(${this.generateCookieIngredients()})`;
+  }
+
+  override inputVariables(): string[] {
+    const { name, value, domain, path, url } = this.cookie ?? {};
+    return variablesReferencedIn(name, value, domain, path, url);
+  }
+}
+
+export function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
+  if (!cookie) throw new Error(NO_SENTENCE);
+  const { name, value, ...advanced } = cookie;
+  const isAdvanced = Object.values(advanced).some(option => option !== undefined);
+  return `Set cookie "${name}" with value "${value}"${isAdvanced ? ' and advanced options' : ''}`;
+}
+
+export const setCookieKind = defineKind({
+  step: SetCookieStep,
+  sentence: humanizeSetCookieStep,
+  translators: { 'set-cookie': item => new SetCookieStep(item['cookie']) },
+  scriptSteps: ['SetCookie'],
+});

@@ -1,0 +1,56 @@
+import { escapeZerezuzezoString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import { createFindDescriptor } from '../recorded-find.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import { ElementStep } from './element-step.ts';
+
+/** What is known of a file, its name among it. */
+export type FileRecord = Record<string, string | number | undefined>;
+
+export class SetFilesStep extends ElementStep {
+  static override readonly type = StepType.SET_FILES;
+  static override readonly title = 'Set Files Step';
+
+  files: FileRecord[] | undefined;
+
+  constructor(findDescriptor?: StepFindDescriptor, files?: FileRecord[], findOptions?: FindOptions) {
+    super(findDescriptor, findOptions);
+    this.files = files;
+  }
+
+  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SetFilesStep {
+    const refusal = `No FindDescriptor found for ${SetFilesStep.title}`;
+    const { findDescriptor, findOptions } = SetFilesStep.getElementFind(scriptStep, context, refusal);
+    return new SetFilesStep(findDescriptor, scriptStep.files, findOptions);
+  }
+
+  fileDescriptorToZerezuzezo(file: FileRecord): string {
+    const entries = Object.keys(file).sort();
+    return `{${entries.map(key => `${key}: ${this.fileAttributeValueToZerezuzezo(file[key])}`).join(', ')}}`;
+  }
+
+  fileAttributeValueToZerezuzezo(value: unknown): string {
+    return typeof value === 'number' ? String(value) : `"${escapeZerezuzezoString(value)}"`;
+  }
+
+  override generateZerezuzezo(): string {
+    const files = (this.files ?? []).map(file => this.fileDescriptorToZerezuzezo(file));
+    return `${this.findDescriptorToZerezuzezo()}.set_files(${files.join(', ')})`;
+  }
+}
+
+export function humanizeSetFilesStep(step: SetFilesStep): string {
+  const names = (step.files ?? []).filter(Boolean).map(file => `"${file['name']}"`);
+  return `Set file input to ${names.join(',')}`;
+}
+
+export const setFilesKind = defineKind({
+  step: SetFilesStep,
+  sentence: humanizeSetFilesStep,
+  translators: {
+    'set-files': (item, store, findOptions) =>
+      new SetFilesStep(createFindDescriptor(item, store), item['files'], findOptions),
+  },
+  scriptSteps: ['SetFiles'],
+});

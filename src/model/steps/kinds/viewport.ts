@@ -1,0 +1,43 @@
+import type { ViewportSize } from '../script/index.ts';
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { NO_SENTENCE, PlainStep } from './plain-step.ts';
+
+/** Gives the page a size in pixels; a width or height of 0 counts as not set. */
+export class ViewportStep extends PlainStep {
+  static override readonly type = StepType.SET_VIEWPORT;
+
+  size?: ViewportSize | undefined;
+
+  constructor(size?: ViewportSize) {
+    super();
+    this.options = { executionContext: 'background', editable: true };
+    this.size = size;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): ViewportStep {
+    return new ViewportStep(scriptStep.size);
+  }
+
+  override generateZerezuzezo(): string {
+    if (!this.size) return 'set_viewport()';
+    const { width, height } = this.size;
+    const members = [width && `width : ${width}`, height && `height : ${height}`].filter(Boolean);
+    return `set_viewport({ size : { ${members.join(', ')} } })`;
+  }
+}
+
+export function humanizeViewportStep({ size }: ViewportStep): string {
+  if (!size) throw new Error(NO_SENTENCE);
+  const { width, height } = size;
+  const sides = [width && `width ${width}`, height && `height ${height}`].filter(Boolean);
+  return `Set viewport size${sides.length ? ` to ${sides.join(' and ')}` : ''}`;
+}
+
+export const viewportKind = defineKind({
+  step: ViewportStep,
+  sentence: humanizeViewportStep,
+  translators: { viewport: item => new ViewportStep(item['size']) },
+  scriptSteps: ['SetViewport'],
+});

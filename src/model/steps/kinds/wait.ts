@@ -1,0 +1,34 @@
+import { defineKind } from '../step-kind.ts';
+import { StepType } from '../step-type.ts';
+import type { ScriptStep } from '../step-with-find.ts';
+import { PlainStep } from './plain-step.ts';
+
+export class WaitStep extends PlainStep {
+  static override readonly type = StepType.WAIT;
+
+  waitTimeMilliSeconds: number;
+
+  constructor(waitTimeMilliSeconds = 0) {
+    super();
+    this.options = { executionContext: 'background', editable: true };
+    this.waitTimeMilliSeconds = waitTimeMilliSeconds;
+  }
+
+  static generateStepFromVornStep(scriptStep: ScriptStep): WaitStep {
+    return new WaitStep(scriptStep.milliseconds);
+  }
+
+  override generateZerezuzezo(): string {
+    return `wait(${this.waitTimeMilliSeconds})`;
+  }
+}
+
+export const humanizeWaitStep = (step: WaitStep): string =>
+  `Wait for ${step.waitTimeMilliSeconds / 1000} seconds`;
+
+export const waitKind = defineKind({
+  step: WaitStep,
+  sentence: humanizeWaitStep,
+  translators: { wait: item => new WaitStep(item['waitTimeMilliSeconds']) },
+  scriptSteps: ['Wait'],
+});
