@@ -1,0 +1,56 @@
+import { expect, it } from 'vitest';
+import {
+  CookieUtils,
+  cleanEmailFindDescriptorTree,
+  isCrossPlatformKeyPress,
+  performAssertion,
+} from './index.ts';
+
+it.each([
+  ['equals', '5', '5.0', true],
+  ['equals', '007', '7', false],
+  ['equals', '12345678901234567890', '12345678901234567891', false],
+  ['equals', '', '0', false],
+  ['equals', undefined, 'x', false],
+  ['does_not_equal', 'a', 'A', true],
+  ['contains', 'Hello World', 'world', false],
+  ['starts_without', 'abc', 'b', true],
+  ['ends_with', 'abc', 'bc', true],
+  ['greater_than', '10', '9', true],
+  ['greater_than', '-1.25', '-1.3', true],
+  ['greater_than', 'b', 'a', true],
+  ['less_than_or_equals', '9', '10', true],
+  ['matches_regex', 'order 12', '/\\D+\\d{2}$/', true],
+  ['matches_regex', 'ABC', '/b/i', true],
+  ['matches_regex', 'abc', 'b', true],
+  ['matches_regex', 'abc', '/(/', false],
+  ['present', 'a', 'a', false],
+  ['constructor', 'a', 'a', false],
+])('%s: %j against %j', (comparator, actual, expected, holds) => {
+  expect(performAssertion(comparator, actual, expected)).toBe(holds);
+});
+
+it('can ignore case, of texts but not of the classes in a pattern', () => {
+  expect(performAssertion('contains', 'Hello World', 'world', true)).toBe(true);
+  expect(performAssertion('matches_regex', 'ABC', '/^\\D+c$/', true)).toBe(true);
+});
+
+it('cookies: names without separators, values without blanks, quotes around a value belong to it', () => {
+  expect(['a-b', 'a=b', ' ', 'ä'].map(CookieUtils.validateCookieName)).toEqual([true, false, false, false]);
+  expect(['a.b', 'a b', 'a;b'].map(CookieUtils.validateCookieValue)).toEqual([true, false, false]);
+  expect(CookieUtils.normalizeValue(' "a" ')).toBe('"a"');
+  expect(() => CookieUtils.normalizeValue('""')).toThrow('include only whitespace');
+});
+
+it('key presses with variants for other platforms', () => {
+  expect(isCrossPlatformKeyPress({ key: 'a', shiftKey: true, mac: { key: 'b' } })).toBe(true);
+  expect(isCrossPlatformKeyPress({ key: 'a', mac: { key: 1 } })).toBe(false);
+  expect(isCrossPlatformKeyPress(undefined)).toBe(false);
+});
+
+it('an e-mail find loses its empty preferences only', () => {
+  const empty = { emailConfiguration: { emailPreferences: {}, externalEmailPreferences: {} } };
+  expect(cleanEmailFindDescriptorTree(empty)).toEqual({});
+  const kept = { emailConfiguration: { emailPreferences: { from: [] } } };
+  expect(cleanEmailFindDescriptorTree(kept)).toEqual(kept);
+});
