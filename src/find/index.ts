@@ -36,6 +36,7 @@ export { createHrefLocator, createInputByLabelLocator } from './match/locator-fa
 export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
 export { Logger } from './report/logger.ts';
+export * from './selectors/find-one/index.ts';
 export * from './selectors/index.ts';
 export { AncestorAndTargetFindStrategy } from './strategies/ancestor-and-target-find-strategy.ts';
 export { AncestorAndTargetLegacyFindStrategy } from './strategies/ancestor-and-target-legacy-find-strategy.ts';

@@ -13,6 +13,7 @@ import { withElementConstraints } from '../locate/decorators.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { ALL_LOCATOR_CREATORS, createOtherAttributeLocatorDetails } from '../match/locator-details.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
+import { isPasswordField } from '../selectors/password-field.ts';
 import type {
   ElementLocator,
   EvaluatedCandidates,
@@ -229,7 +230,7 @@ function namesOf(details: AttributeDetails, preferences?: PropertyPreferences): 
 
 /** What was typed into a password field stands in some older selectors; it never goes out. */
 export function isSecret({ selectorKey }: AttributeDetails, recorded: ElementSelector): boolean {
-  return selectorKey === 'value' && recorded.inputElementType?.toLowerCase() === 'password';
+  return selectorKey === 'value' && isPasswordField(recorded);
 }
 
 function inContext(selector: ElementSelector, contextNode: Node | undefined): ElementSelector {

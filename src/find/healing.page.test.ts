@@ -1,0 +1,119 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { FindDescriptor } from '../model/page/index.ts';
+import { createUnifiedExecutionStrategy, elementToSelector, FindAction, type FindResult } from './index.ts';
+import { createDefaultModel } from './match/default-model.ts';
+
+const row = (fruit: string) => `
+  <li><span>${fruit}</span> <button id="buy-${fruit}" class="buy" data-testid="${fruit}">Buy ${fruit}</button></li>`;
+const shop = `
+  <h1>Fruit</h1>
+  <ul>${['apples', 'pears', 'plums'].map(row).join('')}</ul>
+  <form><label for="mail">E-mail</label> <input id="mail" name="mail" placeholder="you@example.com"></form>`;
+
+const element = (query: string) => document.querySelector<HTMLElement>(query)!;
+const button = () => element('#buy-pears');
+
+function wrap(inner: Element): HTMLElement {
+  const wrapper = document.createElement('div');
+  inner.replaceWith(wrapper);
+  wrapper.append(inner);
+  return wrapper;
+}
+
+/** Without the phases that wait for a page to become what it was: these pages have changed for good. */
+async function findAgain(descriptor: FindDescriptor): Promise<FindResult> {
+  const findModel = {
+    ...createDefaultModel(descriptor.selector, 'FAST'),
+    exact_phase_timeout_ms: 0,
+    consistent_phase_timeout_ms: 0,
+  };
+  const action = new FindAction(createUnifiedExecutionStrategy(200, descriptor), 200);
+  return action.execute({ findModel, ...descriptor }, undefined, true);
+}
+
+afterEach(() => document.body.replaceChildren());
+
+describe('A recorded button is found again after the page has changed:', () => {
+  const changes: [change: string, apply: () => void, verdict: 'unchanged' | 'updated' | 'healed'][] = [
+    ['nothing', () => {}, 'unchanged'],
+    ['id', () => button().setAttribute('id', 'x17'), 'updated'],
+    ['class', () => button().setAttribute('class', 'css-1qf'), 'updated'],
+    ['text', () => button().replaceChildren('Order pears'), 'healed'],
+    ['position', () => element('h1').style.setProperty('padding', '90px'), 'updated'],
+    ['wrapper added', () => wrap(button()), 'updated'],
+    ['sibling inserted', () => element('ul').insertAdjacentHTML('afterbegin', row('figs')), 'updated'],
+    ['list reordered', () => element('ul').append(element('li')), 'updated'],
+    [
+      'id, class and text at once',
+      () => {
+        button().replaceChildren('Order pears');
+        button().setAttribute('class', 'css-1qf');
+        button().setAttribute('id', 'x17');
+      },
+      'healed',
+    ],
+  ];
+
+  test.each(changes)('%s', async (_change, apply, verdict) => {
+    document.body.innerHTML = shop;
+    const recorded = button();
+    const selector = { ...elementToSelector(recorded), uuid: 'recorded' };
+    apply();
+    const result = await findAgain({ selector });
+    expect(result.foundElement).toBe(recorded);
+    expect(result.foundSelector).toEqual({ ...elementToSelector(recorded, undefined, 'recorded', false) });
+    expect({ isHeal: result.isHeal, isUpdate: result.isUpdate }).toEqual({
+      isHeal: verdict === 'healed',
+      isUpdate: verdict !== 'unchanged',
+    });
+  });
+});
+
+describe('A button that is gone', () => {
+  const losses: [loss: string, apply: () => void][] = [
+    ['removed', () => button().remove()],
+    ['moved into a shadow root', () => wrap(button()).attachShadow({ mode: 'open' }).append(button())],
+  ];
+
+  test.each(losses)(
+    '(%s) is replaced by the most similar one, where healing is allowed',
+    async (_loss, apply) => {
+      document.body.innerHTML = shop;
+      const selector = { ...elementToSelector(button()), uuid: 'recorded' };
+      apply();
+      const healed = await findAgain({ selector });
+      expect(healed).toMatchObject({ success: true, isHeal: true });
+      expect(healed.foundElement?.className).toBe('buy');
+
+      const autoHealOptions = { isAutoHealAuthorized: false };
+      const refused = await findAgain({ selector, findOptions: { autoHealOptions } });
+      expect(refused).toMatchObject({ success: false, isHeal: true, findDigest: { success: false } });
+      expect(refused.foundElement).toBeUndefined();
+      expect(refused.logs?.some(({ type }) => type === 'auto_heal_rejected')).toBe(true);
+    },
+  );
+
+  test('is not found where nothing resembles it', async () => {
+    document.body.innerHTML = shop;
+    const selector = { ...elementToSelector(button()), uuid: 'recorded' };
+    element('ul').remove();
+    expect(await findAgain({ selector })).toMatchObject({ success: false, isHeal: false });
+  });
+});
+
+test('A button inside a shadow root is found again through its host', async () => {
+  document.body.innerHTML = `<fruit-row></fruit-row><fruit-row title="Pears"></fruit-row>`;
+  for (const host of document.querySelectorAll('fruit-row')) {
+    host.attachShadow({ mode: 'open' }).innerHTML = '<div><button>Buy</button></div>';
+  }
+  const host = element('[title]');
+  const recorded = host.shadowRoot!.querySelector('button')!;
+  const descriptor = {
+    selector: { ...elementToSelector(recorded), uuid: 'recorded' },
+    shadowParents: [{ ...elementToSelector(host), uuid: 'host' }],
+  };
+  wrap(host).className = 'row';
+  const result = await findAgain(descriptor);
+  expect(result.foundElement).toBe(recorded);
+  expect(result.isHeal).toBe(false);
+});
