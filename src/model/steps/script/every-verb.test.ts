@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import { findKindOfScriptStep } from '../kinds.ts';
+import type { TrainerStep } from '../trainer-step.ts';
 import {
   importFlowSteps,
   parseStatements,
@@ -109,6 +111,21 @@ const lines: [string, string][] = [
   ['unknown_verb', `${find}.some_call(1, user.x).unknown_verb("a", {b: [1, 2]})`],
 ];
 
+/** Steps that tests hold but nobody trains. */
+const untrained = ['EvaluateFlow', 'unknown_verb'];
+
+function train(line: string): TrainerStep {
+  const [step] = parseStatements(line);
+  const names = ['startUrl', 'total', 'name'];
+  const variables = names.map(name => ({ name: `user.${name}`, humanizedName: name, value: 'https://a.b' }));
+  const context = {
+    variables: Object.fromEntries(variables.map(entry => [entry.name, entry])),
+    snippets: {},
+  };
+  const kind = findKindOfScriptStep(step)!;
+  return kind.step.generateStepFromVornStep(step, context);
+}
+
 const asJson = (value: unknown) => JSON.parse(JSON.stringify(value));
 
 describe('every stored form of a step', () => {
@@ -129,6 +146,12 @@ describe('every stored form of a step', () => {
       expect(asJson(step.toStepDescriptor())).toEqual(asJson(parseStatements(line)[0]!.toStepDescriptor()));
     },
   );
+
+  it.each(lines.filter(([name]) => !untrained.includes(name)))('through the trainer: %s: %s', (_, line) => {
+    const trained = train(line).generateZerezuzezo();
+    expect(parseStatements(trained)[0]!.toZerezuzezo()).toBe(line);
+    expect(train(trained).generateZerezuzezo()).toBe(trained);
+  });
 
   it('covers every verb', () => {
     const covered = new Set(lines.map(([name]) => name));
