@@ -1,0 +1,150 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { ElementSelector } from '../../model/page/index.ts';
+import * as create from '../match/locator-factories.ts';
+import { Logger } from '../report/logger.ts';
+import type { ElementLocator, PropertyPreferences } from '../types.ts';
+import { CandidateTracker } from './candidate-tracker.ts';
+import { CompleteLocator, FastLocator } from './composite-locators.ts';
+import { BASE_DECORATOR, INVISIBLE_DECORATOR, withElementConstraints } from './decorators.ts';
+
+const logger = new Logger();
+
+beforeEach(() => {
+  logger.clear();
+  document.body.innerHTML = `
+    <form id="f">
+      <label id="l1">Your name <input id="name" name="email"></label>
+      <label for="city">City</label><p><input id="city" name="email2"></p>
+      <div><label>Street "B"</label></div><input id="street">
+      <p>Zip &amp; town</p>
+    </form>
+    <a id="help" href="/help" title="it's">Help</a><area id="area" href="/help">
+    <div id="tabs" ng-show="tab=='home'">Tabs</div>
+    <button id="save" class="btn primary">SIGN &nbsp; IN</button>
+    <button id="joined">Log<b>out</b></button>
+    <section id="outer"><section id="inner">Don't "ask"</section></section>
+    <ul>${'<li>Same</li>'.repeat(12)}</ul>
+    <button id="hidden" style="visibility:hidden">Hidden</button>
+    <input id="upload" type="file" style="display:none">`;
+});
+
+const ids = (elements: Iterable<Element> | undefined) => elements && Array.from(elements, ({ id }) => id);
+const contains = (key: string): PropertyPreferences => ({ [key]: { comparator: 'contains' } });
+const text = create.createAllTextAndTagTypeLocator([]);
+const label = create.createInputByLabelLocator([]);
+const name = create.createNameAndTagTypeLocator([]);
+const href = (limitByTag: boolean) => create.createHrefLocator([], limitByTag);
+
+test.each<[string, ElementLocator, ElementSelector, string[] | undefined, PropertyPreferences?]>([
+  ['a name', name, { name: 'email', tag_name: 'input' }, ['name']],
+  ['a part of a name', name, { name: 'email', tag_name: 'input' }, ['name', 'city'], contains('name')],
+  ['no recorded tag', name, { name: 'email' }, undefined],
+  ['another tag', name, { name: 'email', tag_name: 'select' }, undefined],
+  [
+    'a value with a quote',
+    create.createTitleAttrAndTagTypeLocator([]),
+    { title_attr: "it's", tag_name: 'a' },
+    ['help'],
+  ],
+  [
+    'a value that looks like a query',
+    create.createNgShowAndTagTypeLocator([]),
+    { ng_show: "tab=='home'", tag_name: 'div' },
+    ['tabs'],
+  ],
+  ['an id, whatever its tag', create.createIdLocator([]), { id: 'save', tag_name: 'a' }, ['save']],
+  ['a link', href(true), { href: `${location.origin}/help`, tag_name: 'a' }, ['help']],
+  ['an address', href(false), { href: `${location.origin}/help`, tag_name: 'a' }, ['help', 'area']],
+  ['a text in other case and spacing', text, { text: 'Sign in', tag_name: 'button' }, ['save']],
+  ['a text without its spaces', text, { text: 'Log out', tag_name: 'button' }, ['joined']],
+  ['a part of a text', text, { text: 'ign', tag_name: 'button' }, ['save'], contains('text')],
+  [
+    'a text with both quotes, on its element and its wrapper',
+    text,
+    { text: 'Don\'t \\"ask\\"', tag_name: 'section' },
+    ['outer', 'inner'],
+  ],
+  ['a label around its input', label, { label: 'Your name', tag_name: 'input' }, ['name']],
+  ['a label that names its input', label, { label: 'city', tag_name: 'input' }, ['city']],
+  ['a label somewhere before its input', label, { label: 'Street \\"B\\"', tag_name: 'input' }, ['street']],
+  ['a label that is gone', label, { label: 'Country', tag_name: 'input' }, undefined],
+  ['a rare tag', create.createAnyByTagTypeLocator([]), { tag_name: 'a' }, ['help']],
+  ['a common tag', create.createAnyByTagTypeLocator([]), { tag_name: 'button' }, undefined],
+  ['a path', create.createXpathLocator([]), { xpath: '//html[1]/body[1]/a[1]' }, ['help']],
+  ['a path that XPath rejects', create.createXpathLocator([]), { xpath: '//a[' }, undefined],
+  ['a hidden element', create.createIdLocator([BASE_DECORATOR]), { id: 'hidden' }, undefined],
+  ['a hidden file input', create.createIdLocator([BASE_DECORATOR]), { id: 'upload' }, ['upload']],
+  ['hidden elements too', create.createIdLocator([INVISIBLE_DECORATOR]), { id: 'hidden' }, ['hidden']],
+])('locates by %s', (_, locator, selector, expected, preferences) => {
+  expect(ids(locator.locateNoWait(selector, logger, preferences))).toEqual(expected);
+});
+
+test('a rejected path is logged, and other attributes are found whatever their name', async () => {
+  create.createXpathLocator([]).locateNoWait({ xpath: '//a[' }, logger);
+  expect(logger.getLogs()[0]).toMatchObject({ type: 'error', severity: 'error' });
+  expect(logger.getLogs()[0]!.message).toContain('DOMException caught in xpathBy function. Error: ');
+
+  document.querySelector('ul')!.innerHTML = '<li id="vue" @click="open">Open</li>';
+  const other = create.attributeLocatorFactory({ attributeCanonicalId: '@click', attributeName: '@click' })(
+    [],
+  );
+  const selector = {
+    tag_name: 'li',
+    other_attributes: [{ id: '@click', value: 'open', is_truncated: false }],
+  };
+  expect(ids(other.locateNoWait(selector, logger))).toEqual(['vue']);
+});
+
+test('a find inside an element stays inside it', () => {
+  const currentContextNode = document.querySelector('#f')!;
+  const inside = (locator: ElementLocator, selector: ElementSelector) =>
+    ids(locator.locateNoWait({ ...selector, currentContextNode }, logger));
+  expect(inside(create.createIdLocator([]), { id: 'save', tag_name: 'button' })).toBeUndefined();
+  expect(inside(create.createIdLocator([]), { id: 'city', tag_name: 'input' })).toEqual(['city']);
+  expect(inside(text, { text: 'Sign in', tag_name: 'button' })).toBeUndefined();
+  expect(inside(create.createRelativeXpathLocator([]), { relative_xpath: './p[1]/input[1]' })).toEqual([
+    'city',
+  ]);
+});
+
+test('a matcher-only locator refuses to locate', async () => {
+  const visible = create.createVisibleLocator();
+  expect(() => visible.locateNoWait({ visible: 'true' }, logger)).toThrow('This locator is only a matcher');
+  await expect(visible.locate({ visible: 'true' }, logger)).rejects.toThrow('This locator is only a matcher');
+});
+
+test('composites unite or race their members, and the tracker hears of each', () => {
+  const members = [create.createIdLocator([]), href(true), create.createXpathLocator([])];
+  const selector = {
+    uuid: 'u',
+    tag_name: 'a',
+    id: 'save',
+    href: `${location.origin}/help`,
+    xpath: '//html[1]/body[1]/ul[1]',
+  };
+  const tracker = new CandidateTracker();
+  const all = new CompleteLocator(members).setTracker(tracker);
+  expect(all.getLocatorId()).toBe('Complete(HrefLocator[href tag_name], IdLocator[id], XpathLocator[xpath])');
+  expect(ids(all.locateNoWait(selector, logger))).toEqual(['help', 'save', '']);
+  expect(tracker.getLocatorsCandidateCount('u')).toEqual({
+    'HrefLocator[href tag_name]': 1,
+    'IdLocator[id]': 1,
+    'XpathLocator[xpath]': 1,
+  });
+  const link = document.querySelector('#help')!;
+  expect(tracker.getCandidateLocatedBy(link, 'u')).toEqual(['href', 'tag_name']);
+  expect(ids(new FastLocator(members).locateNoWait(selector, logger))).toEqual(['help']);
+});
+
+test('a size limit holds for each member, not for their union', () => {
+  const items = create.createAllTextAndTagTypeLocator([]);
+  const both = new CompleteLocator([items, create.createIdLocator([])]).decorate([
+    withElementConstraints(true, 10),
+  ]);
+  expect(ids(both.locateNoWait({ text: 'Same', id: 'save', tag_name: 'li' }, logger))).toEqual(['save']);
+  document.querySelectorAll('li:nth-child(n + 11)').forEach(item => {
+    item.remove();
+  });
+  expect(both.locateNoWait({ text: 'Same', id: 'save', tag_name: 'li' }, logger)?.size).toBe(11);
+  expect(items.countLocatedInDom({ text: 'same', tag_name: 'li' }, true, logger)).toBe(10);
+});
