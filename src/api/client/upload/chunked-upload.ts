@@ -2,20 +2,10 @@ import { Checksum, type FileUpload } from '../../models/index.ts';
 import type { Fetch } from '../configuration.ts';
 import { platformFetch } from '../platform-fetch.ts';
 import { FileUploadApiFactory } from '../resources/files.ts';
-import {
-  ApiError,
-  type Authorization,
-  authorizationToHeaderValue,
-  MAX_RETRY_INTERVAL_MILLISECONDS,
-  MAX_TOTAL_RETRY_TIME_MILLISECONDS,
-  MIN_RETRY_INTERVAL_MILLISECONDS,
-  NONRETRYABLE_REQUEST_TIMEOUT_MILLISECONDS,
-  RETRIES,
-  RETRYABLE_NETWORK_ERRORS,
-} from './api-error.ts';
+import { ApiError, type Authorization, authorizationToHeaderValue } from './api-error.ts';
 import { ChunkUploadController } from './chunk-upload-controller.ts';
 import { DEFAULT_MAX_CHUNK_SIZE_BYTES, DEFAULT_MAX_CONCURRENT_CHUNK_UPLOADS } from './limits.ts';
-import { promiseWithTimeout, TimeoutError } from './timeout.ts';
+import { DamagedError, withRetries } from './with-retries.ts';
 
 export interface FileToUpload {
   workspaceId: string;
@@ -35,7 +25,7 @@ export interface UploadTarget {
 
 /**
  * Sends a file in chunks and records it with the service. A chunk whose connection is lost or whose sum differs
- * on the other side is sent again; the record is made only when the whole file has the sum that was read here.
+ * on the other side is sent again; the record counts only when it has the sum of what was read here.
  */
 export async function uploadFileInChunks(file: FileToUpload, target: UploadTarget): Promise<FileUpload> {
   const { workspaceId, name, content } = file;
@@ -51,7 +41,7 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
 
   const sendChunk = async (chunk: Blob, index: number, sum: string) => {
     const address = `${apiBaseUrl}/fileUploads/${uploadId}/chunks/${index}`;
-    await withRetries(`Upload of chunk ${index + 1} of "${name}"`, stop.signal, async signal => {
+    await withRetries(`Upload of part ${index + 1} of "${name}"`, stop.signal, async signal => {
       const response = await fetch(`${address}?workspace_id=${encodeURIComponent(workspaceId)}`, {
         method: 'PUT',
         headers: { Authorization: authorization, 'Content-Type': 'application/octet-stream' },
@@ -60,7 +50,7 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
       });
       if (!response.ok) throw response;
       const received = (await response.json()) as { crc32c_hex?: string };
-      if (received.crc32c_hex !== sum) throw new DamagedError(name);
+      if (received.crc32c_hex !== sum) throw new DamagedError('It was damaged on its way.');
     });
     return chunk.size;
   };
@@ -70,31 +60,24 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
     const sum = await sumOf(chunk, whole);
     const start = () => {
       const upload = sendChunk(chunk, index, sum);
-      upload.catch(() => stop.abort());
+      upload.catch(reason => stop.abort(reason));
       return upload;
     };
     // It fails when all before it have failed, and then the completion says why.
     await uploads.startNextUpload(start).catch(() => {});
   }
-  const sentBytes = await uploads.awaitCompletion();
+  const size = await uploads.awaitCompletion();
 
   const { createFileUpload } = FileUploadApiFactory({ apiKey: authorization }, fetch, apiBaseUrl);
-  const extension = /\.([^.]+)$/.exec(name)?.[1];
+  const sum = whole.digestHex();
   const type = file.contentType || content.type || undefined;
-  // The service knows the upload by its id, so that asking twice makes one record.
-  const record = await withRetries(`Recording of "${name}"`, stop.signal, signal =>
-    createFileUpload(workspaceId, name, uploadId, chunkCount, sentBytes, whole.digestHex(), type, extension, {
-      signal,
-    }),
+  const extension = /\.([^.]+)$/.exec(name)?.[1];
+  // The service knows the upload by its id, so asking twice makes one record.
+  const record = await withRetries(`Upload of "${name}"`, stop.signal, signal =>
+    createFileUpload(workspaceId, name, uploadId, chunkCount, size, sum, type, extension, { signal }),
   );
-  if (record.crc32c_hex !== whole.digestHex()) throw new ApiError(new DamagedError(name).message);
+  if (record.crc32c_hex !== sum) throw new ApiError(`Upload of "${name}" failed: it was damaged on its way.`);
   return record;
-}
-
-class DamagedError extends Error {
-  constructor(name: string) {
-    super(`"${name}" was damaged on its way.`);
-  }
 }
 
 /** Reads in pieces, so that the process can do other things in between. */
@@ -105,49 +88,4 @@ async function sumOf(chunk: Blob, whole: Checksum): Promise<string> {
     whole.update(piece);
   }
   return own.digestHex();
-}
-
-async function withRetries<T>(
-  description: string,
-  stop: AbortSignal,
-  attempt: (signal: AbortSignal) => Promise<T>,
-): Promise<T> {
-  const started = performance.now();
-  let pauseMs = MIN_RETRY_INTERVAL_MILLISECONDS;
-  for (let retries = RETRIES; ; retries--) {
-    const attemptEnd = new AbortController();
-    try {
-      const request = attempt(AbortSignal.any([stop, attemptEnd.signal]));
-      return await promiseWithTimeout(request, NONRETRYABLE_REQUEST_TIMEOUT_MILLISECONDS, description);
-    } catch (failure) {
-      attemptEnd.abort();
-      const isLate = performance.now() - started + pauseMs > MAX_TOTAL_RETRY_TIME_MILLISECONDS;
-      if (stop.aborted || !retries || isLate || !isPassing(failure))
-        throw await asApiError(description, failure);
-    }
-    await new Promise(resolve => setTimeout(resolve, pauseMs));
-    pauseMs = Math.min(pauseMs * 2, MAX_RETRY_INTERVAL_MILLISECONDS);
-  }
-}
-
-/** Whatever fetch function it came from. */
-const isResponse = (failure: unknown): failure is Response =>
-  typeof (failure as Response | undefined)?.status === 'number';
-
-function isPassing(failure: unknown): boolean {
-  if (isResponse(failure)) return failure.status === 429 || failure.status >= 500;
-  if (failure instanceof TimeoutError || failure instanceof DamagedError) return true;
-  return RETRYABLE_NETWORK_ERRORS.includes((failure as { code?: string }).code ?? '');
-}
-
-async function asApiError(description: string, failure: unknown): Promise<ApiError> {
-  if (!isResponse(failure)) {
-    return new ApiError(`${description} failed: ${(failure as Error).message}`, undefined, failure);
-  }
-  const answer = (await failure.json().catch(() => undefined)) as { message?: string } | undefined;
-  return new ApiError(
-    `${description} failed: ${answer?.message ?? failure.statusText}`,
-    failure.status,
-    failure,
-  );
 }
