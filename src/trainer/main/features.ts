@@ -1,0 +1,5 @@
+/**
+ * What each feature does when the main process starts: it registers its background requests and the page
+ * messages that it answers. Called once, in this order, before any window loads.
+ */
+export const features: (() => void)[] = [];

@@ -1,0 +1,100 @@
+import type { StepIndex } from '../../model/steps/index.ts';
+import type { StoreAction } from './actions.ts';
+
+export const TRAINER_NAVIGATION = 'TRAINER_NAVIGATION';
+
+/** Moves the trainer window to one of its paths, whichever process dispatches it. */
+export const trainerNavigation = (path: string, search?: string): StoreAction => ({
+  type: TRAINER_NAVIGATION,
+  navigationRequest: { path, ...(search !== undefined && { search }) },
+});
+
+export enum TrainerRootPathOption {
+  browser = '/trainer',
+  mobile = '/mobileTrainer',
+}
+
+let root: string = TrainerRootPathOption.browser;
+
+/** Below this path lie the step list and the forms that this process names. */
+export function updateTrainerRootPath(option: TrainerRootPathOption): void {
+  root = option;
+}
+
+/** The step list. */
+export const getRootPath = (): string => root;
+
+/** A step index as one segment of a path. */
+export const stepIndexToSegment = (index: StepIndex): string => index.join('.');
+export const stepIndexFromSegment = (segment: string): StepIndex => segment.split('.').map(Number);
+
+const view = (name: string) => () => `${root}/${name}`;
+const creation = (form: string) => () => `${root}/${form}/create`;
+const edit = (form: string) => (index: StepIndex) => `${root}/${form}/edit/${stepIndexToSegment(index)}`;
+
+export const getTestDetailsPath = view('test-details');
+export const getNewBranchPath = view('new-branch');
+export const getFlowSelectionPath = view('flows');
+export const getInboxViewerInProgressPath = view('inbox-viewer-in-progress');
+export const getVariablesViewInProgressPath = view('variables-view-in-progress');
+export const getCodeEditorInProgressPath = view('code-editor-in-progress');
+export const getDatabaseQueryEditorInProgressPath = view('database-query-editor-in-progress');
+export const getHttpRequestEditorInProgressPath = view('http-request-editor-in-progress');
+export const getPdfTestPromptPath = view('pdf-test/prompt');
+export const getPdfTestPreparingPath = view('pdf-test/preparing');
+
+export const getAssertionCreationPath = creation('assertion');
+export const getAssertionEditPath = edit('assertion');
+export const getFindCreationPath = creation('find');
+export const getFindEditPath = edit('find');
+export const getCustomFindCreationPath = creation('custom-find');
+export const getCustomFindEditPath = edit('custom-find');
+export const getFindCriteriaEditPath = edit('find-criteria');
+export const getVariablesCreationPath = creation('variable');
+export const getVariablesEditPath = edit('variable');
+export const getUseVariablePath = creation('use-variable');
+export const getSnippetCreationPath = creation('snippet');
+export const getSnippetEditPath = edit('snippet');
+export const getEchoCreationPath = creation('echo');
+export const getEchoEditPath = edit('echo');
+export const getEnterAuthCodeCreationPath = creation('auth-code');
+export const getEnterAuthCodeEditPath = edit('auth-code');
+export const getAccessibilityCheckCreationPath = creation('accessibility-check');
+export const getAccessibilityCheckEditPath = edit('accessibility-check');
+export const getHttpRequestEditorCreationPath = creation('http-request');
+export const getHttpRequestEditorEditPath = edit('http-request');
+export const getDatabaseQueryCreationPath = creation('database-query');
+export const getDatabaseQueryEditPath = edit('database-query');
+export const getSetCookieCreationPath = creation('set-cookie');
+export const getSetCookieEditPath = edit('set-cookie');
+export const getRemoveCookieCreationPath = creation('remove-cookie');
+export const getRemoveCookieEditPath = edit('remove-cookie');
+export const getConditionalIfCreationPath = creation('conditional-if');
+export const getConditionalElseIfCreationPath = creation('conditional-else-if');
+export const getFileUploadCreationPath = creation('file-upload');
+export const getFileUploadEditPath = edit('file-upload');
+export const getDownloadEditPath = edit('download');
+export const getWaitCreationPath = creation('wait');
+export const getWaitEditPath = edit('wait');
+export const getWaitUntilCreationPath = creation('wait-until');
+export const getWaitUntilEditPath = edit('wait-until');
+export const getKeyPressEditPath = edit('key-press');
+export const getSelectEditPath = edit('select');
+export const getViewportEditPath = edit('viewport');
+export const getVisitUrlCreationPath = creation('visit-url');
+export const getVisitUrlEditPath = edit('visit-url');
+export const getStepAnnotationsPath = edit('annotations');
+export const getFlowParametersPath = edit('flow-parameters');
+export const getAddEmailPath = creation('email');
+export const getUseEmailPath = creation('use-email');
+export const getEmailStepCreatePath = creation('email-step');
+export const getEmailStepEditPath = edit('email-step');
+
+export const getDeepLinkCreatePath = creation('deep-link');
+export const getDeepLinkEditPath = edit('deep-link');
+export const getPushFileCreatePath = creation('push-file');
+export const getPushFileEditPath = edit('push-file');
+export const getScrollCreatePath = creation('scroll');
+export const getScrollEditPath = edit('scroll');
+export const getTapCreatePath = creation('tap');
+export const getTapEditPath = edit('tap');

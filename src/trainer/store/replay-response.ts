@@ -1,0 +1,31 @@
+import type { StoreAction } from './actions.ts';
+
+export enum StepStatus {
+  Passed = 'Passed',
+  Failed = 'Failed',
+  Skipped = 'Skipped',
+  Pending = 'Pending',
+  NestedSkipped = 'NestedSkipped',
+  NotImplemented = 'NotImplemented',
+}
+
+/** How the last step or operation went: tells the user, and tells the replay whether to stop. Empty: nothing to show. */
+export interface ReplayResponse {
+  level?: 'success' | 'warning' | 'error';
+  message?: string;
+  debugMessage?: string;
+  /** A page of the web application that the message is about. */
+  appLink?: string;
+  /** It belongs to a step that is a condition. */
+  isConditional?: boolean;
+  /** A condition's error that stops the run all the same. */
+  isConditionalFailure?: boolean;
+  /** Dispatched before the response is stored. */
+  event?: StoreAction;
+  status?: StepStatus | string;
+  success?: boolean;
+  logInfo?: string;
+  assertResult?: { success: boolean; shortReason?: string };
+  data?: Record<string, any>;
+  [more: string]: unknown;
+}

@@ -1,0 +1,25 @@
+import type { Slice } from '../slice.ts';
+
+/** A download of the test browser, gathered from several events. */
+export interface DownloadRecord {
+  id: string | number;
+  /** Milliseconds since the epoch, as `mod_time`. */
+  create_time?: number;
+  mod_time?: number;
+  start_time?: unknown;
+  end_time?: unknown;
+  state?: string;
+  total_bytes?: number;
+  referrer?: string;
+  final_url?: string;
+  file_name?: string;
+  file_path_local?: string;
+  [attribute: string]: unknown;
+}
+
+export interface DownloadsState {
+  /** Of all replays, oldest first. */
+  downloadsComplete: DownloadRecord[];
+}
+
+export const downloads: Slice<DownloadsState> = { initial: () => ({ downloadsComplete: [] }), cases: {} };

@@ -1,0 +1,83 @@
+import {
+  INITIALIZE_TRAINING_SESSION,
+  type StoreAction,
+  segmentEventPayload,
+  type Thunk,
+} from '../actions.ts';
+import type { Slice } from '../slice.ts';
+
+export interface MainUIState {
+  /** Whether the trainer floats beside the page that is trained. */
+  floatWindow: { active: boolean };
+  /** The trainer window shows its step list, not a form. */
+  isOnRootPath: boolean;
+  trainerSize: string;
+  trainerWidth: number;
+  trainerHeight: number;
+  /** Passed on whenever signed addresses of files are asked for. */
+  kmsUnsupported: boolean;
+  deviceEmulation?: unknown;
+}
+
+/** The trainer's frame at first, in pixels. */
+export const IFRAME_WIDTH = 440;
+export const IFRAME_HEIGHT = 700;
+
+export const SET_TRAINER_SIZE = 'SET_TRAINER_SIZE';
+export const SET_TRAINER_SIZE_FROM_UI = 'SET_TRAINER_SIZE_FROM_UI';
+export const FLOAT_WINDOW = 'FLOAT_WINDOW';
+export const DESTROY_WINDOW = 'DESTROY_WINDOW';
+export const B_REFRESH_OVERLAYS = 'B_REFRESH_OVERLAYS';
+export const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
+
+export const setTrainerSize = (size: string, width: number, height: number): StoreAction => ({
+  type: SET_TRAINER_SIZE,
+  trainerSize: size,
+  trainerWidth: width,
+  trainerHeight: height,
+});
+
+export const trackTrainerSizeChange = (size: string, width: number, height: number): StoreAction => ({
+  type: SET_TRAINER_SIZE_FROM_UI,
+  meta: segmentEventPayload('Razarevo Trainer UI size changed', { size, width, height }),
+});
+
+export const setIsOnRootPath = (value: boolean): StoreAction => ({ type: SET_IS_ON_ROOT_PATH, value });
+
+const changeFrame =
+  (type: string): Thunk =>
+  dispatch => {
+    dispatch({ type });
+    dispatch({ type: B_REFRESH_OVERLAYS });
+  };
+
+export const floatWindowAction = (): Thunk => changeFrame(FLOAT_WINDOW);
+export const destroyWindowAction = (): Thunk => changeFrame(DESTROY_WINDOW);
+
+export const mainUI: Slice<MainUIState> = {
+  initial: () => ({
+    floatWindow: { active: false },
+    isOnRootPath: true,
+    trainerSize: 'small',
+    trainerWidth: IFRAME_WIDTH,
+    trainerHeight: IFRAME_HEIGHT,
+    kmsUnsupported: false,
+  }),
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: (state, { trainingSessionState }) => ({
+      ...state,
+      isOnRootPath: true,
+      kmsUnsupported: trainingSessionState.kmsUnsupported,
+      deviceEmulation: trainingSessionState.trainingSession?.deviceEmulation,
+    }),
+    [SET_IS_ON_ROOT_PATH]: (state, { value }) => ({ ...state, isOnRootPath: value }),
+    [FLOAT_WINDOW]: state => ({ ...state, floatWindow: { active: true } }),
+    [DESTROY_WINDOW]: state => ({ ...state, floatWindow: { active: false } }),
+    [SET_TRAINER_SIZE]: (state, { trainerSize, trainerWidth, trainerHeight }) => ({
+      ...state,
+      trainerSize,
+      trainerWidth,
+      trainerHeight,
+    }),
+  },
+};

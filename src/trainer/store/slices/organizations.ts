@@ -1,0 +1,51 @@
+import type { Organization } from '../../../api/models/index.ts';
+import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../actions.ts';
+import type { Slice } from '../slice.ts';
+import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
+
+/** The workspaces that the user may work in. */
+export interface OrganizationsState {
+  current?: string;
+  organizations: Record<string, Organization>;
+}
+
+export const B_REQUEST_ORGANIZATIONS = 'B_REQUEST_ORGANIZATIONS';
+export const RECEIVE_ORGANIZATIONS = 'RECEIVE_ORGANIZATIONS';
+export const SET_CURRENT_WORKSPACE = 'SET_CURRENT_WORKSPACE';
+
+export const requestOrganizations = (userId: string): BackgroundRequest => ({
+  type: B_REQUEST_ORGANIZATIONS,
+  userId,
+});
+
+export const receiveOrganizations = (organizations: Organization[] | undefined): StoreAction => ({
+  type: RECEIVE_ORGANIZATIONS,
+  organizations,
+  meta: segmentEventPayload('Razarevo Workspaces Received'),
+});
+
+export const setCurrentWorkspace = (workspaceId: string): StoreAction => ({
+  type: SET_CURRENT_WORKSPACE,
+  workspaceId,
+});
+
+const forgetWorkspaces = (state: OrganizationsState): OrganizationsState => ({ ...state, organizations: {} });
+
+export const organizations: Slice<OrganizationsState> = {
+  initial: () => ({ organizations: {} }),
+  cases: {
+    [REQUEST_LOGIN]: forgetWorkspaces,
+    [LOG_OUT_USER]: forgetWorkspaces,
+    [RECEIVE_ORGANIZATIONS]: (state, action: { organizations?: Organization[] }) =>
+      action.organizations
+        ? {
+            ...state,
+            organizations: {
+              ...state.organizations,
+              ...Object.fromEntries(action.organizations.map(workspace => [workspace.id, workspace])),
+            },
+          }
+        : state,
+    [SET_CURRENT_WORKSPACE]: (state, { workspaceId }) => ({ ...state, current: workspaceId }),
+  },
+};

@@ -1,0 +1,35 @@
+import type { StepIndex } from '../../../model/steps/index.ts';
+import type { ReplayResponse } from '../replay-response.ts';
+import type { Slice } from '../slice.ts';
+
+export interface IterationContext {
+  /** From 1; -1 outside every flow. */
+  ordinalCurrentLoopIndex: number;
+}
+
+export interface ReplayState {
+  running: boolean;
+  pauseRequested: boolean;
+  /** The system has switched recording over and will switch it back. */
+  toggleRequested: boolean;
+  searchingForElement: boolean;
+  targetStepIndex?: StepIndex | number;
+  runningStepIndex?: StepIndex;
+  replayResponse: ReplayResponse;
+  /** By the flow step's `instanceId`. */
+  iterationContexts: Record<string, IterationContext>;
+  aiPromptTestResult: Record<string, any>;
+}
+
+export const replay: Slice<ReplayState> = {
+  initial: () => ({
+    running: false,
+    pauseRequested: false,
+    toggleRequested: false,
+    searchingForElement: false,
+    replayResponse: {},
+    iterationContexts: {},
+    aiPromptTestResult: {},
+  }),
+  cases: {},
+};

@@ -1,0 +1,22 @@
+import type { User } from '../../../api/models/index.ts';
+import type { BackgroundRequest, StoreAction } from '../actions.ts';
+import type { Slice } from '../slice.ts';
+
+export interface UserState {
+  self?: User;
+}
+
+export enum UserActionNames {
+  B_REQUEST_SELF = 'B_REQUEST_SELF',
+  RECEIVE_SELF = 'RECEIVE_SELF',
+}
+
+export const requestSelf = (): BackgroundRequest => ({ type: UserActionNames.B_REQUEST_SELF });
+export const receiveSelf = (user: User): StoreAction => ({ type: UserActionNames.RECEIVE_SELF, user });
+
+export const user: Slice<UserState> = {
+  initial: () => ({}),
+  cases: {
+    [UserActionNames.RECEIVE_SELF]: (_, action) => ({ self: action.user }),
+  },
+};

@@ -1,0 +1,22 @@
+import type { StoreAction } from '../actions.ts';
+import type { Slice } from '../slice.ts';
+
+export interface WebAuthState {
+  webAuthToken?: string;
+}
+
+export enum WebAuthActionTypeNames {
+  SET_WEB_AUTH_TOKEN = 'SET_WEB_AUTH_TOKEN',
+}
+
+export const setWebAuthToken = (webAuthToken: string): StoreAction => ({
+  type: WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN,
+  webAuthToken,
+});
+
+export const webAuth: Slice<WebAuthState> = {
+  initial: () => ({}),
+  cases: {
+    [WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN]: (state, { webAuthToken }) => ({ ...state, webAuthToken }),
+  },
+};

@@ -1,0 +1,66 @@
+import type { StateWithHistory } from 'redux-undo';
+import type { AuthState } from './slices/auth.ts';
+import type { BillingState } from './slices/billing.ts';
+import type { BranchesState } from './slices/branches.ts';
+import type { CodeEditorState } from './slices/code-editor.ts';
+import type { DatabaseConnectionState } from './slices/database-connection.ts';
+import type { DeploymentsState } from './slices/deployments.ts';
+import type { DownloadsState } from './slices/downloads.ts';
+import type { EmailsState } from './slices/emails.ts';
+import type { FindSummariesState } from './slices/find-summaries.ts';
+import type { FlowsState } from './slices/flows.ts';
+import type { FormState } from './slices/form.ts';
+import type { HoverState } from './slices/hover.ts';
+import type { MainState } from './slices/main.ts';
+import type { MainUIState } from './slices/main-ui.ts';
+import type { OrganizationsState } from './slices/organizations.ts';
+import type { OutputState } from './slices/output.ts';
+import type { PdfsState } from './slices/pdfs.ts';
+import type { RecordingState } from './slices/recording-state.ts';
+import type { ReplayState } from './slices/replay.ts';
+import type { SelectionsState } from './slices/selections.ts';
+import type { SelectorOverridesState } from './slices/selector-overrides.ts';
+import type { SnippetsState } from './slices/snippets.ts';
+import type { TestGenerationState } from './slices/test-generation.ts';
+import type { TrainingState } from './slices/training.ts';
+import type { TrainingContextState } from './slices/training-context.ts';
+import type { UploadsState } from './slices/uploads.ts';
+import type { UserState } from './slices/user.ts';
+import type { VariableState } from './slices/variables.ts';
+import type { WalkthroughState } from './slices/walkthrough.ts';
+import type { WebAuthState } from './slices/web-auth.ts';
+
+/** The whole state. Every process has the same keys; the main process's is the truth. */
+export interface RootState {
+  auth: AuthState;
+  billing: BillingState;
+  branches: BranchesState;
+  codeEditor: CodeEditorState;
+  databaseConnection: DatabaseConnectionState;
+  deployments: DeploymentsState;
+  downloads: DownloadsState;
+  emails: EmailsState;
+  findSummaries: FindSummariesState;
+  flows: FlowsState;
+  form: FormState;
+  hover: HoverState;
+  mainUI: MainUIState;
+  organizations: OrganizationsState;
+  pdfs: PdfsState;
+  recordingState: StateWithHistory<RecordingState>;
+  replay: ReplayState;
+  selections: SelectionsState;
+  selectorOverrides: SelectorOverridesState;
+  snippets: SnippetsState;
+  testGeneration: TestGenerationState;
+  training: TrainingState;
+  trainingContext: TrainingContextState;
+  uploads: UploadsState;
+  user: UserState;
+  variables: StateWithHistory<VariableState>;
+  walkthrough: WalkthroughState;
+
+  main: MainState;
+  output: OutputState;
+  webAuth: WebAuthState;
+}
