@@ -6,7 +6,7 @@ import type {
   DownloadCheckDescriptor,
 } from './descriptors.ts';
 import { VornStepWithFindAction } from './element-step.ts';
-import { ActionsUtils, FindAction } from './find-action.ts';
+import { ActionsUtils, describeFind, FindAction } from './find-action.ts';
 import { convertObjectToZerezuzezoArgs, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 import { AwaitDownloadAction, AwaitPDFDownloadAction } from './value-actions.ts';
@@ -34,10 +34,9 @@ export class AccessibilityCheckStep extends VornStepWithFindAction {
   }
 
   override toStepDescriptor(): AccessibilityCheckDescriptor {
-    const find = this.findAction?.toDescriptor();
     return {
       ...(this.checkConfig && { checkConfig: this.checkConfig }),
-      ...(find && { find, descriptorToActionMap: new Map([[find, this.findAction!]]) }),
+      ...describeFind(this.findAction),
       actionCode: this.actionCode,
     };
   }

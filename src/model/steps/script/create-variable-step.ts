@@ -2,7 +2,7 @@ import { escapeZerezuzezoString, FindType } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { CreateVariableDescriptor, GeneratorDescriptor } from './descriptors.ts';
 import { ExtractAction } from './extract-action.ts';
-import { FindAction } from './find-action.ts';
+import { describeFind, FindAction } from './find-action.ts';
 import { JavaScriptAction } from './javascript-action.ts';
 import type { ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
@@ -51,12 +51,14 @@ export class CreateVariableStep extends VornStep {
   }
 
   override toStepDescriptor(): CreateVariableDescriptor {
-    const find = this.findAction?.toDescriptor();
+    const { extractAction } = this;
+    const find = describeFind(this.findAction);
+    if (extractAction) find.descriptorToActionMap?.set(extractAction.extractDescriptor, extractAction);
     return {
       name: this.variableName,
       generator: this.generator(),
-      ...(find && { find, descriptorToActionMap: new Map([[find, this.findAction!]]) }),
-      ...(this.extractAction && { extractDescriptor: this.extractAction.extractDescriptor }),
+      ...find,
+      ...(extractAction && { extractDescriptor: extractAction.extractDescriptor }),
       actionCode: this.actionCode,
     };
   }

@@ -1,7 +1,7 @@
 import { FindType } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
-import type { DescriptorToActionMap, ElementStepDescriptor } from './descriptors.ts';
-import { ActionsUtils, FindAction } from './find-action.ts';
+import type { ElementStepDescriptor } from './descriptors.ts';
+import { ActionsUtils, describeFind, FindAction } from './find-action.ts';
 import type { ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 
@@ -39,17 +39,14 @@ export abstract class ElementStep extends VornStepWithFindAction {
     return { ...this.findMembers(), actionCode: this.actionCode };
   }
 
-  protected findMembers(): {
-    find: ElementStepDescriptor['find'];
-    descriptorToActionMap: DescriptorToActionMap;
-  } {
-    const find = this.findAction.toDescriptor();
-    if (!(this.constructor as typeof ElementStep).findTypes.includes(find.findType)) {
+  protected findMembers(): ElementStepDescriptor {
+    const { findType } = this.findAction.find;
+    if (!(this.constructor as typeof ElementStep).findTypes.includes(findType)) {
       throw new Error(
-        `Error generating step descriptor for ${this.getStepName()}: Unexpected find type ${find.findType}`,
+        `Error generating step descriptor for ${this.getStepName()}: Unexpected find type ${findType}`,
       );
     }
-    return { find, descriptorToActionMap: new Map([[find, this.findAction]]) };
+    return describeFind(this.findAction);
   }
 
   protected override yamlMembers(): ScriptRecord {

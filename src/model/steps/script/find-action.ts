@@ -1,6 +1,7 @@
 import { FindType, type MobileFindDescriptor } from '../../page/index.ts';
 import { readFind, type ScriptFind, writeFind } from '../find-text.ts';
 import { VornAction } from './action.ts';
+import type { ElementStepDescriptor } from './descriptors.ts';
 import {
   findUniqueVariableReferencesInValue,
   type ScriptRecord,
@@ -111,3 +112,12 @@ export const ActionsUtils = {
     return action;
   },
 };
+
+/** What a find contributes to the descriptor of its step; nothing where a step goes without one. */
+export function describeFind(action: FindAction): ElementStepDescriptor;
+export function describeFind(action: FindAction | undefined): Partial<ElementStepDescriptor>;
+export function describeFind(action: FindAction | undefined): Partial<ElementStepDescriptor> {
+  if (!action) return {};
+  const find = action.toDescriptor();
+  return { find, descriptorToActionMap: new Map([[find, action]]) };
+}

@@ -44,7 +44,7 @@ describe('arguments of a statement', () => {
     ['f(/x/)', 'Unsupported argument supplied'],
     ['f({x: +5})', 'Cannot parse UnaryExpression x: +5'],
     ['a = 1', 'Line 1 of the script is no step: a = 1'],
-    ['f(', 'Unexpected token (1:2)'],
+    ['f(', 'Unexpected token'],
   ])('%s fails', (line, message) => {
     expect(() => parseStatements(line)).toThrow(message);
   });

@@ -11,7 +11,7 @@ import { formatSymbol } from '../../page/index.ts';
 import type { ScriptRecord } from './script-values.ts';
 
 /** "//" in front of a line. One marker too many still means that the step is disabled, not that it is none. */
-const disabledMarker = /^\s*(?:\/\/[ \t]*)+/;
+const disabledMarker = /^\s*(?:\/\/\s*)+/;
 
 /** One call of a statement. */
 export interface ParsedCall {
@@ -27,23 +27,21 @@ export interface ParsedStatement {
 
 /** Reads a script: one statement a line, those of disabled steps behind "//". */
 export function parseScript(script: string): ParsedStatement[] {
-  const disabledLines = new Set<number>();
-  const source = script
-    .split('\n')
-    .map((line, number) => {
-      if (!disabledMarker.test(line)) return line;
-      disabledLines.add(number + 1);
-      return line.replace(disabledMarker, '');
-    })
-    .join('\n');
-  const program = parse(source, { ecmaVersion: 'latest', locations: true });
-  return program.body
-    .filter(statement => statement.type !== 'EmptyStatement')
+  /** Where the lines of disabled steps begin, without their markers. */
+  const disabledStarts = new Set<number>();
+  let source = '';
+  for (const line of script.split('\n')) {
+    const text = line.replace(disabledMarker, '');
+    if (text !== line) disabledStarts.add(source.length);
+    source += `${text}\n`;
+  }
+  return parse(source, { ecmaVersion: 'latest' })
+    .body.filter(statement => statement.type !== 'EmptyStatement')
     .map(statement => {
       if (statement.type !== 'ExpressionStatement') throw new Error(notAStep(statement, source));
       return {
         calls: readChain(statement.expression, source),
-        isDisabled: disabledLines.has(statement.loc!.start.line),
+        isDisabled: disabledStarts.has(statement.start),
       };
     });
 }
@@ -123,4 +121,4 @@ function isPlainLiteral(node: AnyNode): node is Literal {
 const textOf = (node: AnyNode, source: string): string => source.slice(node.start, node.end);
 
 const notAStep = (node: AnyNode, source: string): string =>
-  `Line ${node.loc?.start.line} of the script is no step: ${textOf(node, source).slice(0, 80)}`;
+  `Line ${source.slice(0, node.start).split('\n').length} of the script is no step: ${textOf(node, source).slice(0, 80)}`;

@@ -8,7 +8,7 @@ import type {
   SwitchTarget,
 } from './descriptors.ts';
 import { onlyFindAction, VornStepWithFindAction } from './element-step.ts';
-import { ActionsUtils, FindAction } from './find-action.ts';
+import { ActionsUtils, describeFind, FindAction } from './find-action.ts';
 import type { ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 
@@ -150,10 +150,9 @@ export class SwitchContextStep extends VornStepWithFindAction {
   }
 
   override toStepDescriptor(): SwitchContextDescriptor {
-    const find = this.findAction?.toDescriptor();
     return {
       switch: this.switch,
-      ...(find && { find, descriptorToActionMap: new Map([[find, this.findAction!]]) }),
+      ...describeFind(this.findAction),
       actionCode: this.actionCode,
     };
   }

@@ -189,7 +189,7 @@ export class AwaitPDFDownloadAction extends AwaitDownloadAction {
 
   constructor(name: string, args: unknown[]) {
     super(name, args);
-    this.pdfUUID = (args[0] as { uuid: string }).uuid;
+    this.pdfUUID = (args[0] as { uuid?: string } | undefined)?.uuid ?? '';
   }
 
   override toZerezuzezo(): string {
