@@ -1,4 +1,7 @@
+import type { MobileFindDescriptor } from '../../page/index.ts';
+import type { VornAction } from './action.ts';
 import { createAction, createStep, findYamlReader } from './classes.ts';
+import { MobileFindAction } from './find-action.ts';
 import { parseScript } from './parse-script.ts';
 import type { ScriptRecord } from './script-values.ts';
 import type { VornStep } from './step.ts';
@@ -29,9 +32,11 @@ export function importMobileFlow(flow: StoredFlow): VornStep[] {
   return withNotes(flow, (flow.json_steps?.steps ?? []).map(readYamlStep));
 }
 
-export function parseStatements(script: string): VornStep[] {
+/** The steps of a script; `firstAction` stands before the calls of every one. */
+export function parseStatements(script: string, firstAction?: VornAction): VornStep[] {
   return parseScript(script).map(({ calls, isDisabled }) => {
     const actions = calls.slice(0, -1).map(({ name, args }) => createAction(name, args));
+    if (firstAction) actions.unshift(firstAction);
     const verb = calls.at(-1)!;
     const step = createStep(verb.name, verb.args, actions);
     step.setDisabled(isDisabled);
@@ -72,14 +77,13 @@ class RecordStep extends VornStepV2 {
   }
 }
 
-/** The one step of a script text as mobile flows keep it. */
-export function parseZereZuzezoIntoV2Step(text: string): VornStepV2 {
-  const steps = parseStatements(text);
-  if (steps.length !== 1) throw new Error(`Expected the text of one step but got ${steps.length}`);
-  return toVersion2Step(steps[0]!);
-}
-
-export function toVersion2Step(step: VornStep): VornStepV2 {
+/**
+ * The one step of a script text as mobile flows keep it. The find of an app's element has no script text: it is
+ * given beside the calls that follow it, as in (`evaluate_presence("present").assert()`, find).
+ */
+export function parseZereZuzezoIntoV2Step(text: string, find?: MobileFindDescriptor): VornStepV2 {
+  const [step, ...others] = parseStatements(text, find && MobileFindAction.fromDescriptor(find));
+  if (!step || others.length) throw new Error(`Expected the text of one step: ${text.slice(0, 80)}`);
   const [name, body] = Object.entries(step.getFormattedStep())[0]!;
   return new RecordStep(name, body, step.getActionCode());
 }

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { MobileFindDescriptor } from '../../page/index.ts';
 import {
   createMobileStep,
   EnterTextStep,
@@ -9,6 +10,7 @@ import {
   isVornStepV2,
   mobileClasses,
   PushFileStep,
+  parseZereZuzezoIntoV2Step,
   readYamlStep,
   reviveVornStepAdapter,
   TapStep,
@@ -80,6 +82,19 @@ describe('steps of mobile tests', () => {
   it('cover every class', () => {
     const covered = new Set(steps.map(([name]) => name));
     expect(mobileClasses.filter(kind => !covered.has(kind.stepName))).toEqual([]);
+  });
+
+  it('check elements of an app and come back from their records', () => {
+    const text = 'conditional_else().count().evaluate_condition("equals", "2").conditional_else_if()';
+    const record = parseZereZuzezoIntoV2Step(text, find as MobileFindDescriptor).getFormattedStep(true);
+    const step = readYamlStep(JSON.parse(JSON.stringify(record)));
+    expect(step.toStepDescriptor()).toMatchObject({
+      find,
+      countDescriptor: { count: true },
+      conditionDescriptor: { comparisonType: 'equals', comparatorValue: '2' },
+      actionCode: 'conditional_else_if',
+    });
+    expect(() => step.toZerezuzezo()).toThrow('Mobile steps do not generate zerezuzezo');
   });
 
   it('say nothing of what goes into a password field', () => {

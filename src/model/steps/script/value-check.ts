@@ -162,7 +162,7 @@ function readNarrowing({ attribute, extractType }: ScriptRecord): VornAction[] {
   return attribute === 'count' ? [new CountAction()] : [];
 }
 
-function readCondition({ assertionType, assertionValue, aiPrompt, conditionOptions }: ScriptRecord) {
+function readCondition({ assertionType, assertionValue = '', aiPrompt, conditionOptions }: ScriptRecord) {
   const options = conditionOptions ? [conditionOptions] : [];
   if (aiPrompt) return new ConditionAction('evaluate_ai_prompt', [aiPrompt.userPrompt, aiPrompt]);
   if (assertionType === undefined) return new ConditionAction('evaluate_condition', []);
