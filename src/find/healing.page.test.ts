@@ -1,7 +1,13 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import type { FindDescriptor } from '../model/page/index.ts';
-import { createUnifiedExecutionStrategy, elementToSelector, FindAction, type FindResult } from './index.ts';
-import { createDefaultModel } from './match/default-model.ts';
+import {
+  createUnifiedExecutionStrategy,
+  elementToSelector,
+  FindAction,
+  FindExecutionConfiguration,
+  type FindResult,
+  getNowInMillis,
+} from './index.ts';
 
 const row = (fruit: string) => `
   <li><span>${fruit}</span> <button id="buy-${fruit}" class="buy" data-testid="${fruit}">Buy ${fruit}</button></li>`;
@@ -20,15 +26,11 @@ function wrap(inner: Element): HTMLElement {
   return wrapper;
 }
 
-/** Without the phases that wait for a page to become what it was: these pages have changed for good. */
-async function findAgain(descriptor: FindDescriptor): Promise<FindResult> {
-  const findModel = {
-    ...createDefaultModel(descriptor.selector, 'FAST'),
-    exact_phase_timeout_ms: 0,
-    consistent_phase_timeout_ms: 0,
-  };
-  const action = new FindAction(createUnifiedExecutionStrategy(200, descriptor), 200);
-  return action.execute({ findModel, ...descriptor }, undefined, true);
+/** Late in the find, when nothing waits any more for the page to become what it was: these have changed for good. */
+function findAgain(descriptor: FindDescriptor): Promise<FindResult> {
+  const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
+  const action = new FindAction(createUnifiedExecutionStrategy(undefined, descriptor), 30_000);
+  return action.execute(descriptor, configuration, true);
 }
 
 afterEach(() => document.body.replaceChildren());

@@ -1,0 +1,181 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
+import {
+  createFindSummaryStrategy,
+  createLocalExecutionStrategy,
+  createRepeatedElementStrategy,
+  createUnifiedExecutionStrategy,
+  elementToSelector,
+  FindAction,
+  FindExecutionConfiguration,
+  type FindStrategy,
+  getNowInMillis,
+  LastDitchStrategy,
+} from '../index.ts';
+
+const element = (query: string) => document.querySelector<HTMLElement>(query)!;
+const record = (target: Element, uuid: string): ElementSelector => ({ ...elementToSelector(target), uuid });
+
+function find(
+  descriptor: FindDescriptor,
+  strategy: FindStrategy = createUnifiedExecutionStrategy(undefined, descriptor),
+  budgetMs = 400,
+  passedMs = 0,
+) {
+  const configuration = new FindExecutionConfiguration(passedMs + budgetMs, getNowInMillis() - passedMs);
+  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
+
+afterEach(() => document.body.replaceChildren());
+
+test('An element that appears while the page loads is found as soon as it is there', async () => {
+  document.body.innerHTML = '<button>Pay</button>';
+  const selector = record(element('button'), 'pay');
+  document.body.replaceChildren();
+  setTimeout(() => document.body.insertAdjacentHTML('beforeend', '<button>Pay</button>'), 150);
+  const result = await find({ selector }, undefined, 3000);
+  expect(result.strategyId).toBe('ModelExactFindStrategy');
+  expect(result.findDigest!.find_end_time - result.findDigest!.find_start_time).toBeLessThan(450);
+});
+
+describe('A target inside an ancestor', () => {
+  const row = (name: string) => `<li class="row"><b>${name}</b> <button>Edit</button></li>`;
+
+  function recordRow(name: string): FindDescriptor {
+    const ancestor = [...document.querySelectorAll('li')].find(li => li.textContent?.startsWith(name))!;
+    const selector = { ...record(ancestor.querySelector('button')!, 'edit'), findable_ancestor_uuid: 'row' };
+    return {
+      selector: { ...selector, relative_xpath: './button[1]' },
+      auxiliaryDescriptors: [{ selector: record(ancestor, 'row') }],
+    };
+  }
+
+  test.each([
+    ['unified', createUnifiedExecutionStrategy],
+    ['local', createLocalExecutionStrategy],
+  ])('is found in its own row of a reordered list (%s)', async (_name, createTree) => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    element('ul').append(element('li'));
+    const result = await find(descriptor, createTree(undefined, descriptor), 400, 5000);
+    expect(result.foundElement?.parentElement?.textContent).toContain('Bob');
+    expect(result.foundSelector).toMatchObject({
+      findable_ancestor_uuid: 'row',
+      relative_xpath: './button[1]',
+    });
+    expect(result.auxiliaryFindResults?.row).toMatchObject({ success: true, isHeal: false });
+  });
+
+  test('is looked for alone where the ancestor is gone', async () => {
+    document.body.innerHTML = `<ul>${row('Ann')}</ul>`;
+    const descriptor = recordRow('Ann');
+    document.body.innerHTML = '<p><button>Edit</button></p>';
+    const result = await find(descriptor);
+    expect(result.foundElement).toBe(element('button'));
+    expect(result.auxiliaryFindResults?.row).toMatchObject({ success: false });
+    expect(result.foundSelector?.relative_xpath).toBe('./button[1]');
+    expect(result.logs?.map(({ message }) => message).join()).toContain('without taking the ancestor');
+  });
+});
+
+describe('A repeated element', () => {
+  const item = (text: string) => `<li class="item" style="height: 20px">${text}</li>`;
+
+  test.each([
+    [{ position: 3, ascending: true }, 'c'],
+    [{ position: 1 }, 'd'],
+    [{ position: 5, ascending: true }, undefined],
+    [{ position: 0, ascending: true }, undefined],
+  ])('is found by its position %j', async (ordinalPreference, expected) => {
+    document.body.innerHTML = `<ul>${['a', 'b', 'c', 'd'].map(item).join('')}</ul><p class="item">x</p>`;
+    const descriptor = { selector: record(element('li'), 'item'), configuration: { ordinalPreference } };
+    const result = await find(descriptor, createRepeatedElementStrategy(), 200);
+    expect(result.foundElement?.textContent).toBe(expected);
+    expect(result.isHeal).toBe(false);
+  });
+});
+
+describe('A value that the user waits for', () => {
+  const waitFor = (value: string, timeoutSeconds: number): FindDescriptor => ({
+    selector: record(element('output'), 'status'),
+    configuration: { propertyPreferences: { text: { intended: true, value } } },
+    findOptions: { waitUntil: { timeoutSeconds, properties: { status: ['text'] } } },
+  });
+
+  test('ends the wait when it shows, and is no heal', async () => {
+    document.body.innerHTML = '<output id="status">Loading</output>';
+    const descriptor = waitFor('Ready', 5);
+    setTimeout(() => element('output').replaceChildren('Ready'), 150);
+    const result = await find(descriptor);
+    expect(result).toMatchObject({ success: true, isHeal: false, strategyId: 'WaitUntilFindStrategy' });
+    expect(result.logs?.some(({ message }) => message.startsWith('Waiting up to 5 seconds for'))).toBe(true);
+  });
+});
+
+describe('What earlier finds have learned:', () => {
+  test('the newest accepted selector is tried before the recorded one', async () => {
+    document.body.innerHTML = '<button id="old">Save</button><button id="new">Store</button>';
+    const [recorded, healed] = ['#old', '#new'].map(query => record(element(query), 'save'));
+    const override = { selector: healed!, selector_variant_id: 'healed', created_time: 2 };
+    const refused = { selector: recorded!, selector_variant_id: 'refused', created_time: 3, accepted: false };
+    const result = await find({ selector: recorded!, overrides: [refused, override] });
+    expect(result.foundElement?.id).toBe('new');
+    expect(result.findDigest).toMatchObject({ selector_variant_id: 'healed', selector_update_type: 'none' });
+  });
+
+  const summary = {
+    find_strategy_id: 'ModelExactFindStrategy',
+    locators_candidate_count: { 'IdLocator[id]': 1 },
+    located_with_properties: ['id'],
+  };
+  test.each([
+    [
+      'a summary of what matched',
+      [{ ...summary, matcher_similarity: { id: 1 } }],
+      'FindSummaryStrategy',
+      true,
+    ],
+    ['a summary without matches', [summary], 'FindSummaryStrategy', false],
+    ['no summary', [], 'XPathFindStrategy', false],
+  ])('with %s, a changed text is accepted or not', async (_name, findSummaries, strategyId, accepted) => {
+    document.body.innerHTML = '<button id="save">Save</button>';
+    const selector = record(element('button'), 'save');
+    const strategy = createFindSummaryStrategy();
+    expect(await find({ selector, findSummaries }, strategy)).toMatchObject({ success: true, strategyId });
+    element('button').replaceChildren('Store');
+    expect((await find({ selector, findSummaries }, strategy)).success).toBe(accepted);
+  });
+
+  test('with nothing learned the last attempt accepts only the recorded element', async () => {
+    document.body.innerHTML = '<button id="save" hidden>Save</button>';
+    const selector = record(element('button'), 'save');
+    expect((await find({ selector }, new LastDitchStrategy())).success).toBe(true);
+    element('button').setAttribute('name', 'other');
+    expect((await find({ selector }, new LastDitchStrategy())).success).toBe(false);
+    const overrides = [{ selector, accepted: false }];
+    expect((await find({ selector, overrides }, new LastDitchStrategy())).success).toBe(true);
+  });
+});
+
+test('The advanced attempt takes the text that the service judged to mean the same', async () => {
+  document.body.innerHTML = '<a href="#1">Log in</a><a href="#2">Imprint</a>';
+  const selector = {
+    uuid: 'login',
+    tag_name: 'a',
+    text: 'Sign in',
+    visible: 'true',
+    xpath: '//html[1]/a[9]',
+  };
+  const judged = [{ id: '1', text: 'Log in', match: true, similarity: 0.9 }];
+  const descriptor: FindDescriptor = {
+    selector,
+    evaluation: {
+      primaryTextAttributeId: 'innerText',
+      attributeEvaluation: [{ id: 'innerText', weight: 1 }],
+      candidatesTextEvaluation: { attribute_id: 'innerText', candidate_text_matches: judged },
+    },
+  };
+  const result = await find(descriptor, createUnifiedExecutionStrategy(400, descriptor, true));
+  expect(result.foundElement?.textContent).toBe('Log in');
+  expect(result).toMatchObject({ isHeal: true, strategyId: 'AdvancedAutoHealFindStrategy' });
+});
