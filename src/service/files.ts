@@ -6,6 +6,7 @@ import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import { Hono } from 'hono';
+import { Checksum } from '../api/models/index.ts';
 import { refuse } from './answers.ts';
 import type { Records } from './records.ts';
 
@@ -58,20 +59,38 @@ export class Files {
       const id = this.checked(context.req.param('id'), 'write', context.req.query());
       if (Number(context.req.header('content-length') ?? 0) > largestFileBytes)
         refuse(413, 'The file is too large.');
-      const partial = `${this.path(id)}.${randomUUID()}`;
-      try {
-        const body = context.req.raw.body;
-        await pipeline(
-          body ? Readable.fromWeb(body as never) : Readable.from([]),
-          createWriteStream(partial),
-        );
-        await rename(partial, this.path(id));
-      } finally {
-        await rm(partial, { force: true });
-      }
+      const body = context.req.raw.body;
+      await this.write(id, body ? Readable.fromWeb(body as never) : Readable.from([]));
       return context.body(null, 200);
     });
     return app;
+  }
+
+  /** What was there before stays until all of `content` has come; answers its sum. */
+  async write(id: string, content: AsyncIterable<Uint8Array>): Promise<string> {
+    const partial = `${this.path(id)}.${randomUUID()}`;
+    const sum = new Checksum();
+    const summed = async function* () {
+      for await (const piece of content) {
+        sum.update(piece);
+        yield piece;
+      }
+    };
+    try {
+      await pipeline(summed, createWriteStream(partial));
+      await rename(partial, this.path(id));
+    } finally {
+      await rm(partial, { force: true });
+    }
+    return sum.digestHex();
+  }
+
+  async *read(ids: readonly string[]): AsyncGenerator<Buffer> {
+    for (const id of ids) yield* createReadStream(this.path(id));
+  }
+
+  async remove(ids: readonly string[]) {
+    for (const id of ids) await rm(this.path(id), { force: true });
   }
 
   private checked(id: string, purpose: Purpose, query: Partial<Record<string, string>>): string {

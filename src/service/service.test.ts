@@ -4,6 +4,7 @@ import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { uploadFileInChunks, VornApiWrapper } from '../api/client/index.ts';
 import { type RunningService, startService } from './service.ts';
 
 let folder: string;
@@ -147,6 +148,28 @@ test('file contents travel by signed addresses only', async () => {
   expect(await (await fetch(body.signed_download_url)).text()).toBe('content');
   const overwrite = await fetch(body.signed_download_url, { method: 'PUT', body: 'other' });
   expect(overwrite.status).toBe(403);
+});
+
+test('a file that comes in chunks is one file afterwards', async () => {
+  const { access_token } = await logIn();
+  const authorization = { type: 'bearer', bearer: access_token } as const;
+  const target = { apiBaseUrl: service.addresses.api, authorization, maxChunkSizeBytes: 4 };
+  const content = new Blob(['0123456789']);
+  const file = { workspaceId: 'sample-workspace', name: 'orders.csv', content };
+  const { id } = await uploadFileInChunks(file, target);
+
+  const api = new VornApiWrapper({
+    authType: 'id_token',
+    authToken: access_token,
+    apiBaseUrl: target.apiBaseUrl,
+  });
+  const { fileUploads } = await api.fileUploads.queryFileUploads('sample-workspace');
+  expect(fileUploads).toMatchObject([{ id, name: 'orders.csv', file_size: 10 }]);
+  const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(id!);
+  expect(await (await fetch(redirectUrl!)).text()).toBe('0123456789');
+
+  const elsewhere = uploadFileInChunks({ ...file, workspaceId: 'shared-workspace' }, target);
+  await expect(elsewhere).rejects.toMatchObject({ statusCode: 403 });
 });
 
 test('an access token ends', async () => {

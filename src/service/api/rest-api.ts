@@ -4,6 +4,7 @@ import type { Files } from '../files.ts';
 import type { Tokens } from '../identity/tokens.ts';
 import type { Records } from '../records.ts';
 import { Access } from './access.ts';
+import { addChunkedUploads } from './chunked-uploads.ts';
 import { type ApiContext, addCollection, answer, branchOfRequest } from './collection.ts';
 import { collections } from './collections.ts';
 import { addWorkspaces } from './workspaces.ts';
@@ -26,6 +27,7 @@ export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContex
   });
 
   addWorkspaces(app, records, files);
+  addChunkedUploads(app, records, files);
 
   app.get('/branch/:workspace/:name', context => {
     const { workspace, name } = context.req.param();
