@@ -35,19 +35,17 @@ interface StepWithFindFields {
 /** What a step acts on, as it stands in the step's sentence after the verb. */
 export function humanizeFind(step: StepWithFindFields): string | undefined {
   const descriptor = step.findDescriptor;
+  const mobileFind = isMobileFindSpecification(descriptor)
+    ? { findTarget: { ...descriptor }, findType: (descriptor as any).type }
+    : descriptor;
+  if (isMobileFindDescriptor(mobileFind)) return getElementDescriptionFromMobileFindDescriptor(mobileFind);
   switch (descriptor?.type) {
     case FindType.FIND_FIRST:
     case FindType.FIND_LAST:
     case FindType.FIND_ALL:
       return humanizeCustomFind(descriptor);
-    case FindType.FIND_ONE: {
-      const wrapped = isMobileFindSpecification(descriptor)
-        ? { findTarget: { ...descriptor }, findType: descriptor.type }
-        : descriptor;
-      return isMobileFindDescriptor(wrapped)
-        ? getElementDescriptionFromMobileFindDescriptor(wrapped)
-        : humanizeFindOneDescriptor(descriptor);
-    }
+    case FindType.FIND_ONE:
+      return humanizeFindOneDescriptor(descriptor);
     case 'email':
       return humanizeEmailSelector(convertToNormalizedFindEmailDescriptor(descriptor).selector);
     case 'location':

@@ -2,7 +2,7 @@ import type { ElementSelectorStore } from '../../find/selectors/index.ts';
 import type { FindOptions } from '../page/index.ts';
 import type { FlowItem } from './flow-item.ts';
 import type { StepType } from './step-type.ts';
-import type { ScriptStep } from './step-with-find.ts';
+import type { RebuildContext, ScriptStep } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** Turns a recorded event, or what a form saved, into a step; nothing when the item does not suffice. */
@@ -35,6 +35,8 @@ export interface StepKind<Step extends TrainerStep = any> {
   readonly scriptSteps?: readonly string[];
   /** Where several kinds read one script step: whether this one is meant. */
   readonly claims?: (scriptStep: ScriptStep) => boolean;
+  /** For a class whose `generateStepFromVornStep` does not take the whole context. */
+  readonly rebuild?: (scriptStep: ScriptStep, context: RebuildContext) => TrainerStep;
 }
 
 export function defineKind<Step extends TrainerStep>(kind: StepKind<Step>): StepKind<Step> {

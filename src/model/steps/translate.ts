@@ -54,7 +54,7 @@ function describeRecording(step: any, item: FlowItem): void {
     step.findOptions = { ...step.findOptions, trainingHints };
   }
   step.options = { ...step.options, ...item.options };
-  step.annotations = { ...step.annotations, ...item.annotations };
+  if (item.annotations) step.annotations = { ...step.annotations, ...item.annotations };
   const identifier = maybeGetSourceEventIdentifier(item);
   if (identifier) step.sourceEventIdentifiers.push(identifier);
 }

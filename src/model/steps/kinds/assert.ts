@@ -2,6 +2,10 @@ import {
   buildStepArgumentString,
   escapeZerezuzezoString,
   type FindOptions,
+  isMobileFindCustomDescriptor,
+  isMobileFindDescriptor,
+  isMobileFindSpecification,
+  isWebViewFindElementDescriptor,
   normalizeText,
   RollbarUtil,
   type StepFindDescriptor,
@@ -36,6 +40,8 @@ import {
   isExtractType,
   isGetCurrentLocationDescriptor,
   isGetViewportDescriptor,
+  parseZereZuzezoIntoV2Step,
+  type VornStepV2,
 } from '../script/index.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -149,6 +155,22 @@ export class AssertStep extends StepWithFindImpl implements ComparisonFields, Co
       : `extract_attribute(${attribute})`;
   }
 
+  /** The assertion on an element of an app as a mobile test keeps it. */
+  generateV2Step(): VornStepV2 {
+    const { findDescriptor, findOptions } = this;
+    const find = isMobileFindSpecification(findDescriptor)
+      ? { findType: findDescriptor.type, findTarget: findDescriptor, ...(findOptions && { findOptions }) }
+      : findDescriptor;
+    if (!isMobileFindDescriptor(find))
+      throw new Error('Only assertions on elements of an app are mobile steps.');
+    const calls = writeConditional(this, [this.generateCondition()], writeAssertCall(this));
+    const step = parseZereZuzezoIntoV2Step(calls, find);
+    if (!this.id) this.generateStepId();
+    step.setStepId(this.id!);
+    step.setDisabled(this.disabled);
+    return step;
+  }
+
   override inputVariables(): string[] {
     const expected = this.assertionTarget === 'variable' ? [this.variable?.name ?? []].flat() : [];
     const read = variablesReferencedIn(this.findDescriptor, this.expectedValue, this.aiPrompt);
@@ -214,6 +236,9 @@ const selectionTypes: Record<string, SelectionType> = {
 function readTarget(target: any): { findDescriptor: any; findOptions?: FindOptions | undefined } {
   if (isGetViewportDescriptor(target)) return { findDescriptor: { type: 'viewport' } };
   if (isGetCurrentLocationDescriptor(target)) return { findDescriptor: { type: 'location' } };
+  if (isWebViewFindElementDescriptor(target) || isMobileFindCustomDescriptor(target)) {
+    return { findDescriptor: target, findOptions: target.findOptions };
+  }
   return fromScriptFind(target);
 }
 
@@ -237,6 +262,15 @@ export function maybeExtractVariableInfo(
   const expected = scriptStep.assertionValue;
   return isVornSymbol(expected) ? resolveVariableValue(expected.name, variables) : undefined;
 }
+
+export const isMobileWebViewAssertStep = (step: unknown): boolean =>
+  step instanceof AssertStep && isWebViewFindElementDescriptor(step.findDescriptor);
+
+/** An assertion on an element that the app itself shows, not a page inside it. */
+export const isMobileFindAssertStep = (step: unknown): step is AssertStep =>
+  step instanceof AssertStep &&
+  !isMobileWebViewAssertStep(step) &&
+  (isMobileFindSpecification(step.findDescriptor) || isMobileFindDescriptor(step.findDescriptor));
 
 export function humanizeAssertStep(step: AssertStep): string {
   const prefix = humanConditionalPrefix(step);

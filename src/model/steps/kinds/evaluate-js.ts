@@ -145,5 +145,6 @@ export const evaluateJsKind = defineKind({
   sentence: humanizeEvaluateJSStep,
   translators: { 'evaluate-js-snippet': translateEvaluateJSSnippetAction },
   scriptSteps: ['EvaluateJavaScript', 'If', 'ElseIf'],
+  rebuild: (scriptStep, { snippets }) => EvaluateJSStep.generateStepFromVornStep(scriptStep, snippets),
   claims: ({ primaryAction, evaluateJsAction }) => Boolean(primaryAction?.javaScript ?? evaluateJsAction),
 });

@@ -1,0 +1,82 @@
+import { unescapeZerezuzezoString } from '../page/index.ts';
+import { type Flow, isAutoLoginFlow } from './flow.ts';
+import { FlowValidation } from './flow-validation.ts';
+import { isStepWithReusableFlow } from './kinds/execute-flow.ts';
+import { humanizeStepDescription } from './kinds.ts';
+import type { StepIndex } from './step-index.ts';
+import type { StepType } from './step-type.ts';
+import type { TrainerStep } from './trainer-step.ts';
+import type { StepVariables } from './variable-lookup.ts';
+
+/** What a validator has to say about a step. */
+export interface StepValidationEntry {
+  humanized: string;
+}
+
+/** A step as the step list shows it. */
+export interface HumanizedStep {
+  /** The step's sentence. */
+  step: string | undefined;
+  stepType: StepType;
+  stepIndex: StepIndex;
+  /** The index as people count: "1.3" for [0, 2]. */
+  visibleIndex: string;
+  isDisabledStep: boolean;
+  isExpanded: boolean;
+  isAutoLoginFlow: boolean;
+  collapsed: boolean;
+  flowId?: string | undefined;
+  flowInstanceId?: string | undefined;
+  flowInvariantId?: string | undefined;
+  userDescription?: string | undefined;
+  validation: StepValidationEntry[];
+  assertionType?: string | undefined;
+}
+
+export function humanizeStep(
+  step: TrainerStep,
+  variables: StepVariables | undefined,
+  flow: Flow | undefined,
+  stepIndex: StepIndex,
+  visibleIndex: string,
+): HumanizedStep {
+  const flowStep = isStepWithReusableFlow(step) ? step : undefined;
+  return {
+    step: humanizeStepDescription(step, variables),
+    stepType: step.stepType,
+    stepIndex,
+    visibleIndex,
+    isDisabledStep: step.disabled,
+    isExpanded: Boolean(step.isExpanded),
+    isAutoLoginFlow: isAutoLoginFlow(flow),
+    collapsed: Boolean(flowStep?.collapsed),
+    flowId: flow?.id,
+    flowInstanceId: flowStep?.instanceId,
+    flowInvariantId: flow?.invariant_id,
+    userDescription: step.annotations?.description,
+    validation: [],
+    assertionType: (step as { assertionType?: string }).assertionType,
+  };
+}
+
+/** The records of one list of steps, which stands at the given index. Steps without a sentence are not shown. */
+export function generateHumanizedSteps(
+  indexPrefix: StepIndex,
+  steps: readonly TrainerStep[],
+  variables?: StepVariables,
+): HumanizedStep[] {
+  if (!variables) console.trace('Variables are not provided. Humanization will not be 100% at');
+  const validation = new FlowValidation();
+  const records = steps.map((step, position) => {
+    const index = [...indexPrefix, position];
+    const visibleIndex = index.map(at => at + 1).join('.');
+    const flow = isStepWithReusableFlow(step) ? step.flow : undefined;
+    return validation.processStep(step, humanizeStep(step, variables, flow, index, visibleIndex), flow);
+  });
+  return validation.finalizeValidations(records).filter(record => record.step);
+}
+
+/** What the step list says of a step: the user's own description, else its sentence. */
+export function stepDescription({ userDescription, step }: Partial<HumanizedStep>): string | undefined {
+  return (userDescription && unescapeZerezuzezoString(userDescription)) || step;
+}

@@ -1,0 +1,69 @@
+import type { ElementSelectorStore } from '../../find/selectors/index.ts';
+import { deepCopy } from './copy.ts';
+import type { Flow } from './flow.ts';
+import { findKindOfScriptStep } from './kinds.ts';
+import {
+  importFlowSteps,
+  isVornStepV2,
+  parseStatements,
+  type VornStep,
+  VornStepAdapter,
+} from './script/index.ts';
+import type { Snippet } from './snippets.ts';
+import { addStepSelectors } from './step-selectors.ts';
+import type { RebuildContext } from './step-with-find.ts';
+import type { TrainerStep } from './trainer-step.ts';
+import type { StepVariables } from './variable-lookup.ts';
+
+export interface ImportedSteps {
+  steps: TrainerStep[];
+  flowSelectors: ElementSelectorStore;
+  flowInvariantId?: string;
+}
+
+/** Reads a stored flow, or one line of script, into the trainer's steps. */
+export class ZerezuzezoImporter {
+  readonly flowSteps: ImportedSteps;
+  /** The session's variables; steps that create variables add theirs. */
+  readonly variables: StepVariables;
+  readonly snippets: Record<string, Snippet>;
+
+  constructor(
+    flowSteps: ImportedSteps,
+    variables: StepVariables = {},
+    snippets: Record<string, Snippet> = {},
+  ) {
+    this.flowSteps = flowSteps;
+    this.variables = variables;
+    this.snippets = snippets;
+  }
+
+  /** Fails as a whole: a flow that is read in part would lose the rest at the next save. */
+  run(flow: Flow): void {
+    for (const scriptStep of importFlowSteps(flow)) this.flowSteps.steps.push(this.toTrainerStep(scriptStep));
+    if (flow.invariant_id) this.flowSteps.flowInvariantId = flow.invariant_id;
+  }
+
+  parseStepFromZerezuzezo(text: string): TrainerStep | undefined {
+    const [scriptStep] = parseStatements(text);
+    return scriptStep && this.toTrainerStep(scriptStep);
+  }
+
+  private toTrainerStep(scriptStep: VornStep): TrainerStep {
+    const step = rebuildStep(scriptStep, { variables: this.variables, snippets: this.snippets });
+    step.setDisabled(scriptStep.isDisabled());
+    if (scriptStep.annotation) step.annotations = deepCopy(scriptStep.annotation);
+    const id = scriptStep.stepId();
+    if (id) step.setStepId(id);
+    addStepSelectors(step, this.flowSteps.flowSelectors);
+    return step;
+  }
+}
+
+function rebuildStep(scriptStep: VornStep, context: RebuildContext): TrainerStep {
+  const kind = findKindOfScriptStep(scriptStep);
+  if (kind?.rebuild) return kind.rebuild(scriptStep, context);
+  if (kind) return kind.step.generateStepFromVornStep(scriptStep, context);
+  if (isVornStepV2(scriptStep)) return new VornStepAdapter(scriptStep);
+  throw new Error(`The trainer has no step for "${scriptStep.name}"`);
+}

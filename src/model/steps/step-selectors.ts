@@ -1,0 +1,56 @@
+import type { ElementSelectorStore } from '../../find/selectors/index.ts';
+import type { ElementSelector, FindDescriptor } from '../page/index.ts';
+import { deepCopy } from './copy.ts';
+
+/** A value of more characters says nothing that would help to find an element. */
+export const MAX_SELECTOR_ATTRIBUTE_LENGTH = 10_000;
+
+/** Selector keys that are kept however long they are. */
+export const FIND_DESCRIPTOR_PROPERTIES_IGNORED_FOR_SANITIZATION: readonly string[] = [
+  'css_query',
+  'innerText',
+  'other_attributes',
+  'relative_xpath',
+  'xpath',
+];
+
+/** Makes the selectors of a step that was not recorded known to the recording. */
+export function addStepSelectors(step: object, store: ElementSelectorStore): void {
+  store.addSelector(elementSelectorsOf((step as { findDescriptor?: unknown }).findDescriptor));
+}
+
+function elementSelectorsOf(descriptor: any): ElementSelector[] {
+  if (!descriptor) return [];
+  const { selector, shadowParents = [], auxiliaryDescriptors = [], foundElementSelectors = [] } = descriptor;
+  return [
+    ...(selector ? [selector] : []),
+    ...shadowParents,
+    ...[foundElementSelectors].flat(),
+    ...auxiliaryDescriptors.flatMap(elementSelectorsOf),
+  ];
+}
+
+/** The find without what was recorded of the page and without overlong values. */
+export function recursivelySanitizeSelectorsInDescriptor<T extends Partial<FindDescriptor>>(
+  descriptor: T,
+): T {
+  const auxiliaryDescriptors = descriptor.auxiliaryDescriptors?.map(recursivelySanitizeSelectorsInDescriptor);
+  if (!descriptor.selector) return descriptor;
+  const selector = Object.fromEntries(
+    Object.entries(descriptor.selector).filter(([key, value]) => {
+      const isOverlong = typeof value === 'string' && value.length > MAX_SELECTOR_ATTRIBUTE_LENGTH;
+      const isKept = FIND_DESCRIPTOR_PROPERTIES_IGNORED_FOR_SANITIZATION.includes(key);
+      return key !== 'app_state' && (!isOverlong || isKept);
+    }),
+  );
+  return { ...descriptor, ...(auxiliaryDescriptors && { auxiliaryDescriptors }), selector };
+}
+
+export function sanitizeSelectors<T extends { findDescriptor?: any }>(steps: readonly T[]): T[] {
+  const copies = deepCopy([...steps]);
+  for (const step of copies) {
+    if (!step.findDescriptor?.selector) continue;
+    step.findDescriptor = recursivelySanitizeSelectorsInDescriptor(step.findDescriptor);
+  }
+  return copies;
+}
