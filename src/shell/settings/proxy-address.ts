@@ -1,0 +1,34 @@
+import { DEFAULT_PROXY_URL_PROTOCOL } from '../channels/settings.ts';
+
+const usualPorts: Record<string, number> = { 'http:': 80, 'https:': 443, 'socks5:': 1080, 'socks:': 1080 };
+
+/** An address without a scheme is that of an HTTP proxy. */
+export function parseProxyAddress(text: string): URL {
+  const address = URL.parse(text.includes('://') ? text : `${DEFAULT_PROXY_URL_PROTOCOL}//${text}`);
+  // The parser's own error would carry the whole text, with the password in it.
+  if (!address?.hostname) throw new Error('The proxy address is not valid.');
+  return address;
+}
+
+/** Parsers leave out a scheme's usual port. */
+export function proxyPort({ port, protocol }: URL): number | undefined {
+  return Number(port) || usualPorts[protocol];
+}
+
+/** As typed: an address holds them percent-encoded. */
+export function proxyCredentials({ username, password }: URL): { username: string; password: string } {
+  return { username: decoded(username), password: decoded(password) };
+}
+
+export function setProxyCredentials(address: URL, username: string, password: string): void {
+  if (username) address.username = encodeURIComponent(username);
+  if (password) address.password = encodeURIComponent(password);
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}

@@ -1,0 +1,127 @@
+import type { LocalizationOptions } from '../../api/models/index.ts';
+import type { Size } from '../../platform/index.ts';
+import {
+  type ApplyProxyToList,
+  type BrowserSettings,
+  DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS,
+  type ExtraHttpHeader,
+  type LoggingSettings,
+  type LoggingType,
+  MobileLogLevel,
+  type MobileSettings,
+  MobileTrainingStepRecordOptions,
+  type NetworkSetting,
+  type PageInteractionSpeed,
+  type TrainerSettings,
+  type UpdateSettings,
+} from '../channels/settings.ts';
+import { AppLanguage } from '../channels/texts.ts';
+import { configStore } from './stores.ts';
+
+interface StoredSettings {
+  logging: LoggingSettings;
+  language: string;
+  networkMode: NetworkSetting;
+  applyProxyTo: ApplyProxyToList;
+  browser: Partial<BrowserSettings>;
+  extraHttpHeaders: ExtraHttpHeader[];
+  trainer: Partial<TrainerSettings>;
+  update: Partial<UpdateSettings>;
+  mobile: Partial<MobileSettings>;
+  mainWindow: Size;
+}
+
+const stored = <K extends keyof StoredSettings>(key: K) =>
+  configStore.get(key) as StoredSettings[K] | undefined;
+const store = <K extends keyof StoredSettings>(key: K, value: StoredSettings[K]) =>
+  configStore.set(key, value);
+
+export const defaultBrowserSettings: BrowserSettings = {
+  path: '',
+  enableExtensions: false,
+  bypassContentSecurityPolicy: true,
+  locale: '',
+  timezone: '',
+  runTrainerInApplicationContext: false,
+};
+
+const defaultTrainerSettings: TrainerSettings = {
+  alwaysOnTop: false,
+  autoRelocateWindow: true,
+  ignoreIframes: false,
+  autoscroll: true,
+};
+
+const defaultMobileSettings: MobileSettings = {
+  trainedStepMode: MobileTrainingStepRecordOptions.DirectRelay,
+  logLevel: MobileLogLevel.Error,
+  iosPageSourceTimeoutSeconds: 120,
+  androidPageSourceTimeoutSeconds: 60,
+  fullIosPageSource: false,
+};
+
+export const getLoggingSettings = (): LoggingSettings => stored('logging') ?? {};
+export const updateLoggingSettings = (settings: LoggingSettings): void => store('logging', settings);
+export function setNetworkLogging(field: keyof LoggingSettings, level: LoggingType): void {
+  updateLoggingSettings({ ...getLoggingSettings(), [field]: level });
+}
+
+/** Before a language was chosen, the system's own where the application speaks it. */
+export const getLanguage = (): string => stored('language') ?? systemLanguage();
+export const setLanguage = (language: string): void => store('language', language);
+function systemLanguage(): AppLanguage {
+  const { locale } = Intl.DateTimeFormat().resolvedOptions();
+  return locale.startsWith(AppLanguage.Japanese) ? AppLanguage.Japanese : AppLanguage.English;
+}
+
+/** "Not set" differs from both values. */
+export const getNetworkMode = (): NetworkSetting | undefined => stored('networkMode');
+export const setNetworkMode = (mode: NetworkSetting): void => store('networkMode', mode);
+/** "Not set" counts as "vorn". */
+export const getApplyProxyTo = (): ApplyProxyToList | undefined => stored('applyProxyTo');
+export const setApplyProxyTo = (target: ApplyProxyToList): void => store('applyProxyTo', target);
+
+export const getBrowserSettings = (): BrowserSettings => ({
+  ...defaultBrowserSettings,
+  ...stored('browser'),
+});
+export const setBrowserSettings = (settings: BrowserSettings): void => store('browser', settings);
+export const getBrowserPath = (): string => getBrowserSettings().path;
+export const getBrowserExtensionsSetting = (): boolean => getBrowserSettings().enableExtensions;
+export const getBrowserBypassContentSecurityPolicy = (): boolean =>
+  getBrowserSettings().bypassContentSecurityPolicy;
+export const getRunTrainerInApplicationContext = (): boolean =>
+  getBrowserSettings().runTrainerInApplicationContext;
+export const getPageInteractionSpeed = (): PageInteractionSpeed | undefined =>
+  getBrowserSettings().pageInteractionSpeed;
+export function getLocalizationOptions(): LocalizationOptions {
+  const { locale, timezone } = getBrowserSettings();
+  return { ...(locale && { locale }), ...(timezone && { timezone_identifier: timezone }) };
+}
+
+export const getExtraHttpHeaders = (): ExtraHttpHeader[] => stored('extraHttpHeaders') ?? [];
+export const setExtraHttpHeaders = (headers: ExtraHttpHeader[]): void => store('extraHttpHeaders', headers);
+export function getExtraHttpHeadersAsObject(): Record<string, string> {
+  const rows = getExtraHttpHeaders().filter(({ disabled, key }) => !disabled && key);
+  return Object.fromEntries(rows.map(({ key, value }) => [key, value]));
+}
+
+export const getTrainerSettings = (): TrainerSettings => ({
+  ...defaultTrainerSettings,
+  ...stored('trainer'),
+});
+/** A form may know only some of the fields; the others stay as they are. */
+export const setTrainerSettings = (settings: Partial<TrainerSettings>): void =>
+  store('trainer', { ...stored('trainer'), ...settings });
+
+export const getMobileSettings = (): MobileSettings => ({ ...defaultMobileSettings, ...stored('mobile') });
+export const setMobileSettings = (settings: MobileSettings): void => store('mobile', settings);
+
+export const getUpdateSettings = (): UpdateSettings => ({
+  minUpdateDownloadInterval: DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS,
+  ...stored('update'),
+});
+export const setUpdateSettings = (settings: UpdateSettings): void => store('update', settings);
+
+export const getMainWindowConfig = (): Size | undefined => stored('mainWindow');
+export const setMainWindowConfig = ({ width, height }: Size): void => store('mainWindow', { width, height });
