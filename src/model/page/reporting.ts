@@ -4,6 +4,8 @@ export interface ErrorReporter {
   error(message: string, error?: unknown, extra?: object): void;
   warning(message: string): void;
   info(message: string): void;
+  /** Fields to send with every later report; they are merged into those of earlier calls. */
+  configure?(options: { payload: object }): void;
 }
 
 const consoleReporter: ErrorReporter = {
@@ -27,6 +29,7 @@ export const RollbarUtil = {
   warn: (message: string): void => report(() => reporter.warning(message)),
   warning: (message: string): void => report(() => reporter.warning(message)),
   info: (message: string): void => report(() => reporter.info(message)),
+  configure: (options: { payload: object }): void => report(() => reporter.configure?.(options)),
 };
 
 function report(send: () => void): void {
