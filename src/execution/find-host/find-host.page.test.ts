@@ -1,0 +1,45 @@
+import { afterEach, expect, test } from 'vitest';
+import { elementToSelector } from '../../find/index.ts';
+import type { FindRequest } from './contract.ts';
+import { createFindHost } from './find-host.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+const request = (changes: Partial<FindRequest> = {}): FindRequest => ({
+  descriptor: { selector: { ...elementToSelector(document.querySelector('button')!), uuid: 'target' } },
+  timeoutMs: 300,
+  maxTotalWaitTimeMs: 300,
+  useModel: true,
+  pageInteractionSpeed: 'FAST',
+  ...changes,
+});
+
+test('Elements stay in the page, results leave it as plain records', async () => {
+  document.body.innerHTML = '<button>Save</button>';
+  const host = createFindHost();
+  const first = await host.find(request());
+  expect(first.result).toMatchObject({ success: true, foundSelector: { text: 'Save' } });
+  expect(JSON.parse(JSON.stringify(first.result))).toEqual(first.result);
+  expect(host.element(first.resultKey)).toBe(document.querySelector('button'));
+
+  const second = await host.find(request({ advanced: true, previousResultKey: first.resultKey }));
+  expect(second.result.findDigest?.analytical_data?.original_find_digest?.id).toBe(
+    first.result.findDigest?.id,
+  );
+  host.release(first.resultKey);
+  expect(host.element(first.resultKey)).toBeUndefined();
+  expect(host.element(second.resultKey)).toBeDefined();
+});
+
+test('A find that fails, or runs the strategies of a local run, is answered too', async () => {
+  document.body.innerHTML = '<button>Save</button>';
+  const local = await createFindHost().find(request({ local: true }));
+  expect(local.result).toMatchObject({ success: true, strategyId: 'XPathFindStrategy' });
+  const lost = request({ useModel: false });
+  document.body.replaceChildren();
+  const host = createFindHost();
+  const { resultKey, result } = await host.find(lost);
+  expect(result.success).toBe(false);
+  expect(result.findDescriptor?.findModel).toBeUndefined();
+  expect(host.element(resultKey)).toBeUndefined();
+});
