@@ -5,7 +5,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -254,41 +253,4 @@ export const RoleGrantQueryResult = model({
 export type ZendeskJwtResponse = ValueOf<typeof ZendeskJwtResponse>;
 export const ZendeskJwtResponse = model({
   token: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  ApiKeyTypeFromJSON, ApiKeyTypeFromJSONTyped, ApiKeyTypeToJSON,
-  ScopeFromJSON, ScopeFromJSONTyped, ScopeToJSON, instanceOfScope,
-  ApiKeyFromJSON, ApiKeyFromJSONTyped, ApiKeyToJSON, instanceOfApiKey,
-  ApiKeyCreationRequestFromJSON, ApiKeyCreationRequestFromJSONTyped, ApiKeyCreationRequestToJSON, instanceOfApiKeyCreationRequest,
-  ApiKeyDetailsAccountDetailsFromJSON, ApiKeyDetailsAccountDetailsFromJSONTyped, ApiKeyDetailsAccountDetailsToJSON, instanceOfApiKeyDetailsAccountDetails,
-  ApiKeyDetailsFromJSON, ApiKeyDetailsFromJSONTyped, ApiKeyDetailsToJSON, instanceOfApiKeyDetails,
-  ApiKeyQueryResultFromJSON, ApiKeyQueryResultFromJSONTyped, ApiKeyQueryResultToJSON, instanceOfApiKeyQueryResult,
-  AuthorizationPreflightResultFromJSON, AuthorizationPreflightResultFromJSONTyped, AuthorizationPreflightResultToJSON, instanceOfAuthorizationPreflightResult,
-  AuthorizationResultFromJSON, AuthorizationResultFromJSONTyped, AuthorizationResultToJSON, instanceOfAuthorizationResult,
-  RequestedAccessControlResponseFromJSON, RequestedAccessControlResponseFromJSONTyped, RequestedAccessControlResponseToJSON, instanceOfRequestedAccessControlResponse,
-  ResourceGroupParentNamespaceFromJSON, ResourceGroupParentNamespaceFromJSONTyped, ResourceGroupParentNamespaceToJSON,
-  ResourceGroupBindingNamespaceFromJSON, ResourceGroupBindingNamespaceFromJSONTyped, ResourceGroupBindingNamespaceToJSON,
-  BoundResourceGroupFromJSON, BoundResourceGroupFromJSONTyped, BoundResourceGroupToJSON, instanceOfBoundResourceGroup,
-  DerivedResourceGroupFromJSON, DerivedResourceGroupFromJSONTyped, DerivedResourceGroupToJSON, instanceOfDerivedResourceGroup,
-  ResourceGroupFromJSON, ResourceGroupFromJSONTyped, ResourceGroupToJSON, instanceOfResourceGroup,
-  ResourceGroupBindingFromJSON, ResourceGroupBindingFromJSONTyped, ResourceGroupBindingToJSON, instanceOfResourceGroupBinding,
-  ResourceGroupBindingToResourceAuditEventFromJSON, ResourceGroupBindingToResourceAuditEventFromJSONTyped, ResourceGroupBindingToResourceAuditEventToJSON, instanceOfResourceGroupBindingToResourceAuditEvent,
-  ResourceGroupQueryResultFromJSON, ResourceGroupQueryResultFromJSONTyped, ResourceGroupQueryResultToJSON, instanceOfResourceGroupQueryResult,
-  ResourceGroupsByResourceFromJSON, ResourceGroupsByResourceFromJSONTyped, ResourceGroupsByResourceToJSON, instanceOfResourceGroupsByResource,
-  RoleGrantParentNamespaceFromJSON, RoleGrantParentNamespaceFromJSONTyped, RoleGrantParentNamespaceToJSON,
-  RoleGrantPrincipalNamespaceFromJSON, RoleGrantPrincipalNamespaceFromJSONTyped, RoleGrantPrincipalNamespaceToJSON,
-  RoleGrantScopeFromJSON, RoleGrantScopeFromJSONTyped, RoleGrantScopeToJSON,
-  RoleGrantFromJSON, RoleGrantFromJSONTyped, RoleGrantToJSON, instanceOfRoleGrant,
-  RoleGrantBindingToPrincipalAuditEventFromJSON, RoleGrantBindingToPrincipalAuditEventFromJSONTyped, RoleGrantBindingToPrincipalAuditEventToJSON, instanceOfRoleGrantBindingToPrincipalAuditEvent,
-  RoleGrantQueryResultFromJSON, RoleGrantQueryResultFromJSONTyped, RoleGrantQueryResultToJSON, instanceOfRoleGrantQueryResult,
-  ZendeskJwtResponseFromJSON, ZendeskJwtResponseFromJSONTyped, ZendeskJwtResponseToJSON, instanceOfZendeskJwtResponse,
-} = mappers({
-  ApiKeyType, Scope, ApiKey, ApiKeyCreationRequest, ApiKeyDetailsAccountDetails, ApiKeyDetails,
-  ApiKeyQueryResult, AuthorizationPreflightResult, AuthorizationResult, RequestedAccessControlResponse,
-  ResourceGroupParentNamespace, ResourceGroupBindingNamespace, BoundResourceGroup, DerivedResourceGroup,
-  ResourceGroup, ResourceGroupBinding, ResourceGroupBindingToResourceAuditEvent, ResourceGroupQueryResult,
-  ResourceGroupsByResource, RoleGrantParentNamespace, RoleGrantPrincipalNamespace, RoleGrantScope,
-  RoleGrant, RoleGrantBindingToPrincipalAuditEvent, RoleGrantQueryResult, ZendeskJwtResponse,
 });

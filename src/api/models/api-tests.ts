@@ -2,7 +2,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   one,
   oneIn,
@@ -184,32 +183,4 @@ export const ApiConfiguration = model({
   authentication: one(ApiAuthentication),
   pre_request_snippets: listOf(ExecutableSnippet),
   post_request_snippets: listOf(ExecutableSnippet),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  ApiTestAssertionFromJSON, ApiTestAssertionFromJSONTyped, ApiTestAssertionToJSON, instanceOfApiTestAssertion,
-  ApiTestFileVornFileFromJSON, ApiTestFileVornFileFromJSONTyped, ApiTestFileVornFileToJSON, instanceOfApiTestFileVornFile,
-  ApiTestFileFromJSON, ApiTestFileFromJSONTyped, ApiTestFileToJSON, instanceOfApiTestFile,
-  ApiTestFormParamWithTypeFromJSON, ApiTestFormParamWithTypeFromJSONTyped, ApiTestFormParamWithTypeToJSON, instanceOfApiTestFormParamWithType,
-  ApiTestFileFormParamFromJSON, ApiTestFileFormParamFromJSONTyped, ApiTestFileFormParamToJSON, instanceOfApiTestFileFormParam,
-  ApiTestFormParamFromJSON, ApiTestFormParamFromJSONTyped, ApiTestFormParamToJSON, instanceOfApiTestFormParam,
-  ApiTestStepHeaderDefinitionFromJSON, ApiTestStepHeaderDefinitionFromJSONTyped, ApiTestStepHeaderDefinitionToJSON, instanceOfApiTestStepHeaderDefinition,
-  ApiTestStepRequestBodyDefinitionGraphqlFromJSON, ApiTestStepRequestBodyDefinitionGraphqlFromJSONTyped, ApiTestStepRequestBodyDefinitionGraphqlToJSON, instanceOfApiTestStepRequestBodyDefinitionGraphql,
-  ApiTestStepRequestBodyDefinitionFromJSON, ApiTestStepRequestBodyDefinitionFromJSONTyped, ApiTestStepRequestBodyDefinitionToJSON, instanceOfApiTestStepRequestBodyDefinition,
-  ApiKeyAuthenticationFromJSON, ApiKeyAuthenticationFromJSONTyped, ApiKeyAuthenticationToJSON, instanceOfApiKeyAuthentication,
-  BasicAuthenticationFromJSON, BasicAuthenticationFromJSONTyped, BasicAuthenticationToJSON, instanceOfBasicAuthentication,
-  BearerAuthenticationFromJSON, BearerAuthenticationFromJSONTyped, BearerAuthenticationToJSON, instanceOfBearerAuthentication,
-  OAuth1AuthenticationFromJSON, OAuth1AuthenticationFromJSONTyped, OAuth1AuthenticationToJSON, instanceOfOAuth1Authentication,
-  ApiAuthenticationFromJSON, ApiAuthenticationFromJSONTyped, ApiAuthenticationToJSON, instanceOfApiAuthentication,
-  ApiTestStepRequestDefinitionFromJSON, ApiTestStepRequestDefinitionFromJSONTyped, ApiTestStepRequestDefinitionToJSON, instanceOfApiTestStepRequestDefinition,
-  ApiTestTextFormParamFromJSON, ApiTestTextFormParamFromJSONTyped, ApiTestTextFormParamToJSON, instanceOfApiTestTextFormParam,
-  ApiTestVariableFromJSON, ApiTestVariableFromJSONTyped, ApiTestVariableToJSON, instanceOfApiTestVariable,
-  ApiConfigurationFromJSON, ApiConfigurationFromJSONTyped, ApiConfigurationToJSON, instanceOfApiConfiguration,
-} = mappers({
-  ApiTestAssertion, ApiTestFileVornFile, ApiTestFile, ApiTestFormParamWithType, ApiTestFileFormParam,
-  ApiTestFormParam, ApiTestStepHeaderDefinition, ApiTestStepRequestBodyDefinitionGraphql,
-  ApiTestStepRequestBodyDefinition, ApiKeyAuthentication, BasicAuthentication, BearerAuthentication,
-  OAuth1Authentication, ApiAuthentication, ApiTestStepRequestDefinition, ApiTestTextFormParam,
-  ApiTestVariable, ApiConfiguration,
 });

@@ -5,7 +5,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -174,31 +173,4 @@ export type WebEmulationConfiguration = ValueOf<typeof WebEmulationConfiguration
 export const WebEmulationConfiguration = model({
   browser_type: required(oneOf('chrome')),
   device_emulation: required(one(DeviceEmulation)),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  SslOptionsFromJSON, SslOptionsFromJSONTyped, SslOptionsToJSON, instanceOfSslOptions,
-  ApplicationFromJSON, ApplicationFromJSONTyped, ApplicationToJSON, instanceOfApplication,
-  ApplicationQueryResultFromJSON, ApplicationQueryResultFromJSONTyped, ApplicationQueryResultToJSON, instanceOfApplicationQueryResult,
-  EnvironmentFromJSON, EnvironmentFromJSONTyped, EnvironmentToJSON, instanceOfEnvironment,
-  EnvironmentQueryResultFromJSON, EnvironmentQueryResultFromJSONTyped, EnvironmentQueryResultToJSON, instanceOfEnvironmentQueryResult,
-  CredentialsFromJSON, CredentialsFromJSONTyped, CredentialsToJSON, instanceOfCredentials,
-  CredentialsQueryResultFromJSON, CredentialsQueryResultFromJSONTyped, CredentialsQueryResultToJSON, instanceOfCredentialsQueryResult,
-  CredentialsWithResourceGroupsQueryResultFromJSON, CredentialsWithResourceGroupsQueryResultFromJSONTyped, CredentialsWithResourceGroupsQueryResultToJSON, instanceOfCredentialsWithResourceGroupsQueryResult,
-  ComputedTotpPinFromJSON, ComputedTotpPinFromJSONTyped, ComputedTotpPinToJSON, instanceOfComputedTotpPin,
-  ValidateUrlAllOfTargetFromJSON, ValidateUrlAllOfTargetFromJSONTyped, ValidateUrlAllOfTargetToJSON, instanceOfValidateUrlAllOfTarget,
-  ValidateUrlResultFromJSON, ValidateUrlResultFromJSONTyped, ValidateUrlResultToJSON, instanceOfValidateUrlResult,
-  ValidateUrlFromJSON, ValidateUrlFromJSONTyped, ValidateUrlToJSON, instanceOfValidateUrl,
-  AsyncValidationRequestFromJSON, AsyncValidationRequestFromJSONTyped, AsyncValidationRequestToJSON, instanceOfAsyncValidationRequest,
-  DeviceEmulationConfigurationScreenFromJSON, DeviceEmulationConfigurationScreenFromJSONTyped, DeviceEmulationConfigurationScreenToJSON, instanceOfDeviceEmulationConfigurationScreen,
-  DeviceEmulationConfigurationFromJSON, DeviceEmulationConfigurationFromJSONTyped, DeviceEmulationConfigurationToJSON, instanceOfDeviceEmulationConfiguration,
-  DeviceEmulationFromJSON, DeviceEmulationFromJSONTyped, DeviceEmulationToJSON, instanceOfDeviceEmulation,
-  WebEmulationConfigurationFromJSON, WebEmulationConfigurationFromJSONTyped, WebEmulationConfigurationToJSON, instanceOfWebEmulationConfiguration,
-} = mappers({
-  SslOptions, Application, ApplicationQueryResult, Environment, EnvironmentQueryResult, Credentials,
-  CredentialsQueryResult, CredentialsWithResourceGroupsQueryResult, ComputedTotpPin,
-  ValidateUrlAllOfTarget, ValidateUrlResult, ValidateUrl, AsyncValidationRequest,
-  DeviceEmulationConfigurationScreen, DeviceEmulationConfiguration, DeviceEmulation,
-  WebEmulationConfiguration,
 });

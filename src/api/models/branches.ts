@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -133,28 +132,4 @@ export type ConversationQueryResult = ValueOf<typeof ConversationQueryResult>;
 export const ConversationQueryResult = answer({
   conversations: listOf(Conversation),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  BranchedEntityFromJSON, BranchedEntityFromJSONTyped, BranchedEntityToJSON, instanceOfBranchedEntity,
-  MergedEntityFromJSON, MergedEntityFromJSONTyped, MergedEntityToJSON, instanceOfMergedEntity,
-  BranchMergeInfoFromJSON, BranchMergeInfoFromJSONTyped, BranchMergeInfoToJSON, instanceOfBranchMergeInfo,
-  BranchFromJSON, BranchFromJSONTyped, BranchToJSON, instanceOfBranch,
-  BranchMergeRequestFromJSON, BranchMergeRequestFromJSONTyped, BranchMergeRequestToJSON, instanceOfBranchMergeRequest,
-  BranchQueryResultFromJSON, BranchQueryResultFromJSONTyped, BranchQueryResultToJSON, instanceOfBranchQueryResult,
-  BranchedEntitiesUpdateFromJSON, BranchedEntitiesUpdateFromJSONTyped, BranchedEntitiesUpdateToJSON, instanceOfBranchedEntitiesUpdate,
-  MergedVariantFromJSON, MergedVariantFromJSONTyped, MergedVariantToJSON, instanceOfMergedVariant,
-  ConversationFromJSON, ConversationFromJSONTyped, ConversationToJSON, instanceOfConversation,
-  ConversationCreateRequestFromJSON, ConversationCreateRequestFromJSONTyped, ConversationCreateRequestToJSON, instanceOfConversationCreateRequest,
-  ConversationMessageFromJSON, ConversationMessageFromJSONTyped, ConversationMessageToJSON, instanceOfConversationMessage,
-  ConversationCreateResponseFromJSON, ConversationCreateResponseFromJSONTyped, ConversationCreateResponseToJSON, instanceOfConversationCreateResponse,
-  ConversationMessageQueryResultFromJSON, ConversationMessageQueryResultFromJSONTyped, ConversationMessageQueryResultToJSON, instanceOfConversationMessageQueryResult,
-  ConversationMessageUpdateRequestFromJSON, ConversationMessageUpdateRequestFromJSONTyped, ConversationMessageUpdateRequestToJSON, instanceOfConversationMessageUpdateRequest,
-  ConversationQueryResultFromJSON, ConversationQueryResultFromJSONTyped, ConversationQueryResultToJSON, instanceOfConversationQueryResult,
-} = mappers({
-  BranchedEntity, MergedEntity, BranchMergeInfo, Branch, BranchMergeRequest, BranchQueryResult,
-  BranchedEntitiesUpdate, MergedVariant, Conversation, ConversationCreateRequest, ConversationMessage,
-  ConversationCreateResponse, ConversationMessageQueryResult, ConversationMessageUpdateRequest,
-  ConversationQueryResult,
 });

@@ -2,7 +2,6 @@ import {
   enumeration,
   flag,
   listOf,
-  mappers,
   model,
   one,
   oneOf,
@@ -110,24 +109,4 @@ export const ChatResponse = model({
   response_text: required(text),
   action_suggestions: listOf(ChatAction),
   entities: listOf(ChatContextEntityList),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  ChatActionFromJSON, ChatActionFromJSONTyped, ChatActionToJSON, instanceOfChatAction,
-  ChatContextEntityListFromJSON, ChatContextEntityListFromJSONTyped, ChatContextEntityListToJSON, instanceOfChatContextEntityList,
-  ChatActionAddLabelFromJSON, ChatActionAddLabelFromJSONTyped, ChatActionAddLabelToJSON, instanceOfChatActionAddLabel,
-  ChatActionCreatePlanFromTestListFromJSON, ChatActionCreatePlanFromTestListFromJSONTyped, ChatActionCreatePlanFromTestListToJSON, instanceOfChatActionCreatePlanFromTestList,
-  ChatActionDeepLinkFromJSON, ChatActionDeepLinkFromJSONTyped, ChatActionDeepLinkToJSON, instanceOfChatActionDeepLink,
-  ChatActionExternalLinkFromJSON, ChatActionExternalLinkFromJSONTyped, ChatActionExternalLinkToJSON, instanceOfChatActionExternalLink,
-  ChatActionFailureCategorizationFromJSON, ChatActionFailureCategorizationFromJSONTyped, ChatActionFailureCategorizationToJSON, instanceOfChatActionFailureCategorization,
-  ChatMessageRoleEnumFromJSON, ChatMessageRoleEnumFromJSONTyped, ChatMessageRoleEnumToJSON,
-  ChatHistoryItemFromJSON, ChatHistoryItemFromJSONTyped, ChatHistoryItemToJSON, instanceOfChatHistoryItem,
-  ChatUserContextFromJSON, ChatUserContextFromJSONTyped, ChatUserContextToJSON, instanceOfChatUserContext,
-  ChatRequestFromJSON, ChatRequestFromJSONTyped, ChatRequestToJSON, instanceOfChatRequest,
-  ChatResponseFromJSON, ChatResponseFromJSONTyped, ChatResponseToJSON, instanceOfChatResponse,
-} = mappers({
-  ChatAction, ChatContextEntityList, ChatActionAddLabel, ChatActionCreatePlanFromTestList,
-  ChatActionDeepLink, ChatActionExternalLink, ChatActionFailureCategorization, ChatMessageRoleEnum,
-  ChatHistoryItem, ChatUserContext, ChatRequest, ChatResponse,
 });

@@ -2,7 +2,6 @@ import {
   answer,
   flag,
   listOf,
-  mappers,
   model,
   moment,
   one,
@@ -89,22 +88,4 @@ export const SamlConnection = model({
   active: required(flag),
   service_provider: one(ServiceProviderSpec),
   identity_provider: one(IdentityProviderSpec),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  CompanySSOConnectionFromJSON, CompanySSOConnectionFromJSONTyped, CompanySSOConnectionToJSON, instanceOfCompanySSOConnection,
-  CompanyFromJSON, CompanyFromJSONTyped, CompanyToJSON, instanceOfCompany,
-  CompanyDomainFromJSON, CompanyDomainFromJSONTyped, CompanyDomainToJSON, instanceOfCompanyDomain,
-  CompanyDomainQueryResultFromJSON, CompanyDomainQueryResultFromJSONTyped, CompanyDomainQueryResultToJSON, instanceOfCompanyDomainQueryResult,
-  CompanyQueryResultFromJSON, CompanyQueryResultFromJSONTyped, CompanyQueryResultToJSON, instanceOfCompanyQueryResult,
-  CompanySessionTimeoutUpdateRequestFromJSON, CompanySessionTimeoutUpdateRequestFromJSONTyped, CompanySessionTimeoutUpdateRequestToJSON, instanceOfCompanySessionTimeoutUpdateRequest,
-  CompanyUpdateRequestFromJSON, CompanyUpdateRequestFromJSONTyped, CompanyUpdateRequestToJSON, instanceOfCompanyUpdateRequest,
-  ServiceProviderSpecFromJSON, ServiceProviderSpecFromJSONTyped, ServiceProviderSpecToJSON, instanceOfServiceProviderSpec,
-  IdentityProviderSpecFromJSON, IdentityProviderSpecFromJSONTyped, IdentityProviderSpecToJSON, instanceOfIdentityProviderSpec,
-  SamlConnectionFromJSON, SamlConnectionFromJSONTyped, SamlConnectionToJSON, instanceOfSamlConnection,
-} = mappers({
-  CompanySSOConnection, Company, CompanyDomain, CompanyDomainQueryResult, CompanyQueryResult,
-  CompanySessionTimeoutUpdateRequest, CompanyUpdateRequest, ServiceProviderSpec, IdentityProviderSpec,
-  SamlConnection,
 });

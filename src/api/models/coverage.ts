@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -134,27 +133,4 @@ export type CoveragePageGroupsResult = ValueOf<typeof CoveragePageGroupsResult>;
 export const CoveragePageGroupsResult = answer({
   page_groups: listOf(CoveragePageGroup),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  CoverageDetailCoverageMeasuresFromJSON, CoverageDetailCoverageMeasuresFromJSONTyped, CoverageDetailCoverageMeasuresToJSON, instanceOfCoverageDetailCoverageMeasures,
-  CoverageDetailImportanceMeasuresFromJSON, CoverageDetailImportanceMeasuresFromJSONTyped, CoverageDetailImportanceMeasuresToJSON, instanceOfCoverageDetailImportanceMeasures,
-  CoverageDetailLatestRunsByTestFromJSON, CoverageDetailLatestRunsByTestFromJSONTyped, CoverageDetailLatestRunsByTestToJSON, instanceOfCoverageDetailLatestRunsByTest,
-  CoverageDetailFromJSON, CoverageDetailFromJSONTyped, CoverageDetailToJSON, instanceOfCoverageDetail,
-  CoverageQueryResultFromJSON, CoverageQueryResultFromJSONTyped, CoverageQueryResultToJSON, instanceOfCoverageQueryResult,
-  CoverageSummaryStatsFromJSON, CoverageSummaryStatsFromJSONTyped, CoverageSummaryStatsToJSON, instanceOfCoverageSummaryStats,
-  CoverageSummaryQueryResultFromJSON, CoverageSummaryQueryResultFromJSONTyped, CoverageSummaryQueryResultToJSON, instanceOfCoverageSummaryQueryResult,
-  CoverageSourceFromJSON, CoverageSourceFromJSONTyped, CoverageSourceToJSON, instanceOfCoverageSource,
-  CoverageCurrentSourcesFromJSON, CoverageCurrentSourcesFromJSONTyped, CoverageCurrentSourcesToJSON, instanceOfCoverageCurrentSources,
-  CoverageRefreshFromJSON, CoverageRefreshFromJSONTyped, CoverageRefreshToJSON, instanceOfCoverageRefresh,
-  CoverageExclusionFromJSON, CoverageExclusionFromJSONTyped, CoverageExclusionToJSON, instanceOfCoverageExclusion,
-  CoverageExclusionsResultFromJSON, CoverageExclusionsResultFromJSONTyped, CoverageExclusionsResultToJSON, instanceOfCoverageExclusionsResult,
-  CoveragePageGroupFromJSON, CoveragePageGroupFromJSONTyped, CoveragePageGroupToJSON, instanceOfCoveragePageGroup,
-  CoveragePageGroupsResultFromJSON, CoveragePageGroupsResultFromJSONTyped, CoveragePageGroupsResultToJSON, instanceOfCoveragePageGroupsResult,
-} = mappers({
-  CoverageDetailCoverageMeasures, CoverageDetailImportanceMeasures, CoverageDetailLatestRunsByTest,
-  CoverageDetail, CoverageQueryResult, CoverageSummaryStats, CoverageSummaryQueryResult, CoverageSource,
-  CoverageCurrentSources, CoverageRefresh, CoverageExclusion, CoverageExclusionsResult, CoveragePageGroup,
-  CoveragePageGroupsResult,
 });

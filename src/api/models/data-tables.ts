@@ -1,17 +1,5 @@
 import { DerivedResourceGroup } from './access.ts';
-import {
-  answer,
-  listOf,
-  mappers,
-  model,
-  moment,
-  one,
-  readOnly,
-  stamps,
-  text,
-  texts,
-  type ValueOf,
-} from './define.ts';
+import { answer, listOf, model, moment, one, readOnly, stamps, text, texts, type ValueOf } from './define.ts';
 
 export type DataTable = ValueOf<typeof DataTable>;
 export const DataTable = model({
@@ -125,28 +113,4 @@ export const VariableTableUpdateRequest = model({
   updatedRows: listOf(VariableRow),
   deletedRowIds: texts,
   addedRows: listOf(VariableRow),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  DataTableFromJSON, DataTableFromJSONTyped, DataTableToJSON, instanceOfDataTable,
-  VariableFromJSON, VariableFromJSONTyped, VariableToJSON, instanceOfVariable,
-  ScenarioFromJSON, ScenarioFromJSONTyped, ScenarioToJSON, instanceOfScenario,
-  DataTableCreateRequestFromJSON, DataTableCreateRequestFromJSONTyped, DataTableCreateRequestToJSON, instanceOfDataTableCreateRequest,
-  DataTableQueryResultFromJSON, DataTableQueryResultFromJSONTyped, DataTableQueryResultToJSON, instanceOfDataTableQueryResult,
-  ScenarioQueryResultFromJSON, ScenarioQueryResultFromJSONTyped, ScenarioQueryResultToJSON, instanceOfScenarioQueryResult,
-  VariableNamesCreateRequestFromJSON, VariableNamesCreateRequestFromJSONTyped, VariableNamesCreateRequestToJSON, instanceOfVariableNamesCreateRequest,
-  VariableNamesRemoveRequestFromJSON, VariableNamesRemoveRequestFromJSONTyped, VariableNamesRemoveRequestToJSON, instanceOfVariableNamesRemoveRequest,
-  VariableNamesUpdateRequestFromJSON, VariableNamesUpdateRequestFromJSONTyped, VariableNamesUpdateRequestToJSON, instanceOfVariableNamesUpdateRequest,
-  VariableRowFromJSON, VariableRowFromJSONTyped, VariableRowToJSON, instanceOfVariableRow,
-  VariableRowQueryResultFromJSON, VariableRowQueryResultFromJSONTyped, VariableRowQueryResultToJSON, instanceOfVariableRowQueryResult,
-  VariableTableFromJSON, VariableTableFromJSONTyped, VariableTableToJSON, instanceOfVariableTable,
-  VariableTableCreationRequestFromJSON, VariableTableCreationRequestFromJSONTyped, VariableTableCreationRequestToJSON, instanceOfVariableTableCreationRequest,
-  VariableTableQueryResultFromJSON, VariableTableQueryResultFromJSONTyped, VariableTableQueryResultToJSON, instanceOfVariableTableQueryResult,
-  VariableTableUpdateRequestFromJSON, VariableTableUpdateRequestFromJSONTyped, VariableTableUpdateRequestToJSON, instanceOfVariableTableUpdateRequest,
-} = mappers({
-  DataTable, Variable, Scenario, DataTableCreateRequest, DataTableQueryResult, ScenarioQueryResult,
-  VariableNamesCreateRequest, VariableNamesRemoveRequest, VariableNamesUpdateRequest, VariableRow,
-  VariableRowQueryResult, VariableTable, VariableTableCreationRequest, VariableTableQueryResult,
-  VariableTableUpdateRequest,
 });

@@ -4,7 +4,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -157,31 +156,4 @@ export const MongoDbDriverProperties = model({
 export type MssqlDbDriverProperties = ValueOf<typeof MssqlDbDriverProperties>;
 export const MssqlDbDriverProperties = model({
   instance_name: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  DatabaseTypeFromJSON, DatabaseTypeFromJSONTyped, DatabaseTypeToJSON,
-  DatabaseExecutionCommandFromJSON, DatabaseExecutionCommandFromJSONTyped, DatabaseExecutionCommandToJSON,
-  DatabaseConnectionPropertiesFromJSON, DatabaseConnectionPropertiesFromJSONTyped, DatabaseConnectionPropertiesToJSON, instanceOfDatabaseConnectionProperties,
-  DatabaseConnectionPropertiesOverrideFromJSON, DatabaseConnectionPropertiesOverrideFromJSONTyped, DatabaseConnectionPropertiesOverrideToJSON, instanceOfDatabaseConnectionPropertiesOverride,
-  DatabaseConnectionFromJSON, DatabaseConnectionFromJSONTyped, DatabaseConnectionToJSON, instanceOfDatabaseConnection,
-  DatabaseConnectionTestParametersFromJSON, DatabaseConnectionTestParametersFromJSONTyped, DatabaseConnectionTestParametersToJSON, instanceOfDatabaseConnectionTestParameters,
-  DatabaseConnectionListingResultFromJSON, DatabaseConnectionListingResultFromJSONTyped, DatabaseConnectionListingResultToJSON, instanceOfDatabaseConnectionListingResult,
-  DatabaseQueryResultMetadataFromJSON, DatabaseQueryResultMetadataFromJSONTyped, DatabaseQueryResultMetadataToJSON, instanceOfDatabaseQueryResultMetadata,
-  DatabaseQueryResultColumnFromJSON, DatabaseQueryResultColumnFromJSONTyped, DatabaseQueryResultColumnToJSON, instanceOfDatabaseQueryResultColumn,
-  DatabaseQueryResultSetFromJSON, DatabaseQueryResultSetFromJSONTyped, DatabaseQueryResultSetToJSON, instanceOfDatabaseQueryResultSet,
-  DatabaseQueryExecutionFromJSON, DatabaseQueryExecutionFromJSONTyped, DatabaseQueryExecutionToJSON, instanceOfDatabaseQueryExecution,
-  DatabaseQueryParameterTypeFromJSON, DatabaseQueryParameterTypeFromJSONTyped, DatabaseQueryParameterTypeToJSON,
-  DatabaseQueryParameterFromJSON, DatabaseQueryParameterFromJSONTyped, DatabaseQueryParameterToJSON, instanceOfDatabaseQueryParameter,
-  DatabaseQueryMongoDbOperationFromJSON, DatabaseQueryMongoDbOperationFromJSONTyped, DatabaseQueryMongoDbOperationToJSON, instanceOfDatabaseQueryMongoDbOperation,
-  DataSourceFromJSON, DataSourceFromJSONTyped, DataSourceToJSON,
-  MongoDbDriverPropertiesFromJSON, MongoDbDriverPropertiesFromJSONTyped, MongoDbDriverPropertiesToJSON, instanceOfMongoDbDriverProperties,
-  MssqlDbDriverPropertiesFromJSON, MssqlDbDriverPropertiesFromJSONTyped, MssqlDbDriverPropertiesToJSON, instanceOfMssqlDbDriverProperties,
-} = mappers({
-  DatabaseType, DatabaseExecutionCommand, DatabaseConnectionProperties,
-  DatabaseConnectionPropertiesOverride, DatabaseConnection, DatabaseConnectionTestParameters,
-  DatabaseConnectionListingResult, DatabaseQueryResultMetadata, DatabaseQueryResultColumn,
-  DatabaseQueryResultSet, DatabaseQueryExecution, DatabaseQueryParameterType, DatabaseQueryParameter,
-  DatabaseQueryMongoDbOperation, DataSource, MongoDbDriverProperties, MssqlDbDriverProperties,
 });

@@ -163,14 +163,9 @@ type Flat<T> = { [K in keyof T]: T[K] } & {};
 type RecordOf<F> = Flat<
   { [K in Needed<F>]: TypeOf<F[K]> } & { [K in Exclude<keyof F, Needed<F>>]?: TypeOf<F[K]> | null }
 >;
+type Named<F> = F extends { members: infer M extends Table } ? M : never;
 type Enumerations<F> = {
-  readonly [K in keyof F & string as F[K] extends { members: Table }
-    ? `${Pascal<K>}Enum`
-    : never]: F[K] extends {
-    members: infer M;
-  }
-    ? M
-    : never;
+  readonly [K in keyof F & string as [Named<F[K]>] extends [never] ? never : `${Pascal<K>}Enum`]: Named<F[K]>;
 };
 /** What a model's name stands for: the enumerations of its fields, and the way to read and write it. */
 type Model<F, T = RecordOf<F>> = Enumerations<F> & Definition<T>;

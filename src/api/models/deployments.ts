@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -168,31 +167,4 @@ export type EventQueryResult = ValueOf<typeof EventQueryResult>;
 export const EventQueryResult = answer({
   events: listOf(Event),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  DeploymentFromJSON, DeploymentFromJSONTyped, DeploymentToJSON, instanceOfDeployment,
-  DeploymentSnapshotActionFromJSON, DeploymentSnapshotActionFromJSONTyped, DeploymentSnapshotActionToJSON, instanceOfDeploymentSnapshotAction,
-  DeploymentActionsFromJSON, DeploymentActionsFromJSONTyped, DeploymentActionsToJSON, instanceOfDeploymentActions,
-  DeploymentMergeActionFromJSON, DeploymentMergeActionFromJSONTyped, DeploymentMergeActionToJSON, instanceOfDeploymentMergeAction,
-  DeploymentPlanSummaryFromJSON, DeploymentPlanSummaryFromJSONTyped, DeploymentPlanSummaryToJSON, instanceOfDeploymentPlanSummary,
-  DeploymentQueryResultFromJSON, DeploymentQueryResultFromJSONTyped, DeploymentQueryResultToJSON, instanceOfDeploymentQueryResult,
-  SourceControlBranchFromJSON, SourceControlBranchFromJSONTyped, SourceControlBranchToJSON, instanceOfSourceControlBranch,
-  SourceControlPullRequestFromJSON, SourceControlPullRequestFromJSONTyped, SourceControlPullRequestToJSON, instanceOfSourceControlPullRequest,
-  SourceControlAuthorFromJSON, SourceControlAuthorFromJSONTyped, SourceControlAuthorToJSON, instanceOfSourceControlAuthor,
-  SourceControlRepositoryOwnerFromJSON, SourceControlRepositoryOwnerFromJSONTyped, SourceControlRepositoryOwnerToJSON, instanceOfSourceControlRepositoryOwner,
-  SourceControlRepositoryFromJSON, SourceControlRepositoryFromJSONTyped, SourceControlRepositoryToJSON, instanceOfSourceControlRepository,
-  SourceControlFromJSON, SourceControlFromJSONTyped, SourceControlToJSON, instanceOfSourceControl,
-  DeploymentEventResultFromJSON, DeploymentEventResultFromJSONTyped, DeploymentEventResultToJSON, instanceOfDeploymentEventResult,
-  DeploymentEventQueryResultFromJSON, DeploymentEventQueryResultFromJSONTyped, DeploymentEventQueryResultToJSON, instanceOfDeploymentEventQueryResult,
-  DeploymentEventUpdateRequestFromJSON, DeploymentEventUpdateRequestFromJSONTyped, DeploymentEventUpdateRequestToJSON, instanceOfDeploymentEventUpdateRequest,
-  EventFromJSON, EventFromJSONTyped, EventToJSON, instanceOfEvent,
-  EventPlanLabelsFromJSON, EventPlanLabelsFromJSONTyped, EventPlanLabelsToJSON, instanceOfEventPlanLabels,
-  EventQueryResultFromJSON, EventQueryResultFromJSONTyped, EventQueryResultToJSON, instanceOfEventQueryResult,
-} = mappers({
-  Deployment, DeploymentSnapshotAction, DeploymentActions, DeploymentMergeAction, DeploymentPlanSummary,
-  DeploymentQueryResult, SourceControlBranch, SourceControlPullRequest, SourceControlAuthor,
-  SourceControlRepositoryOwner, SourceControlRepository, SourceControl, DeploymentEventResult,
-  DeploymentEventQueryResult, DeploymentEventUpdateRequest, Event, EventPlanLabels, EventQueryResult,
 });

@@ -3,7 +3,6 @@ import {
   as,
   flag,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -123,22 +122,4 @@ export const MobileExecutionMessage = subtype(GeneralExecutionMessage, {
   requires_gpu: readOnly(flag),
   requires_swangle: readOnly(flag),
   mobile_device: required(one(MobileDeviceConfiguration)),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  EventStatusFromJSON, EventStatusFromJSONTyped, EventStatusToJSON, instanceOfEventStatus,
-  ExecutionMetricsFromJSON, ExecutionMetricsFromJSONTyped, ExecutionMetricsToJSON, instanceOfExecutionMetrics,
-  ExecutionSummaryFromJSON, ExecutionSummaryFromJSONTyped, ExecutionSummaryToJSON, instanceOfExecutionSummary,
-  ExecutionResultFromJSON, ExecutionResultFromJSONTyped, ExecutionResultToJSON, instanceOfExecutionResult,
-  ExecutionTerminationMessageFromJSON, ExecutionTerminationMessageFromJSONTyped, ExecutionTerminationMessageToJSON, instanceOfExecutionTerminationMessage,
-  ExecutionInputFromJSON, ExecutionInputFromJSONTyped, ExecutionInputToJSON, instanceOfExecutionInput,
-  ExecutionInputQueryResultFromJSON, ExecutionInputQueryResultFromJSONTyped, ExecutionInputQueryResultToJSON, instanceOfExecutionInputQueryResult,
-  GeneralExecutionMessageFromJSON, GeneralExecutionMessageFromJSONTyped, GeneralExecutionMessageToJSON, instanceOfGeneralExecutionMessage,
-  BrowserExecutionMessageFromJSON, BrowserExecutionMessageFromJSONTyped, BrowserExecutionMessageToJSON, instanceOfBrowserExecutionMessage,
-  MobileExecutionMessageFromJSON, MobileExecutionMessageFromJSONTyped, MobileExecutionMessageToJSON, instanceOfMobileExecutionMessage,
-} = mappers({
-  EventStatus, ExecutionMetrics, ExecutionSummary, ExecutionResult, ExecutionTerminationMessage,
-  ExecutionInput, ExecutionInputQueryResult, GeneralExecutionMessage, BrowserExecutionMessage,
-  MobileExecutionMessage,
 });

@@ -2,7 +2,6 @@ import {
   answer,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -60,15 +59,4 @@ export type PdfExportMessage = ValueOf<typeof PdfExportMessage>;
 export const PdfExportMessage = model({
   pdf_export_type: required(oneOf('test_run_output')),
   export_request: required(one(ExportRequest)),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  FileReferenceFromJSON, FileReferenceFromJSONTyped, FileReferenceToJSON, instanceOfFileReference,
-  FileUploadFromJSON, FileUploadFromJSONTyped, FileUploadToJSON, instanceOfFileUpload,
-  FileUploadQueryResultFromJSON, FileUploadQueryResultFromJSONTyped, FileUploadQueryResultToJSON, instanceOfFileUploadQueryResult,
-  ExportRequestFromJSON, ExportRequestFromJSONTyped, ExportRequestToJSON, instanceOfExportRequest,
-  PdfExportMessageFromJSON, PdfExportMessageFromJSONTyped, PdfExportMessageToJSON, instanceOfPdfExportMessage,
-} = mappers({
-  FileReference, FileUpload, FileUploadQueryResult, ExportRequest, PdfExportMessage,
 });

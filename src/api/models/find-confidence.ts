@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   number,
   one,
@@ -84,19 +83,4 @@ export const FindConfidenceBaseFactor = model({
   score: number,
   expected_value_text: text,
   actual_value_text: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  FindConfidenceLevelFromJSON, FindConfidenceLevelFromJSONTyped, FindConfidenceLevelToJSON,
-  FindConfidenceCategoryFromJSON, FindConfidenceCategoryFromJSONTyped, FindConfidenceCategoryToJSON,
-  FindConfidenceAttributeFromJSON, FindConfidenceAttributeFromJSONTyped, FindConfidenceAttributeToJSON, instanceOfFindConfidenceAttribute,
-  FindConfidenceElementFactorFromJSON, FindConfidenceElementFactorFromJSONTyped, FindConfidenceElementFactorToJSON, instanceOfFindConfidenceElementFactor,
-  FindConfidenceFactorFromJSON, FindConfidenceFactorFromJSONTyped, FindConfidenceFactorToJSON, instanceOfFindConfidenceFactor,
-  RunDetailsFromJSON, RunDetailsFromJSONTyped, RunDetailsToJSON, instanceOfRunDetails,
-  FindConfidenceFromJSON, FindConfidenceFromJSONTyped, FindConfidenceToJSON, instanceOfFindConfidence,
-  FindConfidenceBaseFactorFromJSON, FindConfidenceBaseFactorFromJSONTyped, FindConfidenceBaseFactorToJSON, instanceOfFindConfidenceBaseFactor,
-} = mappers({
-  FindConfidenceLevel, FindConfidenceCategory, FindConfidenceAttribute, FindConfidenceElementFactor,
-  FindConfidenceFactor, RunDetails, FindConfidence, FindConfidenceBaseFactor,
 });

@@ -5,7 +5,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -238,6 +237,7 @@ export const FindSummarySelectorQueryResult = model({
 
 export type FindSummaryQueryResult = ValueOf<typeof FindSummaryQueryResult>;
 export const FindSummaryQueryResult = model({
+  /** One word, as the service spells it. */
   findsummaries: listOf(FindSummarySelectorQueryResult),
   cursor: readOnly(text),
 });
@@ -266,41 +266,4 @@ export const ZerezuzezoOverride = model({
 export type ZerezuzezoOverrideQueryResult = ValueOf<typeof ZerezuzezoOverrideQueryResult>;
 export const ZerezuzezoOverrideQueryResult = model({
   overrides: listOf(ZerezuzezoOverride),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  FindAttributeMatchTypeFromJSON, FindAttributeMatchTypeFromJSONTyped, FindAttributeMatchTypeToJSON,
-  FindCandidateAttributeFromJSON, FindCandidateAttributeFromJSONTyped, FindCandidateAttributeToJSON, instanceOfFindCandidateAttribute,
-  FindCandidateFromJSON, FindCandidateFromJSONTyped, FindCandidateToJSON, instanceOfFindCandidate,
-  FindElementSelectorTypeFromJSON, FindElementSelectorTypeFromJSONTyped, FindElementSelectorTypeToJSON,
-  FindDigestFromJSON, FindDigestFromJSONTyped, FindDigestToJSON, instanceOfFindDigest,
-  FindElementAttributeEvaluationFromJSON, FindElementAttributeEvaluationFromJSONTyped, FindElementAttributeEvaluationToJSON, instanceOfFindElementAttributeEvaluation,
-  FindCandidateTextSimilarityFromJSON, FindCandidateTextSimilarityFromJSONTyped, FindCandidateTextSimilarityToJSON, instanceOfFindCandidateTextSimilarity,
-  FindEvaluateTextSimilarityResponseFromJSON, FindEvaluateTextSimilarityResponseFromJSONTyped, FindEvaluateTextSimilarityResponseToJSON, instanceOfFindEvaluateTextSimilarityResponse,
-  FindDigestAnalyticalDataFromJSON, FindDigestAnalyticalDataFromJSONTyped, FindDigestAnalyticalDataToJSON, instanceOfFindDigestAnalyticalData,
-  FindElementAttributeFromJSON, FindElementAttributeFromJSONTyped, FindElementAttributeToJSON, instanceOfFindElementAttribute,
-  FindEvaluateAttributesRequestFromJSON, FindEvaluateAttributesRequestFromJSONTyped, FindEvaluateAttributesRequestToJSON, instanceOfFindEvaluateAttributesRequest,
-  FindEvaluateAttributesResponseFromJSON, FindEvaluateAttributesResponseFromJSONTyped, FindEvaluateAttributesResponseToJSON, instanceOfFindEvaluateAttributesResponse,
-  FindCandidateTextFromJSON, FindCandidateTextFromJSONTyped, FindCandidateTextToJSON, instanceOfFindCandidateText,
-  FindEvaluateTextSimilarityRequestFromJSON, FindEvaluateTextSimilarityRequestFromJSONTyped, FindEvaluateTextSimilarityRequestToJSON, instanceOfFindEvaluateTextSimilarityRequest,
-  FindModelAttributeFromJSON, FindModelAttributeFromJSONTyped, FindModelAttributeToJSON, instanceOfFindModelAttribute,
-  FindModelFromJSON, FindModelFromJSONTyped, FindModelToJSON, instanceOfFindModel,
-  FindModelKeyFromJSON, FindModelKeyFromJSONTyped, FindModelKeyToJSON, instanceOfFindModelKey,
-  FindModelStatusFromJSON, FindModelStatusFromJSONTyped, FindModelStatusToJSON, instanceOfFindModelStatus,
-  FindModelQueryResultFromJSON, FindModelQueryResultFromJSONTyped, FindModelQueryResultToJSON, instanceOfFindModelQueryResult,
-  FindSummaryFromJSON, FindSummaryFromJSONTyped, FindSummaryToJSON, instanceOfFindSummary,
-  FindSummarySelectorQueryResultFromJSON, FindSummarySelectorQueryResultFromJSONTyped, FindSummarySelectorQueryResultToJSON, instanceOfFindSummarySelectorQueryResult,
-  FindSummaryQueryResultFromJSON, FindSummaryQueryResultFromJSONTyped, FindSummaryQueryResultToJSON, instanceOfFindSummaryQueryResult,
-  SelectorOverrideFromJSON, SelectorOverrideFromJSONTyped, SelectorOverrideToJSON, instanceOfSelectorOverride,
-  ZerezuzezoOverrideFromJSON, ZerezuzezoOverrideFromJSONTyped, ZerezuzezoOverrideToJSON, instanceOfZerezuzezoOverride,
-  ZerezuzezoOverrideQueryResultFromJSON, ZerezuzezoOverrideQueryResultFromJSONTyped, ZerezuzezoOverrideQueryResultToJSON, instanceOfZerezuzezoOverrideQueryResult,
-} = mappers({
-  FindAttributeMatchType, FindCandidateAttribute, FindCandidate, FindElementSelectorType, FindDigest,
-  FindElementAttributeEvaluation, FindCandidateTextSimilarity, FindEvaluateTextSimilarityResponse,
-  FindDigestAnalyticalData, FindElementAttribute, FindEvaluateAttributesRequest,
-  FindEvaluateAttributesResponse, FindCandidateText, FindEvaluateTextSimilarityRequest, FindModelAttribute,
-  FindModel, FindModelKey, FindModelStatus, FindModelQueryResult, FindSummary,
-  FindSummarySelectorQueryResult, FindSummaryQueryResult, SelectorOverride, ZerezuzezoOverride,
-  ZerezuzezoOverrideQueryResult,
 });

@@ -6,7 +6,6 @@ import {
   type Json,
   listOf,
   mapOf,
-  mappers,
   model,
   moment,
   number,
@@ -222,36 +221,4 @@ export const QueryEntityByTaskParameters = model({
 export type ReextractSelectorsResponse = ValueOf<typeof ReextractSelectorsResponse>;
 export const ReextractSelectorsResponse = answer({
   modified: required(flag),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  FlowTypeEnumFromJSON, FlowTypeEnumFromJSONTyped, FlowTypeEnumToJSON,
-  ImportSourceIdFromJSON, ImportSourceIdFromJSONTyped, ImportSourceIdToJSON,
-  FlowVersionAllOfStepAnnotationsFromJSON, FlowVersionAllOfStepAnnotationsFromJSONTyped, FlowVersionAllOfStepAnnotationsToJSON, instanceOfFlowVersionAllOfStepAnnotations,
-  UserDefinedInputVariableFromJSON, UserDefinedInputVariableFromJSONTyped, UserDefinedInputVariableToJSON, instanceOfUserDefinedInputVariable,
-  UserDefinedOutputVariableFromJSON, UserDefinedOutputVariableFromJSONTyped, UserDefinedOutputVariableToJSON, instanceOfUserDefinedOutputVariable,
-  UserDefinedVariablesFromJSON, UserDefinedVariablesFromJSONTyped, UserDefinedVariablesToJSON, instanceOfUserDefinedVariables,
-  StepFeatureFromJSON, StepFeatureFromJSONTyped, StepFeatureToJSON, instanceOfStepFeature,
-  FlowFromJSON, FlowFromJSONTyped, FlowToJSON, instanceOfFlow,
-  FlowSummaryFromJSON, FlowSummaryFromJSONTyped, FlowSummaryToJSON, instanceOfFlowSummary,
-  FlowQueryResultFromJSON, FlowQueryResultFromJSONTyped, FlowQueryResultToJSON, instanceOfFlowQueryResult,
-  FlowVariantVersionQueryResultFromJSON, FlowVariantVersionQueryResultFromJSONTyped, FlowVariantVersionQueryResultToJSON, instanceOfFlowVariantVersionQueryResult,
-  FlowUpdateFlowsFromJSON, FlowUpdateFlowsFromJSONTyped, FlowUpdateFlowsToJSON, instanceOfFlowUpdateFlows,
-  FlowUpdateFromJSON, FlowUpdateFromJSONTyped, FlowUpdateToJSON, instanceOfFlowUpdate,
-  IterationConfigurationFromJSON, IterationConfigurationFromJSONTyped, IterationConfigurationToJSON, instanceOfIterationConfiguration,
-  FlowConfigurationFromJSON, FlowConfigurationFromJSONTyped, FlowConfigurationToJSON, instanceOfFlowConfiguration,
-  FlowStepIdsFromJSON, FlowStepIdsFromJSONTyped, FlowStepIdsToJSON, instanceOfFlowStepIds,
-  EntityStepIdsFromJSON, EntityStepIdsFromJSONTyped, EntityStepIdsToJSON, instanceOfEntityStepIds,
-  StepElementBoundingBoxFromJSON, StepElementBoundingBoxFromJSONTyped, StepElementBoundingBoxToJSON, instanceOfStepElementBoundingBox,
-  StepElementFromJSON, StepElementFromJSONTyped, StepElementToJSON, instanceOfStepElement,
-  StepElementQueryResultFromJSON, StepElementQueryResultFromJSONTyped, StepElementQueryResultToJSON, instanceOfStepElementQueryResult,
-  QueryEntityByTaskParametersFromJSON, QueryEntityByTaskParametersFromJSONTyped, QueryEntityByTaskParametersToJSON, instanceOfQueryEntityByTaskParameters,
-  ReextractSelectorsResponseFromJSON, ReextractSelectorsResponseFromJSONTyped, ReextractSelectorsResponseToJSON, instanceOfReextractSelectorsResponse,
-} = mappers({
-  FlowTypeEnum, ImportSourceId, FlowVersionAllOfStepAnnotations, UserDefinedInputVariable,
-  UserDefinedOutputVariable, UserDefinedVariables, StepFeature, Flow, FlowSummary, FlowQueryResult,
-  FlowVariantVersionQueryResult, FlowUpdateFlows, FlowUpdate, IterationConfiguration, FlowConfiguration,
-  FlowStepIds, EntityStepIds, StepElementBoundingBox, StepElement, StepElementQueryResult,
-  QueryEntityByTaskParameters, ReextractSelectorsResponse,
 });

@@ -2,7 +2,6 @@ import {
   answer,
   flag,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -141,28 +140,4 @@ export type FindElementImageResponse = ValueOf<typeof FindElementImageResponse>;
 export const FindElementImageResponse = model({
   found: required(flag),
   bounding_box: one(FindElementImageResponseBoundingBox),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  TestCreationContextFromJSON, TestCreationContextFromJSONTyped, TestCreationContextToJSON, instanceOfTestCreationContext,
-  GenAiOverrideOptionsFromJSON, GenAiOverrideOptionsFromJSONTyped, GenAiOverrideOptionsToJSON, instanceOfGenAiOverrideOptions,
-  GenerateCodeRequestFromJSON, GenerateCodeRequestFromJSONTyped, GenerateCodeRequestToJSON, instanceOfGenerateCodeRequest,
-  GenerateCodeResultFromJSON, GenerateCodeResultFromJSONTyped, GenerateCodeResultToJSON, instanceOfGenerateCodeResult,
-  GeneratedQueryParameterFromJSON, GeneratedQueryParameterFromJSONTyped, GeneratedQueryParameterToJSON, instanceOfGeneratedQueryParameter,
-  GenerateQueryResultFromJSON, GenerateQueryResultFromJSONTyped, GenerateQueryResultToJSON, instanceOfGenerateQueryResult,
-  GenerateAiDescriptionRequestFromJSON, GenerateAiDescriptionRequestFromJSONTyped, GenerateAiDescriptionRequestToJSON, instanceOfGenerateAiDescriptionRequest,
-  GenerateAiDescriptionResponseFromJSON, GenerateAiDescriptionResponseFromJSONTyped, GenerateAiDescriptionResponseToJSON, instanceOfGenerateAiDescriptionResponse,
-  PromptFeedbackFromJSON, PromptFeedbackFromJSONTyped, PromptFeedbackToJSON, instanceOfPromptFeedback,
-  AnalysisEvaluateAssertionResponseFromJSON, AnalysisEvaluateAssertionResponseFromJSONTyped, AnalysisEvaluateAssertionResponseToJSON, instanceOfAnalysisEvaluateAssertionResponse,
-  TextSimilarityCandidateEvaluationFromJSON, TextSimilarityCandidateEvaluationFromJSONTyped, TextSimilarityCandidateEvaluationToJSON, instanceOfTextSimilarityCandidateEvaluation,
-  FindElementImageRequestFromJSON, FindElementImageRequestFromJSONTyped, FindElementImageRequestToJSON, instanceOfFindElementImageRequest,
-  FindElementImageResponseBoundingBoxFromJSON, FindElementImageResponseBoundingBoxFromJSONTyped, FindElementImageResponseBoundingBoxToJSON, instanceOfFindElementImageResponseBoundingBox,
-  FindElementImageResponseFromJSON, FindElementImageResponseFromJSONTyped, FindElementImageResponseToJSON, instanceOfFindElementImageResponse,
-} = mappers({
-  TestCreationContext, GenAiOverrideOptions, GenerateCodeRequest, GenerateCodeResult,
-  GeneratedQueryParameter, GenerateQueryResult, GenerateAiDescriptionRequest,
-  GenerateAiDescriptionResponse, PromptFeedback, AnalysisEvaluateAssertionResponse,
-  TextSimilarityCandidateEvaluation, FindElementImageRequest, FindElementImageResponseBoundingBox,
-  FindElementImageResponse,
 });

@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   oneOf,
@@ -96,20 +95,4 @@ export type IssueSuggestions = ValueOf<typeof IssueSuggestions>;
 export const IssueSuggestions = model({
   message: text,
   issues: listOf(IssueSuggestionsIssues),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  IssueCreatedFromEntityFromJSON, IssueCreatedFromEntityFromJSONTyped, IssueCreatedFromEntityToJSON, instanceOfIssueCreatedFromEntity,
-  IssueFromJSON, IssueFromJSONTyped, IssueToJSON, instanceOfIssue,
-  IssueIdQueryResultFromJSON, IssueIdQueryResultFromJSONTyped, IssueIdQueryResultToJSON, instanceOfIssueIdQueryResult,
-  IssueQueryResultFromJSON, IssueQueryResultFromJSONTyped, IssueQueryResultToJSON, instanceOfIssueQueryResult,
-  IssueSchemaKeyFromJSON, IssueSchemaKeyFromJSONTyped, IssueSchemaKeyToJSON, instanceOfIssueSchemaKey,
-  IssueSchemaFieldFromJSON, IssueSchemaFieldFromJSONTyped, IssueSchemaFieldToJSON, instanceOfIssueSchemaField,
-  IssueSchemaFromJSON, IssueSchemaFromJSONTyped, IssueSchemaToJSON, instanceOfIssueSchema,
-  IssueSuggestionsIssuesFromJSON, IssueSuggestionsIssuesFromJSONTyped, IssueSuggestionsIssuesToJSON, instanceOfIssueSuggestionsIssues,
-  IssueSuggestionsFromJSON, IssueSuggestionsFromJSONTyped, IssueSuggestionsToJSON, instanceOfIssueSuggestions,
-} = mappers({
-  IssueCreatedFromEntity, Issue, IssueIdQueryResult, IssueQueryResult, IssueSchemaKey, IssueSchemaField,
-  IssueSchema, IssueSuggestionsIssues, IssueSuggestions,
 });

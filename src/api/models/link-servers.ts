@@ -3,7 +3,6 @@ import {
   enumeration,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -114,23 +113,4 @@ export const LinkServerStartupRequest = model({
 export type MultipleLinkServerSelectResult = ValueOf<typeof MultipleLinkServerSelectResult>;
 export const MultipleLinkServerSelectResult = answer({
   link_servers: required(listOf(LinkServer)),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  LinkAgentFromJSON, LinkAgentFromJSONTyped, LinkAgentToJSON, instanceOfLinkAgent,
-  LinkAgentDistributionFormatEnumFromJSON, LinkAgentDistributionFormatEnumFromJSONTyped, LinkAgentDistributionFormatEnumToJSON,
-  LinkAgentQueryResultFromJSON, LinkAgentQueryResultFromJSONTyped, LinkAgentQueryResultToJSON, instanceOfLinkAgentQueryResult,
-  LinkServerSizeFromJSON, LinkServerSizeFromJSONTyped, LinkServerSizeToJSON,
-  LinkLabelFromJSON, LinkLabelFromJSONTyped, LinkLabelToJSON, instanceOfLinkLabel,
-  LinkServerFromJSON, LinkServerFromJSONTyped, LinkServerToJSON, instanceOfLinkServer,
-  LinkServerConnectionFromJSON, LinkServerConnectionFromJSONTyped, LinkServerConnectionToJSON, instanceOfLinkServerConnection,
-  LinkServerQueryResultFromJSON, LinkServerQueryResultFromJSONTyped, LinkServerQueryResultToJSON, instanceOfLinkServerQueryResult,
-  LinkServerStartupParametersFromJSON, LinkServerStartupParametersFromJSONTyped, LinkServerStartupParametersToJSON, instanceOfLinkServerStartupParameters,
-  LinkServerStartupRequestFromJSON, LinkServerStartupRequestFromJSONTyped, LinkServerStartupRequestToJSON, instanceOfLinkServerStartupRequest,
-  MultipleLinkServerSelectResultFromJSON, MultipleLinkServerSelectResultFromJSONTyped, MultipleLinkServerSelectResultToJSON, instanceOfMultipleLinkServerSelectResult,
-} = mappers({
-  LinkAgent, LinkAgentDistributionFormatEnum, LinkAgentQueryResult, LinkServerSize, LinkLabel, LinkServer,
-  LinkServerConnection, LinkServerQueryResult, LinkServerStartupParameters, LinkServerStartupRequest,
-  MultipleLinkServerSelectResult,
 });

@@ -2,7 +2,6 @@ import {
   answer,
   enumeration,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -57,17 +56,4 @@ export const CreatePermanentMailboxRequest = model({
 export type UpdateMailboxStatusRequest = ValueOf<typeof UpdateMailboxStatusRequest>;
 export const UpdateMailboxStatusRequest = model({
   status: required(oneOf('enabled', 'disabled')),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  MailboxLifespanTypeFromJSON, MailboxLifespanTypeFromJSONTyped, MailboxLifespanTypeToJSON,
-  MailboxFromJSON, MailboxFromJSONTyped, MailboxToJSON, instanceOfMailbox,
-  MailboxesInWorkspaceResponseFromJSON, MailboxesInWorkspaceResponseFromJSONTyped, MailboxesInWorkspaceResponseToJSON, instanceOfMailboxesInWorkspaceResponse,
-  CreateMailboxRequestFromJSON, CreateMailboxRequestFromJSONTyped, CreateMailboxRequestToJSON, instanceOfCreateMailboxRequest,
-  CreatePermanentMailboxRequestFromJSON, CreatePermanentMailboxRequestFromJSONTyped, CreatePermanentMailboxRequestToJSON, instanceOfCreatePermanentMailboxRequest,
-  UpdateMailboxStatusRequestFromJSON, UpdateMailboxStatusRequestFromJSONTyped, UpdateMailboxStatusRequestToJSON, instanceOfUpdateMailboxStatusRequest,
-} = mappers({
-  MailboxLifespanType, Mailbox, MailboxesInWorkspaceResponse, CreateMailboxRequest,
-  CreatePermanentMailboxRequest, UpdateMailboxStatusRequest,
 });

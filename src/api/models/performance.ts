@@ -1,16 +1,4 @@
-import {
-  listOf,
-  mappers,
-  model,
-  number,
-  one,
-  oneIn,
-  oneOf,
-  text,
-  texts,
-  type ValueOf,
-  value,
-} from './define.ts';
+import { listOf, model, number, one, oneIn, oneOf, text, texts, type ValueOf, value } from './define.ts';
 
 export type PerformanceConfigurationRuntime = ValueOf<typeof PerformanceConfigurationRuntime>;
 export const PerformanceConfigurationRuntime = model({
@@ -73,18 +61,4 @@ export type PerformanceConfiguration = ValueOf<typeof PerformanceConfiguration>;
 export const PerformanceConfiguration = model({
   runtime: one(PerformanceConfigurationRuntime),
   workloads: listOf(WorkloadConfiguration),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  PerformanceConfigurationRuntimeFromJSON, PerformanceConfigurationRuntimeFromJSONTyped, PerformanceConfigurationRuntimeToJSON, instanceOfPerformanceConfigurationRuntime,
-  PerformanceFailureCriteriaCWVMeasurementFromJSON, PerformanceFailureCriteriaCWVMeasurementFromJSONTyped, PerformanceFailureCriteriaCWVMeasurementToJSON, instanceOfPerformanceFailureCriteriaCWVMeasurement,
-  PerformanceFailureCriteriaOptionalParametersFromJSON, PerformanceFailureCriteriaOptionalParametersFromJSONTyped, PerformanceFailureCriteriaOptionalParametersToJSON, instanceOfPerformanceFailureCriteriaOptionalParameters,
-  PerformanceFailureCriteriaFromJSON, PerformanceFailureCriteriaFromJSONTyped, PerformanceFailureCriteriaToJSON, instanceOfPerformanceFailureCriteria,
-  WorkloadConfigurationFromJSON, WorkloadConfigurationFromJSONTyped, WorkloadConfigurationToJSON, instanceOfWorkloadConfiguration,
-  PerformanceConfigurationFromJSON, PerformanceConfigurationFromJSONTyped, PerformanceConfigurationToJSON, instanceOfPerformanceConfiguration,
-} = mappers({
-  PerformanceConfigurationRuntime, PerformanceFailureCriteriaCWVMeasurement,
-  PerformanceFailureCriteriaOptionalParameters, PerformanceFailureCriteria, WorkloadConfiguration,
-  PerformanceConfiguration,
 });

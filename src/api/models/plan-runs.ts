@@ -5,7 +5,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -259,31 +258,4 @@ export type ExecutionNotificationQueryResult = ValueOf<typeof ExecutionNotificat
 export const ExecutionNotificationQueryResult = answer({
   execution_notifications: listOf(ExecutionNotification),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  PlanExecutionResultFromJSON, PlanExecutionResultFromJSONTyped, PlanExecutionResultToJSON, instanceOfPlanExecutionResult,
-  PlanRunExecutionStageExecutionStatsFromJSON, PlanRunExecutionStageExecutionStatsFromJSONTyped, PlanRunExecutionStageExecutionStatsToJSON, instanceOfPlanRunExecutionStageExecutionStats,
-  PlanRunExecutionStageFromJSON, PlanRunExecutionStageFromJSONTyped, PlanRunExecutionStageToJSON, instanceOfPlanRunExecutionStage,
-  PlanRunScriptsFromJSON, PlanRunScriptsFromJSONTyped, PlanRunScriptsToJSON, instanceOfPlanRunScripts,
-  RetryTestRunParametersFromJSON, RetryTestRunParametersFromJSONTyped, RetryTestRunParametersToJSON, instanceOfRetryTestRunParameters,
-  PlanRunFromJSON, PlanRunFromJSONTyped, PlanRunToJSON, instanceOfPlanRun,
-  PlanRunDuplicationRequestFromJSON, PlanRunDuplicationRequestFromJSONTyped, PlanRunDuplicationRequestToJSON, instanceOfPlanRunDuplicationRequest,
-  PlanRunOptionsFromJSON, PlanRunOptionsFromJSONTyped, PlanRunOptionsToJSON, instanceOfPlanRunOptions,
-  PlanRunQueryResultFromJSON, PlanRunQueryResultFromJSONTyped, PlanRunQueryResultToJSON, instanceOfPlanRunQueryResult,
-  ExecutionNotificationFromJSON, ExecutionNotificationFromJSONTyped, ExecutionNotificationToJSON, instanceOfExecutionNotification,
-  PlanRunTestNotificationBundleFromJSON, PlanRunTestNotificationBundleFromJSONTyped, PlanRunTestNotificationBundleToJSON, instanceOfPlanRunTestNotificationBundle,
-  PlanRunTestNotificationEnvelopeMessageFromJSON, PlanRunTestNotificationEnvelopeMessageFromJSONTyped, PlanRunTestNotificationEnvelopeMessageToJSON, instanceOfPlanRunTestNotificationEnvelopeMessage,
-  PlanRunTestNotificationEnvelopeFromJSON, PlanRunTestNotificationEnvelopeFromJSONTyped, PlanRunTestNotificationEnvelopeToJSON, instanceOfPlanRunTestNotificationEnvelope,
-  PlanRunWebhookStatusFromJSON, PlanRunWebhookStatusFromJSONTyped, PlanRunWebhookStatusToJSON, instanceOfPlanRunWebhookStatus,
-  PlanRunWebhookCompletionEventFromJSON, PlanRunWebhookCompletionEventFromJSONTyped, PlanRunWebhookCompletionEventToJSON, instanceOfPlanRunWebhookCompletionEvent,
-  ExternalPlanRunReferenceFromJSON, ExternalPlanRunReferenceFromJSONTyped, ExternalPlanRunReferenceToJSON, instanceOfExternalPlanRunReference,
-  ExecutionNotificationQueryResultFromJSON, ExecutionNotificationQueryResultFromJSONTyped, ExecutionNotificationQueryResultToJSON, instanceOfExecutionNotificationQueryResult,
-} = mappers({
-  PlanExecutionResult, PlanRunExecutionStageExecutionStats, PlanRunExecutionStage, PlanRunScripts,
-  RetryTestRunParameters, PlanRun, PlanRunDuplicationRequest, PlanRunOptions, PlanRunQueryResult,
-  ExecutionNotification, PlanRunTestNotificationBundle, PlanRunTestNotificationEnvelopeMessage,
-  PlanRunTestNotificationEnvelope, PlanRunWebhookStatus, PlanRunWebhookCompletionEvent,
-  ExternalPlanRunReference, ExecutionNotificationQueryResult,
 });

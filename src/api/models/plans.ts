@@ -4,7 +4,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   number,
   one,
@@ -167,24 +166,4 @@ export type ReportQueryResult = ValueOf<typeof ReportQueryResult>;
 export const ReportQueryResult = answer({
   reports: listOf(Report),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  TriggerFromJSON, TriggerFromJSONTyped, TriggerToJSON, instanceOfTrigger,
-  PlanBrowserRunnerTypesFromJSON, PlanBrowserRunnerTypesFromJSONTyped, PlanBrowserRunnerTypesToJSON, instanceOfPlanBrowserRunnerTypes,
-  ExecutionStageFromJSON, ExecutionStageFromJSONTyped, ExecutionStageToJSON, instanceOfExecutionStage,
-  PlanVisualChangeBaselineOverwriteFromJSON, PlanVisualChangeBaselineOverwriteFromJSONTyped, PlanVisualChangeBaselineOverwriteToJSON, instanceOfPlanVisualChangeBaselineOverwrite,
-  PlanFromJSON, PlanFromJSONTyped, PlanToJSON, instanceOfPlan,
-  PlanLabelQueryResultFromJSON, PlanLabelQueryResultFromJSONTyped, PlanLabelQueryResultToJSON, instanceOfPlanLabelQueryResult,
-  PlanQueryResultFromJSON, PlanQueryResultFromJSONTyped, PlanQueryResultToJSON, instanceOfPlanQueryResult,
-  PlanSummaryFromJSON, PlanSummaryFromJSONTyped, PlanSummaryToJSON, instanceOfPlanSummary,
-  RunPoliciesResultFromJSON, RunPoliciesResultFromJSONTyped, RunPoliciesResultToJSON, instanceOfRunPoliciesResult,
-  DefaultPlanFromJSON, DefaultPlanFromJSONTyped, DefaultPlanToJSON, instanceOfDefaultPlan,
-  ReportFromJSON, ReportFromJSONTyped, ReportToJSON, instanceOfReport,
-  ReportQueryResultFromJSON, ReportQueryResultFromJSONTyped, ReportQueryResultToJSON, instanceOfReportQueryResult,
-} = mappers({
-  Trigger, PlanBrowserRunnerTypes, ExecutionStage, PlanVisualChangeBaselineOverwrite, Plan,
-  PlanLabelQueryResult, PlanQueryResult, PlanSummary, RunPoliciesResult, DefaultPlan, Report,
-  ReportQueryResult,
 });

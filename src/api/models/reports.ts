@@ -2,7 +2,6 @@ import {
   answer,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -13,6 +12,7 @@ import {
   text,
   texts,
   type ValueOf,
+  value,
 } from './define.ts';
 
 export type ReportSetting = ValueOf<typeof ReportSetting>;
@@ -112,6 +112,7 @@ export const MetricsSummary = model({
   metric_id: text,
   metric_type: text,
   organization_id: text,
+  /** The service spells it so. */
   appliction_id: text,
   environment_id: text,
   points: listOf(MetricsSummaryPoints),
@@ -140,7 +141,7 @@ export const TypedMetricValue = model({
 export type TimeSeriesMetricMeasurement = ValueOf<typeof TimeSeriesMetricMeasurement>;
 export const TimeSeriesMetricMeasurement = model({
   kind: text,
-  labels: texts,
+  labels: value,
   event_time: moment,
   type: required(text),
   value: required(one(TypedMetricValue)),
@@ -200,38 +201,4 @@ export type AccessibilityRuleViolationResult = ValueOf<typeof AccessibilityRuleV
 export const AccessibilityRuleViolationResult = answer({
   accessibility_rule_violations: listOf(AccessibilityRuleViolation),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  ReportSettingFromJSON, ReportSettingFromJSONTyped, ReportSettingToJSON, instanceOfReportSetting,
-  ReportSettingQueryResultFromJSON, ReportSettingQueryResultFromJSONTyped, ReportSettingQueryResultToJSON, instanceOfReportSettingQueryResult,
-  QualityMetricOverTimeFromJSON, QualityMetricOverTimeFromJSONTyped, QualityMetricOverTimeToJSON, instanceOfQualityMetricOverTime,
-  QualityMetricOverTimeResultFromJSON, QualityMetricOverTimeResultFromJSONTyped, QualityMetricOverTimeResultToJSON, instanceOfQualityMetricOverTimeResult,
-  AggregateMetricFromJSON, AggregateMetricFromJSONTyped, AggregateMetricToJSON, instanceOfAggregateMetric,
-  AggregateMetricDailyTrendFromJSON, AggregateMetricDailyTrendFromJSONTyped, AggregateMetricDailyTrendToJSON, instanceOfAggregateMetricDailyTrend,
-  AggregateMetricDailyTrendResultFromJSON, AggregateMetricDailyTrendResultFromJSONTyped, AggregateMetricDailyTrendResultToJSON, instanceOfAggregateMetricDailyTrendResult,
-  AggregateMetricResultFromJSON, AggregateMetricResultFromJSONTyped, AggregateMetricResultToJSON, instanceOfAggregateMetricResult,
-  AggregateMetricSumsByFlowFromJSON, AggregateMetricSumsByFlowFromJSONTyped, AggregateMetricSumsByFlowToJSON, instanceOfAggregateMetricSumsByFlow,
-  MetricSummaryFromJSON, MetricSummaryFromJSONTyped, MetricSummaryToJSON, instanceOfMetricSummary,
-  MetricsSummaryPointsFromJSON, MetricsSummaryPointsFromJSONTyped, MetricsSummaryPointsToJSON, instanceOfMetricsSummaryPoints,
-  MetricsSummaryFromJSON, MetricsSummaryFromJSONTyped, MetricsSummaryToJSON, instanceOfMetricsSummary,
-  StepMetricDataPointFromJSON, StepMetricDataPointFromJSONTyped, StepMetricDataPointToJSON, instanceOfStepMetricDataPoint,
-  StepMetricTrendResultFromJSON, StepMetricTrendResultFromJSONTyped, StepMetricTrendResultToJSON, instanceOfStepMetricTrendResult,
-  TypedMetricValueFromJSON, TypedMetricValueFromJSONTyped, TypedMetricValueToJSON, instanceOfTypedMetricValue,
-  TimeSeriesMetricMeasurementFromJSON, TimeSeriesMetricMeasurementFromJSONTyped, TimeSeriesMetricMeasurementToJSON, instanceOfTimeSeriesMetricMeasurement,
-  AccessibilityDashboardFilterOptionsFromJSON, AccessibilityDashboardFilterOptionsFromJSONTyped, AccessibilityDashboardFilterOptionsToJSON, instanceOfAccessibilityDashboardFilterOptions,
-  AccessibilityRuleViolationFromJSON, AccessibilityRuleViolationFromJSONTyped, AccessibilityRuleViolationToJSON, instanceOfAccessibilityRuleViolation,
-  AccessibilityRuleViolationCountFromJSON, AccessibilityRuleViolationCountFromJSONTyped, AccessibilityRuleViolationCountToJSON, instanceOfAccessibilityRuleViolationCount,
-  AccessibilityRuleViolationCountByFlowFromJSON, AccessibilityRuleViolationCountByFlowFromJSONTyped, AccessibilityRuleViolationCountByFlowToJSON, instanceOfAccessibilityRuleViolationCountByFlow,
-  AccessibilityRuleViolationCountByTestRunFromJSON, AccessibilityRuleViolationCountByTestRunFromJSONTyped, AccessibilityRuleViolationCountByTestRunToJSON, instanceOfAccessibilityRuleViolationCountByTestRun,
-  AccessibilityRuleViolationResultFromJSON, AccessibilityRuleViolationResultFromJSONTyped, AccessibilityRuleViolationResultToJSON, instanceOfAccessibilityRuleViolationResult,
-} = mappers({
-  ReportSetting, ReportSettingQueryResult, QualityMetricOverTime, QualityMetricOverTimeResult,
-  AggregateMetric, AggregateMetricDailyTrend, AggregateMetricDailyTrendResult, AggregateMetricResult,
-  AggregateMetricSumsByFlow, MetricSummary, MetricsSummaryPoints, MetricsSummary, StepMetricDataPoint,
-  StepMetricTrendResult, TypedMetricValue, TimeSeriesMetricMeasurement,
-  AccessibilityDashboardFilterOptions, AccessibilityRuleViolation, AccessibilityRuleViolationCount,
-  AccessibilityRuleViolationCountByFlow, AccessibilityRuleViolationCountByTestRun,
-  AccessibilityRuleViolationResult,
 });

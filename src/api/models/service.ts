@@ -1,15 +1,4 @@
-import {
-  answer,
-  enumeration,
-  flag,
-  listOf,
-  mappers,
-  model,
-  number,
-  required,
-  text,
-  type ValueOf,
-} from './define.ts';
+import { answer, enumeration, flag, listOf, model, number, required, text, type ValueOf } from './define.ts';
 
 export type HealthCheckStatus = ValueOf<typeof HealthCheckStatus>;
 export const HealthCheckStatus = answer({
@@ -37,14 +26,3 @@ export const RazarevoPackaging = enumeration('appimage', 'deb', 'pacman', 'rpm',
 
 export type RazarevoPlatform = ValueOf<typeof RazarevoPlatform>;
 export const RazarevoPlatform = enumeration('windows', 'windows-advanced', 'macos', 'macos-arm64', 'linux');
-
-// biome-ignore format: one definition a line
-export const {
-  HealthCheckStatusFromJSON, HealthCheckStatusFromJSONTyped, HealthCheckStatusToJSON, instanceOfHealthCheckStatus,
-  HealthCheckResponseFromJSON, HealthCheckResponseFromJSONTyped, HealthCheckResponseToJSON, instanceOfHealthCheckResponse,
-  RazarevoInstallerInfoFromJSON, RazarevoInstallerInfoFromJSONTyped, RazarevoInstallerInfoToJSON, instanceOfRazarevoInstallerInfo,
-  RazarevoPackagingFromJSON, RazarevoPackagingFromJSONTyped, RazarevoPackagingToJSON,
-  RazarevoPlatformFromJSON, RazarevoPlatformFromJSONTyped, RazarevoPlatformToJSON,
-} = mappers({
-  HealthCheckStatus, HealthCheckResponse, RazarevoInstallerInfo, RazarevoPackaging, RazarevoPlatform,
-});

@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   number,
   one,
@@ -60,16 +59,4 @@ export const ExecutableSnippet = model({
   snippet_type: one(SnippetTypeEnum),
   reusable: flag,
   workspace_id: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  SnippetParameterFromJSON, SnippetParameterFromJSONTyped, SnippetParameterToJSON, instanceOfSnippetParameter,
-  SnippetTypeEnumFromJSON, SnippetTypeEnumFromJSONTyped, SnippetTypeEnumToJSON,
-  SnippetFromJSON, SnippetFromJSONTyped, SnippetToJSON, instanceOfSnippet,
-  SnippetQueryResultFromJSON, SnippetQueryResultFromJSONTyped, SnippetQueryResultToJSON, instanceOfSnippetQueryResult,
-  SnippetReferenceFromJSON, SnippetReferenceFromJSONTyped, SnippetReferenceToJSON, instanceOfSnippetReference,
-  ExecutableSnippetFromJSON, ExecutableSnippetFromJSONTyped, ExecutableSnippetToJSON, instanceOfExecutableSnippet,
-} = mappers({
-  SnippetParameter, SnippetTypeEnum, Snippet, SnippetQueryResult, SnippetReference, ExecutableSnippet,
 });

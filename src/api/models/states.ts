@@ -4,7 +4,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -161,22 +160,4 @@ export type VisualChangeResults = ValueOf<typeof VisualChangeResults>;
 export const VisualChangeResults = model({
   visual_change_bounding_boxes: value,
   dynamic_content_bounding_boxes: value,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  AppStateAttributeFromJSON, AppStateAttributeFromJSONTyped, AppStateAttributeToJSON, instanceOfAppStateAttribute,
-  AppStateModelAttributeFromJSON, AppStateModelAttributeFromJSONTyped, AppStateModelAttributeToJSON, instanceOfAppStateModelAttribute,
-  AppStateNumberAttributeFromJSON, AppStateNumberAttributeFromJSONTyped, AppStateNumberAttributeToJSON, instanceOfAppStateNumberAttribute,
-  AppStateStringAttributeFromJSON, AppStateStringAttributeFromJSONTyped, AppStateStringAttributeToJSON, instanceOfAppStateStringAttribute,
-  StateDetectionUserMetadataFromJSON, StateDetectionUserMetadataFromJSONTyped, StateDetectionUserMetadataToJSON, instanceOfStateDetectionUserMetadata,
-  StateDetectionFromJSON, StateDetectionFromJSONTyped, StateDetectionToJSON, instanceOfStateDetection,
-  StateDetectionQueryResultFromJSON, StateDetectionQueryResultFromJSONTyped, StateDetectionQueryResultToJSON, instanceOfStateDetectionQueryResult,
-  InsightFromJSON, InsightFromJSONTyped, InsightToJSON, instanceOfInsight,
-  InsightQueryResultFromJSON, InsightQueryResultFromJSONTyped, InsightQueryResultToJSON, instanceOfInsightQueryResult,
-  VisualChangeResultsFromJSON, VisualChangeResultsFromJSONTyped, VisualChangeResultsToJSON, instanceOfVisualChangeResults,
-} = mappers({
-  AppStateAttribute, AppStateModelAttribute, AppStateNumberAttribute, AppStateStringAttribute,
-  StateDetectionUserMetadata, StateDetection, StateDetectionQueryResult, Insight, InsightQueryResult,
-  VisualChangeResults,
 });

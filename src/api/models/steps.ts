@@ -7,7 +7,6 @@ import {
 import {
   enumeration,
   listOf,
-  mappers,
   model,
   number,
   one,
@@ -150,33 +149,4 @@ export type NextStepGenerationResponse = ValueOf<typeof NextStepGenerationRespon
 export const NextStepGenerationResponse = model({
   steps: listOf(NextStepGenerationStep),
   state: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  StepFromJSON, StepFromJSONTyped, StepToJSON, instanceOfStep,
-  StepGroupFromJSON, StepGroupFromJSONTyped, StepGroupToJSON, instanceOfStepGroup,
-  FlowStepFromJSON, FlowStepFromJSONTyped, FlowStepToJSON, instanceOfFlowStep,
-  AssertStepConditionDescriptorFromJSON, AssertStepConditionDescriptorFromJSONTyped, AssertStepConditionDescriptorToJSON, instanceOfAssertStepConditionDescriptor,
-  AssertStepFromJSON, AssertStepFromJSONTyped, AssertStepToJSON, instanceOfAssertStep,
-  ApiTestStepFromJSON, ApiTestStepFromJSONTyped, ApiTestStepToJSON, instanceOfApiTestStep,
-  AssertStepConditionDescriptorAiFromJSON, AssertStepConditionDescriptorAiFromJSONTyped, AssertStepConditionDescriptorAiToJSON, instanceOfAssertStepConditionDescriptorAi,
-  StepGenerationRequestFromJSON, StepGenerationRequestFromJSONTyped, StepGenerationRequestToJSON, instanceOfStepGenerationRequest,
-  StepGenerationResponseFromJSON, StepGenerationResponseFromJSONTyped, StepGenerationResponseToJSON, instanceOfStepGenerationResponse,
-  ApiTestGenerationResponseFromJSON, ApiTestGenerationResponseFromJSONTyped, ApiTestGenerationResponseToJSON, instanceOfApiTestGenerationResponse,
-  ApiFlowMetadataGenerationRequestFromJSON, ApiFlowMetadataGenerationRequestFromJSONTyped, ApiFlowMetadataGenerationRequestToJSON, instanceOfApiFlowMetadataGenerationRequest,
-  ApiFlowMetadataGenerationResponseFromJSON, ApiFlowMetadataGenerationResponseFromJSONTyped, ApiFlowMetadataGenerationResponseToJSON, instanceOfApiFlowMetadataGenerationResponse,
-  MetadataFieldNameFromJSON, MetadataFieldNameFromJSONTyped, MetadataFieldNameToJSON,
-  MetadataGenerationRequestFromJSON, MetadataGenerationRequestFromJSONTyped, MetadataGenerationRequestToJSON, instanceOfMetadataGenerationRequest,
-  MetadataGenerationResponseFromJSON, MetadataGenerationResponseFromJSONTyped, MetadataGenerationResponseToJSON, instanceOfMetadataGenerationResponse,
-  NextStepGenerationStepFromJSON, NextStepGenerationStepFromJSONTyped, NextStepGenerationStepToJSON, instanceOfNextStepGenerationStep,
-  NextStepGenerationContextFromJSON, NextStepGenerationContextFromJSONTyped, NextStepGenerationContextToJSON, instanceOfNextStepGenerationContext,
-  NextStepGenerationRequestFromJSON, NextStepGenerationRequestFromJSONTyped, NextStepGenerationRequestToJSON, instanceOfNextStepGenerationRequest,
-  NextStepGenerationResponseFromJSON, NextStepGenerationResponseFromJSONTyped, NextStepGenerationResponseToJSON, instanceOfNextStepGenerationResponse,
-} = mappers({
-  Step, StepGroup, FlowStep, AssertStepConditionDescriptor, AssertStep, ApiTestStep,
-  AssertStepConditionDescriptorAi, StepGenerationRequest, StepGenerationResponse,
-  ApiTestGenerationResponse, ApiFlowMetadataGenerationRequest, ApiFlowMetadataGenerationResponse,
-  MetadataFieldName, MetadataGenerationRequest, MetadataGenerationResponse, NextStepGenerationStep,
-  NextStepGenerationContext, NextStepGenerationRequest, NextStepGenerationResponse,
 });

@@ -3,7 +3,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -253,6 +252,7 @@ export const TestRunSummary = model({
 
 export type TestRunSummaryQueryResult = ValueOf<typeof TestRunSummaryQueryResult>;
 export const TestRunSummaryQueryResult = answer({
+  /** The service spells it so. */
   test_run_summarys: listOf(TestRunSummary),
   cursor: text,
 });
@@ -271,20 +271,4 @@ export const AdvancedMetricsByFlow = model({
   flow_id: readOnly(text),
   flow_name: readOnly(text),
   metrics: one(AdvancedFlowMetrics),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  TestRunResultFromJSON, TestRunResultFromJSONTyped, TestRunResultToJSON, instanceOfTestRunResult,
-  RuleViolationsFromJSON, RuleViolationsFromJSONTyped, RuleViolationsToJSON, instanceOfRuleViolations,
-  AdvancedMetricsFromJSON, AdvancedMetricsFromJSONTyped, AdvancedMetricsToJSON, instanceOfAdvancedMetrics,
-  TestRunResultBulkSummaryFromJSON, TestRunResultBulkSummaryFromJSONTyped, TestRunResultBulkSummaryToJSON, instanceOfTestRunResultBulkSummary,
-  TestRunResultsFromJSON, TestRunResultsFromJSONTyped, TestRunResultsToJSON, instanceOfTestRunResults,
-  TestRunSummaryFromJSON, TestRunSummaryFromJSONTyped, TestRunSummaryToJSON, instanceOfTestRunSummary,
-  TestRunSummaryQueryResultFromJSON, TestRunSummaryQueryResultFromJSONTyped, TestRunSummaryQueryResultToJSON, instanceOfTestRunSummaryQueryResult,
-  AdvancedFlowMetricsFromJSON, AdvancedFlowMetricsFromJSONTyped, AdvancedFlowMetricsToJSON, instanceOfAdvancedFlowMetrics,
-  AdvancedMetricsByFlowFromJSON, AdvancedMetricsByFlowFromJSONTyped, AdvancedMetricsByFlowToJSON, instanceOfAdvancedMetricsByFlow,
-} = mappers({
-  TestRunResult, RuleViolations, AdvancedMetrics, TestRunResultBulkSummary, TestRunResults, TestRunSummary,
-  TestRunSummaryQueryResult, AdvancedFlowMetrics, AdvancedMetricsByFlow,
 });

@@ -5,7 +5,6 @@ import {
   enumeration,
   flag,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -250,28 +249,4 @@ export type TestRunRescheduleResponse = ValueOf<typeof TestRunRescheduleResponse
 export const TestRunRescheduleResponse = model({
   scheduling_message_sent: required(flag),
   run_attempts_remaining: required(number),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  AssertFailureFromJSON, AssertFailureFromJSONTyped, AssertFailureToJSON, instanceOfAssertFailure,
-  TestRunFailureSummaryFromJSON, TestRunFailureSummaryFromJSONTyped, TestRunFailureSummaryToJSON, instanceOfTestRunFailureSummary,
-  FailureCategorizationFromJSON, FailureCategorizationFromJSONTyped, FailureCategorizationToJSON, instanceOfFailureCategorization,
-  TimingSummaryFromJSON, TimingSummaryFromJSONTyped, TimingSummaryToJSON, instanceOfTimingSummary,
-  TestRunResultOutcomeEnumFromJSON, TestRunResultOutcomeEnumFromJSONTyped, TestRunResultOutcomeEnumToJSON,
-  LiveVideoOutputFromJSON, LiveVideoOutputFromJSONTyped, LiveVideoOutputToJSON, instanceOfLiveVideoOutput,
-  TestRunOutputFromJSON, TestRunOutputFromJSONTyped, TestRunOutputToJSON, instanceOfTestRunOutput,
-  TestRunBillingSummaryFromJSON, TestRunBillingSummaryFromJSONTyped, TestRunBillingSummaryToJSON, instanceOfTestRunBillingSummary,
-  TestRunFromJSON, TestRunFromJSONTyped, TestRunToJSON, instanceOfTestRun,
-  TestRunAnalysisRequestFromJSON, TestRunAnalysisRequestFromJSONTyped, TestRunAnalysisRequestToJSON, instanceOfTestRunAnalysisRequest,
-  TestRunAnalysisResponseFromJSON, TestRunAnalysisResponseFromJSONTyped, TestRunAnalysisResponseToJSON, instanceOfTestRunAnalysisResponse,
-  TestRunArtifactExportFromJSON, TestRunArtifactExportFromJSONTyped, TestRunArtifactExportToJSON, instanceOfTestRunArtifactExport,
-  TestRunDuplicationRequestFromJSON, TestRunDuplicationRequestFromJSONTyped, TestRunDuplicationRequestToJSON, instanceOfTestRunDuplicationRequest,
-  TestRunQueryResultFromJSON, TestRunQueryResultFromJSONTyped, TestRunQueryResultToJSON, instanceOfTestRunQueryResult,
-  TestRunRescheduleResponseFromJSON, TestRunRescheduleResponseFromJSONTyped, TestRunRescheduleResponseToJSON, instanceOfTestRunRescheduleResponse,
-} = mappers({
-  AssertFailure, TestRunFailureSummary, FailureCategorization, TimingSummary, TestRunResultOutcomeEnum,
-  LiveVideoOutput, TestRunOutput, TestRunBillingSummary, TestRun, TestRunAnalysisRequest,
-  TestRunAnalysisResponse, TestRunArtifactExport, TestRunDuplicationRequest, TestRunQueryResult,
-  TestRunRescheduleResponse,
 });

@@ -3,7 +3,6 @@ import {
   freeForm,
   listOf,
   mapOf,
-  mappers,
   model,
   moment,
   number,
@@ -108,23 +107,4 @@ export const RunStatusPeriodSummary = model({
 export type RunStatusSummaryQueryResult = ValueOf<typeof RunStatusSummaryQueryResult>;
 export const RunStatusSummaryQueryResult = answer({
   runStatusHistory: listOf(RunStatusPeriodSummary),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  TestSuiteFilterOptionsFromJSON, TestSuiteFilterOptionsFromJSONTyped, TestSuiteFilterOptionsToJSON, instanceOfTestSuiteFilterOptions,
-  FailureCategoryCountFromJSON, FailureCategoryCountFromJSONTyped, FailureCategoryCountToJSON, instanceOfFailureCategoryCount,
-  TestSuiteStatusFromJSON, TestSuiteStatusFromJSONTyped, TestSuiteStatusToJSON, instanceOfTestSuiteStatus,
-  TestSuiteStatusOverTimeResultFromJSON, TestSuiteStatusOverTimeResultFromJSONTyped, TestSuiteStatusOverTimeResultToJSON, instanceOfTestSuiteStatusOverTimeResult,
-  TestStatusFromJSON, TestStatusFromJSONTyped, TestStatusToJSON, instanceOfTestStatus,
-  TestSuiteStatusResultFromJSON, TestSuiteStatusResultFromJSONTyped, TestSuiteStatusResultToJSON, instanceOfTestSuiteStatusResult,
-  FailureCategoryPeriodSummaryFromJSON, FailureCategoryPeriodSummaryFromJSONTyped, FailureCategoryPeriodSummaryToJSON, instanceOfFailureCategoryPeriodSummary,
-  FailureCategorySummaryQueryResultFromJSON, FailureCategorySummaryQueryResultFromJSONTyped, FailureCategorySummaryQueryResultToJSON, instanceOfFailureCategorySummaryQueryResult,
-  RunStatusSummaryFromJSON, RunStatusSummaryFromJSONTyped, RunStatusSummaryToJSON, instanceOfRunStatusSummary,
-  RunStatusPeriodSummaryFromJSON, RunStatusPeriodSummaryFromJSONTyped, RunStatusPeriodSummaryToJSON, instanceOfRunStatusPeriodSummary,
-  RunStatusSummaryQueryResultFromJSON, RunStatusSummaryQueryResultFromJSONTyped, RunStatusSummaryQueryResultToJSON, instanceOfRunStatusSummaryQueryResult,
-} = mappers({
-  TestSuiteFilterOptions, FailureCategoryCount, TestSuiteStatus, TestSuiteStatusOverTimeResult, TestStatus,
-  TestSuiteStatusResult, FailureCategoryPeriodSummary, FailureCategorySummaryQueryResult, RunStatusSummary,
-  RunStatusPeriodSummary, RunStatusSummaryQueryResult,
 });

@@ -7,7 +7,6 @@ import {
   flag,
   listOf,
   mapOf,
-  mappers,
   model,
   moment,
   number,
@@ -163,24 +162,4 @@ export const TestSummary = answer({
   href: required(text),
   app_href: required(text),
   tags: listOf(Tag),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  TestCaseFromJSON, TestCaseFromJSONTyped, TestCaseToJSON, instanceOfTestCase,
-  TestFromJSON, TestFromJSONTyped, TestToJSON, instanceOfTest,
-  ExecutionParameterFromJSON, ExecutionParameterFromJSONTyped, ExecutionParameterToJSON, instanceOfExecutionParameter,
-  TestConfigurationFromJSON, TestConfigurationFromJSONTyped, TestConfigurationToJSON, instanceOfTestConfiguration,
-  TestRunStatusSummaryFromJSON, TestRunStatusSummaryFromJSONTyped, TestRunStatusSummaryToJSON, instanceOfTestRunStatusSummary,
-  TestHistoryFromJSON, TestHistoryFromJSONTyped, TestHistoryToJSON, instanceOfTestHistory,
-  TestHistoryQueryResultFromJSON, TestHistoryQueryResultFromJSONTyped, TestHistoryQueryResultToJSON, instanceOfTestHistoryQueryResult,
-  TestParametersFromJSON, TestParametersFromJSONTyped, TestParametersToJSON, instanceOfTestParameters,
-  TestPlanHistoryFromJSON, TestPlanHistoryFromJSONTyped, TestPlanHistoryToJSON, instanceOfTestPlanHistory,
-  TestQueryResultFromJSON, TestQueryResultFromJSONTyped, TestQueryResultToJSON, instanceOfTestQueryResult,
-  TestVariantVersionQueryResultFromJSON, TestVariantVersionQueryResultFromJSONTyped, TestVariantVersionQueryResultToJSON, instanceOfTestVariantVersionQueryResult,
-  TestSummaryFromJSON, TestSummaryFromJSONTyped, TestSummaryToJSON, instanceOfTestSummary,
-} = mappers({
-  TestCase, Test, ExecutionParameter, TestConfiguration, TestRunStatusSummary, TestHistory,
-  TestHistoryQueryResult, TestParameters, TestPlanHistory, TestQueryResult, TestVariantVersionQueryResult,
-  TestSummary,
 });

@@ -1,16 +1,4 @@
-import {
-  freeForm,
-  listOf,
-  mappers,
-  model,
-  moment,
-  number,
-  one,
-  oneOf,
-  text,
-  type ValueOf,
-  value,
-} from './define.ts';
+import { freeForm, listOf, model, moment, number, one, oneOf, text, type ValueOf, value } from './define.ts';
 
 export type MonthlyConcurrentUsersSummary = ValueOf<typeof MonthlyConcurrentUsersSummary>;
 export const MonthlyConcurrentUsersSummary = model({
@@ -102,24 +90,4 @@ export const DailyExecutionUsage = model({
   interval_start: moment,
   interval_end: moment,
   stats: one(ExecutionStats),
-});
-
-// biome-ignore format: one definition a line
-export const {
-  MonthlyConcurrentUsersSummaryFromJSON, MonthlyConcurrentUsersSummaryFromJSONTyped, MonthlyConcurrentUsersSummaryToJSON, instanceOfMonthlyConcurrentUsersSummary,
-  AccountAnnualConcurrentUsersSummaryFromJSON, AccountAnnualConcurrentUsersSummaryFromJSONTyped, AccountAnnualConcurrentUsersSummaryToJSON, instanceOfAccountAnnualConcurrentUsersSummary,
-  CumulativeDailyConcurrentUsersSummaryFromJSON, CumulativeDailyConcurrentUsersSummaryFromJSONTyped, CumulativeDailyConcurrentUsersSummaryToJSON, instanceOfCumulativeDailyConcurrentUsersSummary,
-  AccountMonthlyConcurrentUsersSummaryFromJSON, AccountMonthlyConcurrentUsersSummaryFromJSONTyped, AccountMonthlyConcurrentUsersSummaryToJSON, instanceOfAccountMonthlyConcurrentUsersSummary,
-  WorkspaceAnnualConcurrentUsersSummaryFromJSON, WorkspaceAnnualConcurrentUsersSummaryFromJSONTyped, WorkspaceAnnualConcurrentUsersSummaryToJSON, instanceOfWorkspaceAnnualConcurrentUsersSummary,
-  WorkspaceMonthlyConcurrentUsersSummaryFromJSON, WorkspaceMonthlyConcurrentUsersSummaryFromJSONTyped, WorkspaceMonthlyConcurrentUsersSummaryToJSON, instanceOfWorkspaceMonthlyConcurrentUsersSummary,
-  ExecutionStatsFromJSON, ExecutionStatsFromJSONTyped, ExecutionStatsToJSON, instanceOfExecutionStats,
-  MonthlyExecutionUsageDaysFromJSON, MonthlyExecutionUsageDaysFromJSONTyped, MonthlyExecutionUsageDaysToJSON, instanceOfMonthlyExecutionUsageDays,
-  MonthlyExecutionUsageFromJSON, MonthlyExecutionUsageFromJSONTyped, MonthlyExecutionUsageToJSON, instanceOfMonthlyExecutionUsage,
-  WorkspaceExecutionUsageFromJSON, WorkspaceExecutionUsageFromJSONTyped, WorkspaceExecutionUsageToJSON, instanceOfWorkspaceExecutionUsage,
-  DailyExecutionUsageFromJSON, DailyExecutionUsageFromJSONTyped, DailyExecutionUsageToJSON, instanceOfDailyExecutionUsage,
-} = mappers({
-  MonthlyConcurrentUsersSummary, AccountAnnualConcurrentUsersSummary,
-  CumulativeDailyConcurrentUsersSummary, AccountMonthlyConcurrentUsersSummary,
-  WorkspaceAnnualConcurrentUsersSummary, WorkspaceMonthlyConcurrentUsersSummary, ExecutionStats,
-  MonthlyExecutionUsageDays, MonthlyExecutionUsage, WorkspaceExecutionUsage, DailyExecutionUsage,
 });

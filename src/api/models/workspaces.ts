@@ -4,7 +4,6 @@ import {
   flag,
   freeForm,
   listOf,
-  mappers,
   model,
   moment,
   number,
@@ -167,33 +166,4 @@ export type ActivityFeed = ValueOf<typeof ActivityFeed>;
 export const ActivityFeed = answer({
   entries: listOf(ActivityFeedEntry),
   cursor: text,
-});
-
-// biome-ignore format: one definition a line
-export const {
-  OrganizationFromJSON, OrganizationFromJSONTyped, OrganizationToJSON, instanceOfOrganization,
-  OrganizationInvitationFromJSON, OrganizationInvitationFromJSONTyped, OrganizationInvitationToJSON, instanceOfOrganizationInvitation,
-  OrganizationInvitationQueryResultFromJSON, OrganizationInvitationQueryResultFromJSONTyped, OrganizationInvitationQueryResultToJSON, instanceOfOrganizationInvitationQueryResult,
-  OrganizationQueryResultFromJSON, OrganizationQueryResultFromJSONTyped, OrganizationQueryResultToJSON, instanceOfOrganizationQueryResult,
-  InvitationAcceptUriTemplateFromJSON, InvitationAcceptUriTemplateFromJSONTyped, InvitationAcceptUriTemplateToJSON, instanceOfInvitationAcceptUriTemplate,
-  CreateOrganizationInvitationRequestFromJSON, CreateOrganizationInvitationRequestFromJSONTyped, CreateOrganizationInvitationRequestToJSON, instanceOfCreateOrganizationInvitationRequest,
-  CopyWorkspaceRequestFromJSON, CopyWorkspaceRequestFromJSONTyped, CopyWorkspaceRequestToJSON, instanceOfCopyWorkspaceRequest,
-  LabsFeatureUpdateFromJSON, LabsFeatureUpdateFromJSONTyped, LabsFeatureUpdateToJSON, instanceOfLabsFeatureUpdate,
-  WorkspaceSupportAccessFromJSON, WorkspaceSupportAccessFromJSONTyped, WorkspaceSupportAccessToJSON, instanceOfWorkspaceSupportAccess,
-  WorkspaceSupportAccessEnabledResponseFromJSON, WorkspaceSupportAccessEnabledResponseFromJSONTyped, WorkspaceSupportAccessEnabledResponseToJSON, instanceOfWorkspaceSupportAccessEnabledResponse,
-  NetworkConnectionFromJSON, NetworkConnectionFromJSONTyped, NetworkConnectionToJSON, instanceOfNetworkConnection,
-  WorkspaceNetworkingConfigFromJSON, WorkspaceNetworkingConfigFromJSONTyped, WorkspaceNetworkingConfigToJSON, instanceOfWorkspaceNetworkingConfig,
-  NetworkEgressTypeFromJSON, NetworkEgressTypeFromJSONTyped, NetworkEgressTypeToJSON,
-  CustomFilterFromJSON, CustomFilterFromJSONTyped, CustomFilterToJSON, instanceOfCustomFilter,
-  CustomFilterQueryResultFromJSON, CustomFilterQueryResultFromJSONTyped, CustomFilterQueryResultToJSON, instanceOfCustomFilterQueryResult,
-  NoteFromJSON, NoteFromJSONTyped, NoteToJSON, instanceOfNote,
-  NoteQueryResultFromJSON, NoteQueryResultFromJSONTyped, NoteQueryResultToJSON, instanceOfNoteQueryResult,
-  ActivityFeedEntryFromJSON, ActivityFeedEntryFromJSONTyped, ActivityFeedEntryToJSON, instanceOfActivityFeedEntry,
-  ActivityFeedFromJSON, ActivityFeedFromJSONTyped, ActivityFeedToJSON, instanceOfActivityFeed,
-} = mappers({
-  Organization, OrganizationInvitation, OrganizationInvitationQueryResult, OrganizationQueryResult,
-  InvitationAcceptUriTemplate, CreateOrganizationInvitationRequest, CopyWorkspaceRequest,
-  LabsFeatureUpdate, WorkspaceSupportAccess, WorkspaceSupportAccessEnabledResponse, NetworkConnection,
-  WorkspaceNetworkingConfig, NetworkEgressType, CustomFilter, CustomFilterQueryResult, Note,
-  NoteQueryResult, ActivityFeedEntry, ActivityFeed,
 });

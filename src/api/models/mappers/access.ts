@@ -1,0 +1,32 @@
+import * as access from '../access.ts';
+import { mappers } from '../define.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  ApiKeyTypeFromJSON, ApiKeyTypeFromJSONTyped, ApiKeyTypeToJSON,
+  ScopeFromJSON, ScopeFromJSONTyped, ScopeToJSON, instanceOfScope,
+  ApiKeyFromJSON, ApiKeyFromJSONTyped, ApiKeyToJSON, instanceOfApiKey,
+  ApiKeyCreationRequestFromJSON, ApiKeyCreationRequestFromJSONTyped, ApiKeyCreationRequestToJSON, instanceOfApiKeyCreationRequest,
+  ApiKeyDetailsAccountDetailsFromJSON, ApiKeyDetailsAccountDetailsFromJSONTyped, ApiKeyDetailsAccountDetailsToJSON, instanceOfApiKeyDetailsAccountDetails,
+  ApiKeyDetailsFromJSON, ApiKeyDetailsFromJSONTyped, ApiKeyDetailsToJSON, instanceOfApiKeyDetails,
+  ApiKeyQueryResultFromJSON, ApiKeyQueryResultFromJSONTyped, ApiKeyQueryResultToJSON, instanceOfApiKeyQueryResult,
+  AuthorizationPreflightResultFromJSON, AuthorizationPreflightResultFromJSONTyped, AuthorizationPreflightResultToJSON, instanceOfAuthorizationPreflightResult,
+  AuthorizationResultFromJSON, AuthorizationResultFromJSONTyped, AuthorizationResultToJSON, instanceOfAuthorizationResult,
+  RequestedAccessControlResponseFromJSON, RequestedAccessControlResponseFromJSONTyped, RequestedAccessControlResponseToJSON, instanceOfRequestedAccessControlResponse,
+  ResourceGroupParentNamespaceFromJSON, ResourceGroupParentNamespaceFromJSONTyped, ResourceGroupParentNamespaceToJSON,
+  ResourceGroupBindingNamespaceFromJSON, ResourceGroupBindingNamespaceFromJSONTyped, ResourceGroupBindingNamespaceToJSON,
+  BoundResourceGroupFromJSON, BoundResourceGroupFromJSONTyped, BoundResourceGroupToJSON, instanceOfBoundResourceGroup,
+  DerivedResourceGroupFromJSON, DerivedResourceGroupFromJSONTyped, DerivedResourceGroupToJSON, instanceOfDerivedResourceGroup,
+  ResourceGroupFromJSON, ResourceGroupFromJSONTyped, ResourceGroupToJSON, instanceOfResourceGroup,
+  ResourceGroupBindingFromJSON, ResourceGroupBindingFromJSONTyped, ResourceGroupBindingToJSON, instanceOfResourceGroupBinding,
+  ResourceGroupBindingToResourceAuditEventFromJSON, ResourceGroupBindingToResourceAuditEventFromJSONTyped, ResourceGroupBindingToResourceAuditEventToJSON, instanceOfResourceGroupBindingToResourceAuditEvent,
+  ResourceGroupQueryResultFromJSON, ResourceGroupQueryResultFromJSONTyped, ResourceGroupQueryResultToJSON, instanceOfResourceGroupQueryResult,
+  ResourceGroupsByResourceFromJSON, ResourceGroupsByResourceFromJSONTyped, ResourceGroupsByResourceToJSON, instanceOfResourceGroupsByResource,
+  RoleGrantParentNamespaceFromJSON, RoleGrantParentNamespaceFromJSONTyped, RoleGrantParentNamespaceToJSON,
+  RoleGrantPrincipalNamespaceFromJSON, RoleGrantPrincipalNamespaceFromJSONTyped, RoleGrantPrincipalNamespaceToJSON,
+  RoleGrantScopeFromJSON, RoleGrantScopeFromJSONTyped, RoleGrantScopeToJSON,
+  RoleGrantFromJSON, RoleGrantFromJSONTyped, RoleGrantToJSON, instanceOfRoleGrant,
+  RoleGrantBindingToPrincipalAuditEventFromJSON, RoleGrantBindingToPrincipalAuditEventFromJSONTyped, RoleGrantBindingToPrincipalAuditEventToJSON, instanceOfRoleGrantBindingToPrincipalAuditEvent,
+  RoleGrantQueryResultFromJSON, RoleGrantQueryResultFromJSONTyped, RoleGrantQueryResultToJSON, instanceOfRoleGrantQueryResult,
+  ZendeskJwtResponseFromJSON, ZendeskJwtResponseFromJSONTyped, ZendeskJwtResponseToJSON, instanceOfZendeskJwtResponse,
+} = mappers(access);

@@ -1,0 +1,24 @@
+import * as apiTests from '../api-tests.ts';
+import { mappers } from '../define.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  ApiTestAssertionFromJSON, ApiTestAssertionFromJSONTyped, ApiTestAssertionToJSON, instanceOfApiTestAssertion,
+  ApiTestFileVornFileFromJSON, ApiTestFileVornFileFromJSONTyped, ApiTestFileVornFileToJSON, instanceOfApiTestFileVornFile,
+  ApiTestFileFromJSON, ApiTestFileFromJSONTyped, ApiTestFileToJSON, instanceOfApiTestFile,
+  ApiTestFormParamWithTypeFromJSON, ApiTestFormParamWithTypeFromJSONTyped, ApiTestFormParamWithTypeToJSON, instanceOfApiTestFormParamWithType,
+  ApiTestFileFormParamFromJSON, ApiTestFileFormParamFromJSONTyped, ApiTestFileFormParamToJSON, instanceOfApiTestFileFormParam,
+  ApiTestFormParamFromJSON, ApiTestFormParamFromJSONTyped, ApiTestFormParamToJSON, instanceOfApiTestFormParam,
+  ApiTestStepHeaderDefinitionFromJSON, ApiTestStepHeaderDefinitionFromJSONTyped, ApiTestStepHeaderDefinitionToJSON, instanceOfApiTestStepHeaderDefinition,
+  ApiTestStepRequestBodyDefinitionGraphqlFromJSON, ApiTestStepRequestBodyDefinitionGraphqlFromJSONTyped, ApiTestStepRequestBodyDefinitionGraphqlToJSON, instanceOfApiTestStepRequestBodyDefinitionGraphql,
+  ApiTestStepRequestBodyDefinitionFromJSON, ApiTestStepRequestBodyDefinitionFromJSONTyped, ApiTestStepRequestBodyDefinitionToJSON, instanceOfApiTestStepRequestBodyDefinition,
+  ApiKeyAuthenticationFromJSON, ApiKeyAuthenticationFromJSONTyped, ApiKeyAuthenticationToJSON, instanceOfApiKeyAuthentication,
+  BasicAuthenticationFromJSON, BasicAuthenticationFromJSONTyped, BasicAuthenticationToJSON, instanceOfBasicAuthentication,
+  BearerAuthenticationFromJSON, BearerAuthenticationFromJSONTyped, BearerAuthenticationToJSON, instanceOfBearerAuthentication,
+  OAuth1AuthenticationFromJSON, OAuth1AuthenticationFromJSONTyped, OAuth1AuthenticationToJSON, instanceOfOAuth1Authentication,
+  ApiAuthenticationFromJSON, ApiAuthenticationFromJSONTyped, ApiAuthenticationToJSON, instanceOfApiAuthentication,
+  ApiTestStepRequestDefinitionFromJSON, ApiTestStepRequestDefinitionFromJSONTyped, ApiTestStepRequestDefinitionToJSON, instanceOfApiTestStepRequestDefinition,
+  ApiTestTextFormParamFromJSON, ApiTestTextFormParamFromJSONTyped, ApiTestTextFormParamToJSON, instanceOfApiTestTextFormParam,
+  ApiTestVariableFromJSON, ApiTestVariableFromJSONTyped, ApiTestVariableToJSON, instanceOfApiTestVariable,
+  ApiConfigurationFromJSON, ApiConfigurationFromJSONTyped, ApiConfigurationToJSON, instanceOfApiConfiguration,
+} = mappers(apiTests);

@@ -1,0 +1,23 @@
+import * as applications from '../applications.ts';
+import { mappers } from '../define.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  SslOptionsFromJSON, SslOptionsFromJSONTyped, SslOptionsToJSON, instanceOfSslOptions,
+  ApplicationFromJSON, ApplicationFromJSONTyped, ApplicationToJSON, instanceOfApplication,
+  ApplicationQueryResultFromJSON, ApplicationQueryResultFromJSONTyped, ApplicationQueryResultToJSON, instanceOfApplicationQueryResult,
+  EnvironmentFromJSON, EnvironmentFromJSONTyped, EnvironmentToJSON, instanceOfEnvironment,
+  EnvironmentQueryResultFromJSON, EnvironmentQueryResultFromJSONTyped, EnvironmentQueryResultToJSON, instanceOfEnvironmentQueryResult,
+  CredentialsFromJSON, CredentialsFromJSONTyped, CredentialsToJSON, instanceOfCredentials,
+  CredentialsQueryResultFromJSON, CredentialsQueryResultFromJSONTyped, CredentialsQueryResultToJSON, instanceOfCredentialsQueryResult,
+  CredentialsWithResourceGroupsQueryResultFromJSON, CredentialsWithResourceGroupsQueryResultFromJSONTyped, CredentialsWithResourceGroupsQueryResultToJSON, instanceOfCredentialsWithResourceGroupsQueryResult,
+  ComputedTotpPinFromJSON, ComputedTotpPinFromJSONTyped, ComputedTotpPinToJSON, instanceOfComputedTotpPin,
+  ValidateUrlAllOfTargetFromJSON, ValidateUrlAllOfTargetFromJSONTyped, ValidateUrlAllOfTargetToJSON, instanceOfValidateUrlAllOfTarget,
+  ValidateUrlResultFromJSON, ValidateUrlResultFromJSONTyped, ValidateUrlResultToJSON, instanceOfValidateUrlResult,
+  ValidateUrlFromJSON, ValidateUrlFromJSONTyped, ValidateUrlToJSON, instanceOfValidateUrl,
+  AsyncValidationRequestFromJSON, AsyncValidationRequestFromJSONTyped, AsyncValidationRequestToJSON, instanceOfAsyncValidationRequest,
+  DeviceEmulationConfigurationScreenFromJSON, DeviceEmulationConfigurationScreenFromJSONTyped, DeviceEmulationConfigurationScreenToJSON, instanceOfDeviceEmulationConfigurationScreen,
+  DeviceEmulationConfigurationFromJSON, DeviceEmulationConfigurationFromJSONTyped, DeviceEmulationConfigurationToJSON, instanceOfDeviceEmulationConfiguration,
+  DeviceEmulationFromJSON, DeviceEmulationFromJSONTyped, DeviceEmulationToJSON, instanceOfDeviceEmulation,
+  WebEmulationConfigurationFromJSON, WebEmulationConfigurationFromJSONTyped, WebEmulationConfigurationToJSON, instanceOfWebEmulationConfiguration,
+} = mappers(applications);

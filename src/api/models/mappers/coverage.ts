@@ -1,0 +1,20 @@
+import * as coverage from '../coverage.ts';
+import { mappers } from '../define.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  CoverageDetailCoverageMeasuresFromJSON, CoverageDetailCoverageMeasuresFromJSONTyped, CoverageDetailCoverageMeasuresToJSON, instanceOfCoverageDetailCoverageMeasures,
+  CoverageDetailImportanceMeasuresFromJSON, CoverageDetailImportanceMeasuresFromJSONTyped, CoverageDetailImportanceMeasuresToJSON, instanceOfCoverageDetailImportanceMeasures,
+  CoverageDetailLatestRunsByTestFromJSON, CoverageDetailLatestRunsByTestFromJSONTyped, CoverageDetailLatestRunsByTestToJSON, instanceOfCoverageDetailLatestRunsByTest,
+  CoverageDetailFromJSON, CoverageDetailFromJSONTyped, CoverageDetailToJSON, instanceOfCoverageDetail,
+  CoverageQueryResultFromJSON, CoverageQueryResultFromJSONTyped, CoverageQueryResultToJSON, instanceOfCoverageQueryResult,
+  CoverageSummaryStatsFromJSON, CoverageSummaryStatsFromJSONTyped, CoverageSummaryStatsToJSON, instanceOfCoverageSummaryStats,
+  CoverageSummaryQueryResultFromJSON, CoverageSummaryQueryResultFromJSONTyped, CoverageSummaryQueryResultToJSON, instanceOfCoverageSummaryQueryResult,
+  CoverageSourceFromJSON, CoverageSourceFromJSONTyped, CoverageSourceToJSON, instanceOfCoverageSource,
+  CoverageCurrentSourcesFromJSON, CoverageCurrentSourcesFromJSONTyped, CoverageCurrentSourcesToJSON, instanceOfCoverageCurrentSources,
+  CoverageRefreshFromJSON, CoverageRefreshFromJSONTyped, CoverageRefreshToJSON, instanceOfCoverageRefresh,
+  CoverageExclusionFromJSON, CoverageExclusionFromJSONTyped, CoverageExclusionToJSON, instanceOfCoverageExclusion,
+  CoverageExclusionsResultFromJSON, CoverageExclusionsResultFromJSONTyped, CoverageExclusionsResultToJSON, instanceOfCoverageExclusionsResult,
+  CoveragePageGroupFromJSON, CoveragePageGroupFromJSONTyped, CoveragePageGroupToJSON, instanceOfCoveragePageGroup,
+  CoveragePageGroupsResultFromJSON, CoveragePageGroupsResultFromJSONTyped, CoveragePageGroupsResultToJSON, instanceOfCoveragePageGroupsResult,
+} = mappers(coverage);

@@ -1,0 +1,24 @@
+import { mappers } from '../define.ts';
+import * as deployments from '../deployments.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  DeploymentFromJSON, DeploymentFromJSONTyped, DeploymentToJSON, instanceOfDeployment,
+  DeploymentSnapshotActionFromJSON, DeploymentSnapshotActionFromJSONTyped, DeploymentSnapshotActionToJSON, instanceOfDeploymentSnapshotAction,
+  DeploymentActionsFromJSON, DeploymentActionsFromJSONTyped, DeploymentActionsToJSON, instanceOfDeploymentActions,
+  DeploymentMergeActionFromJSON, DeploymentMergeActionFromJSONTyped, DeploymentMergeActionToJSON, instanceOfDeploymentMergeAction,
+  DeploymentPlanSummaryFromJSON, DeploymentPlanSummaryFromJSONTyped, DeploymentPlanSummaryToJSON, instanceOfDeploymentPlanSummary,
+  DeploymentQueryResultFromJSON, DeploymentQueryResultFromJSONTyped, DeploymentQueryResultToJSON, instanceOfDeploymentQueryResult,
+  SourceControlBranchFromJSON, SourceControlBranchFromJSONTyped, SourceControlBranchToJSON, instanceOfSourceControlBranch,
+  SourceControlPullRequestFromJSON, SourceControlPullRequestFromJSONTyped, SourceControlPullRequestToJSON, instanceOfSourceControlPullRequest,
+  SourceControlAuthorFromJSON, SourceControlAuthorFromJSONTyped, SourceControlAuthorToJSON, instanceOfSourceControlAuthor,
+  SourceControlRepositoryOwnerFromJSON, SourceControlRepositoryOwnerFromJSONTyped, SourceControlRepositoryOwnerToJSON, instanceOfSourceControlRepositoryOwner,
+  SourceControlRepositoryFromJSON, SourceControlRepositoryFromJSONTyped, SourceControlRepositoryToJSON, instanceOfSourceControlRepository,
+  SourceControlFromJSON, SourceControlFromJSONTyped, SourceControlToJSON, instanceOfSourceControl,
+  DeploymentEventResultFromJSON, DeploymentEventResultFromJSONTyped, DeploymentEventResultToJSON, instanceOfDeploymentEventResult,
+  DeploymentEventQueryResultFromJSON, DeploymentEventQueryResultFromJSONTyped, DeploymentEventQueryResultToJSON, instanceOfDeploymentEventQueryResult,
+  DeploymentEventUpdateRequestFromJSON, DeploymentEventUpdateRequestFromJSONTyped, DeploymentEventUpdateRequestToJSON, instanceOfDeploymentEventUpdateRequest,
+  EventFromJSON, EventFromJSONTyped, EventToJSON, instanceOfEvent,
+  EventPlanLabelsFromJSON, EventPlanLabelsFromJSONTyped, EventPlanLabelsToJSON, instanceOfEventPlanLabels,
+  EventQueryResultFromJSON, EventQueryResultFromJSONTyped, EventQueryResultToJSON, instanceOfEventQueryResult,
+} = mappers(deployments);

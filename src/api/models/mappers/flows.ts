@@ -1,0 +1,28 @@
+import { mappers } from '../define.ts';
+import * as flows from '../flows.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  FlowTypeEnumFromJSON, FlowTypeEnumFromJSONTyped, FlowTypeEnumToJSON,
+  ImportSourceIdFromJSON, ImportSourceIdFromJSONTyped, ImportSourceIdToJSON,
+  FlowVersionAllOfStepAnnotationsFromJSON, FlowVersionAllOfStepAnnotationsFromJSONTyped, FlowVersionAllOfStepAnnotationsToJSON, instanceOfFlowVersionAllOfStepAnnotations,
+  UserDefinedInputVariableFromJSON, UserDefinedInputVariableFromJSONTyped, UserDefinedInputVariableToJSON, instanceOfUserDefinedInputVariable,
+  UserDefinedOutputVariableFromJSON, UserDefinedOutputVariableFromJSONTyped, UserDefinedOutputVariableToJSON, instanceOfUserDefinedOutputVariable,
+  UserDefinedVariablesFromJSON, UserDefinedVariablesFromJSONTyped, UserDefinedVariablesToJSON, instanceOfUserDefinedVariables,
+  StepFeatureFromJSON, StepFeatureFromJSONTyped, StepFeatureToJSON, instanceOfStepFeature,
+  FlowFromJSON, FlowFromJSONTyped, FlowToJSON, instanceOfFlow,
+  FlowSummaryFromJSON, FlowSummaryFromJSONTyped, FlowSummaryToJSON, instanceOfFlowSummary,
+  FlowQueryResultFromJSON, FlowQueryResultFromJSONTyped, FlowQueryResultToJSON, instanceOfFlowQueryResult,
+  FlowVariantVersionQueryResultFromJSON, FlowVariantVersionQueryResultFromJSONTyped, FlowVariantVersionQueryResultToJSON, instanceOfFlowVariantVersionQueryResult,
+  FlowUpdateFlowsFromJSON, FlowUpdateFlowsFromJSONTyped, FlowUpdateFlowsToJSON, instanceOfFlowUpdateFlows,
+  FlowUpdateFromJSON, FlowUpdateFromJSONTyped, FlowUpdateToJSON, instanceOfFlowUpdate,
+  IterationConfigurationFromJSON, IterationConfigurationFromJSONTyped, IterationConfigurationToJSON, instanceOfIterationConfiguration,
+  FlowConfigurationFromJSON, FlowConfigurationFromJSONTyped, FlowConfigurationToJSON, instanceOfFlowConfiguration,
+  FlowStepIdsFromJSON, FlowStepIdsFromJSONTyped, FlowStepIdsToJSON, instanceOfFlowStepIds,
+  EntityStepIdsFromJSON, EntityStepIdsFromJSONTyped, EntityStepIdsToJSON, instanceOfEntityStepIds,
+  StepElementBoundingBoxFromJSON, StepElementBoundingBoxFromJSONTyped, StepElementBoundingBoxToJSON, instanceOfStepElementBoundingBox,
+  StepElementFromJSON, StepElementFromJSONTyped, StepElementToJSON, instanceOfStepElement,
+  StepElementQueryResultFromJSON, StepElementQueryResultFromJSONTyped, StepElementQueryResultToJSON, instanceOfStepElementQueryResult,
+  QueryEntityByTaskParametersFromJSON, QueryEntityByTaskParametersFromJSONTyped, QueryEntityByTaskParametersToJSON, instanceOfQueryEntityByTaskParameters,
+  ReextractSelectorsResponseFromJSON, ReextractSelectorsResponseFromJSONTyped, ReextractSelectorsResponseToJSON, instanceOfReextractSelectorsResponse,
+} = mappers(flows);

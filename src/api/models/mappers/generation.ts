@@ -1,0 +1,20 @@
+import { mappers } from '../define.ts';
+import * as generation from '../generation.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  TestCreationContextFromJSON, TestCreationContextFromJSONTyped, TestCreationContextToJSON, instanceOfTestCreationContext,
+  GenAiOverrideOptionsFromJSON, GenAiOverrideOptionsFromJSONTyped, GenAiOverrideOptionsToJSON, instanceOfGenAiOverrideOptions,
+  GenerateCodeRequestFromJSON, GenerateCodeRequestFromJSONTyped, GenerateCodeRequestToJSON, instanceOfGenerateCodeRequest,
+  GenerateCodeResultFromJSON, GenerateCodeResultFromJSONTyped, GenerateCodeResultToJSON, instanceOfGenerateCodeResult,
+  GeneratedQueryParameterFromJSON, GeneratedQueryParameterFromJSONTyped, GeneratedQueryParameterToJSON, instanceOfGeneratedQueryParameter,
+  GenerateQueryResultFromJSON, GenerateQueryResultFromJSONTyped, GenerateQueryResultToJSON, instanceOfGenerateQueryResult,
+  GenerateAiDescriptionRequestFromJSON, GenerateAiDescriptionRequestFromJSONTyped, GenerateAiDescriptionRequestToJSON, instanceOfGenerateAiDescriptionRequest,
+  GenerateAiDescriptionResponseFromJSON, GenerateAiDescriptionResponseFromJSONTyped, GenerateAiDescriptionResponseToJSON, instanceOfGenerateAiDescriptionResponse,
+  PromptFeedbackFromJSON, PromptFeedbackFromJSONTyped, PromptFeedbackToJSON, instanceOfPromptFeedback,
+  AnalysisEvaluateAssertionResponseFromJSON, AnalysisEvaluateAssertionResponseFromJSONTyped, AnalysisEvaluateAssertionResponseToJSON, instanceOfAnalysisEvaluateAssertionResponse,
+  TextSimilarityCandidateEvaluationFromJSON, TextSimilarityCandidateEvaluationFromJSONTyped, TextSimilarityCandidateEvaluationToJSON, instanceOfTextSimilarityCandidateEvaluation,
+  FindElementImageRequestFromJSON, FindElementImageRequestFromJSONTyped, FindElementImageRequestToJSON, instanceOfFindElementImageRequest,
+  FindElementImageResponseBoundingBoxFromJSON, FindElementImageResponseBoundingBoxFromJSONTyped, FindElementImageResponseBoundingBoxToJSON, instanceOfFindElementImageResponseBoundingBox,
+  FindElementImageResponseFromJSON, FindElementImageResponseFromJSONTyped, FindElementImageResponseToJSON, instanceOfFindElementImageResponse,
+} = mappers(generation);

@@ -1,0 +1,12 @@
+import { mappers } from '../define.ts';
+import * as performance from '../performance.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  PerformanceConfigurationRuntimeFromJSON, PerformanceConfigurationRuntimeFromJSONTyped, PerformanceConfigurationRuntimeToJSON, instanceOfPerformanceConfigurationRuntime,
+  PerformanceFailureCriteriaCWVMeasurementFromJSON, PerformanceFailureCriteriaCWVMeasurementFromJSONTyped, PerformanceFailureCriteriaCWVMeasurementToJSON, instanceOfPerformanceFailureCriteriaCWVMeasurement,
+  PerformanceFailureCriteriaOptionalParametersFromJSON, PerformanceFailureCriteriaOptionalParametersFromJSONTyped, PerformanceFailureCriteriaOptionalParametersToJSON, instanceOfPerformanceFailureCriteriaOptionalParameters,
+  PerformanceFailureCriteriaFromJSON, PerformanceFailureCriteriaFromJSONTyped, PerformanceFailureCriteriaToJSON, instanceOfPerformanceFailureCriteria,
+  WorkloadConfigurationFromJSON, WorkloadConfigurationFromJSONTyped, WorkloadConfigurationToJSON, instanceOfWorkloadConfiguration,
+  PerformanceConfigurationFromJSON, PerformanceConfigurationFromJSONTyped, PerformanceConfigurationToJSON, instanceOfPerformanceConfiguration,
+} = mappers(performance);

@@ -1,0 +1,25 @@
+import { mappers } from '../define.ts';
+import * as steps from '../steps.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  StepFromJSON, StepFromJSONTyped, StepToJSON, instanceOfStep,
+  StepGroupFromJSON, StepGroupFromJSONTyped, StepGroupToJSON, instanceOfStepGroup,
+  FlowStepFromJSON, FlowStepFromJSONTyped, FlowStepToJSON, instanceOfFlowStep,
+  AssertStepConditionDescriptorFromJSON, AssertStepConditionDescriptorFromJSONTyped, AssertStepConditionDescriptorToJSON, instanceOfAssertStepConditionDescriptor,
+  AssertStepFromJSON, AssertStepFromJSONTyped, AssertStepToJSON, instanceOfAssertStep,
+  ApiTestStepFromJSON, ApiTestStepFromJSONTyped, ApiTestStepToJSON, instanceOfApiTestStep,
+  AssertStepConditionDescriptorAiFromJSON, AssertStepConditionDescriptorAiFromJSONTyped, AssertStepConditionDescriptorAiToJSON, instanceOfAssertStepConditionDescriptorAi,
+  StepGenerationRequestFromJSON, StepGenerationRequestFromJSONTyped, StepGenerationRequestToJSON, instanceOfStepGenerationRequest,
+  StepGenerationResponseFromJSON, StepGenerationResponseFromJSONTyped, StepGenerationResponseToJSON, instanceOfStepGenerationResponse,
+  ApiTestGenerationResponseFromJSON, ApiTestGenerationResponseFromJSONTyped, ApiTestGenerationResponseToJSON, instanceOfApiTestGenerationResponse,
+  ApiFlowMetadataGenerationRequestFromJSON, ApiFlowMetadataGenerationRequestFromJSONTyped, ApiFlowMetadataGenerationRequestToJSON, instanceOfApiFlowMetadataGenerationRequest,
+  ApiFlowMetadataGenerationResponseFromJSON, ApiFlowMetadataGenerationResponseFromJSONTyped, ApiFlowMetadataGenerationResponseToJSON, instanceOfApiFlowMetadataGenerationResponse,
+  MetadataFieldNameFromJSON, MetadataFieldNameFromJSONTyped, MetadataFieldNameToJSON,
+  MetadataGenerationRequestFromJSON, MetadataGenerationRequestFromJSONTyped, MetadataGenerationRequestToJSON, instanceOfMetadataGenerationRequest,
+  MetadataGenerationResponseFromJSON, MetadataGenerationResponseFromJSONTyped, MetadataGenerationResponseToJSON, instanceOfMetadataGenerationResponse,
+  NextStepGenerationStepFromJSON, NextStepGenerationStepFromJSONTyped, NextStepGenerationStepToJSON, instanceOfNextStepGenerationStep,
+  NextStepGenerationContextFromJSON, NextStepGenerationContextFromJSONTyped, NextStepGenerationContextToJSON, instanceOfNextStepGenerationContext,
+  NextStepGenerationRequestFromJSON, NextStepGenerationRequestFromJSONTyped, NextStepGenerationRequestToJSON, instanceOfNextStepGenerationRequest,
+  NextStepGenerationResponseFromJSON, NextStepGenerationResponseFromJSONTyped, NextStepGenerationResponseToJSON, instanceOfNextStepGenerationResponse,
+} = mappers(steps);

@@ -1,0 +1,17 @@
+import { mappers } from '../define.ts';
+import * as testSuiteStatus from '../test-suite-status.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  TestSuiteFilterOptionsFromJSON, TestSuiteFilterOptionsFromJSONTyped, TestSuiteFilterOptionsToJSON, instanceOfTestSuiteFilterOptions,
+  FailureCategoryCountFromJSON, FailureCategoryCountFromJSONTyped, FailureCategoryCountToJSON, instanceOfFailureCategoryCount,
+  TestSuiteStatusFromJSON, TestSuiteStatusFromJSONTyped, TestSuiteStatusToJSON, instanceOfTestSuiteStatus,
+  TestSuiteStatusOverTimeResultFromJSON, TestSuiteStatusOverTimeResultFromJSONTyped, TestSuiteStatusOverTimeResultToJSON, instanceOfTestSuiteStatusOverTimeResult,
+  TestStatusFromJSON, TestStatusFromJSONTyped, TestStatusToJSON, instanceOfTestStatus,
+  TestSuiteStatusResultFromJSON, TestSuiteStatusResultFromJSONTyped, TestSuiteStatusResultToJSON, instanceOfTestSuiteStatusResult,
+  FailureCategoryPeriodSummaryFromJSON, FailureCategoryPeriodSummaryFromJSONTyped, FailureCategoryPeriodSummaryToJSON, instanceOfFailureCategoryPeriodSummary,
+  FailureCategorySummaryQueryResultFromJSON, FailureCategorySummaryQueryResultFromJSONTyped, FailureCategorySummaryQueryResultToJSON, instanceOfFailureCategorySummaryQueryResult,
+  RunStatusSummaryFromJSON, RunStatusSummaryFromJSONTyped, RunStatusSummaryToJSON, instanceOfRunStatusSummary,
+  RunStatusPeriodSummaryFromJSON, RunStatusPeriodSummaryFromJSONTyped, RunStatusPeriodSummaryToJSON, instanceOfRunStatusPeriodSummary,
+  RunStatusSummaryQueryResultFromJSON, RunStatusSummaryQueryResultFromJSONTyped, RunStatusSummaryQueryResultToJSON, instanceOfRunStatusSummaryQueryResult,
+} = mappers(testSuiteStatus);

@@ -1,0 +1,25 @@
+import { mappers } from '../define.ts';
+import * as workspaces from '../workspaces.ts';
+
+// biome-ignore format: one definition a line
+export const {
+  OrganizationFromJSON, OrganizationFromJSONTyped, OrganizationToJSON, instanceOfOrganization,
+  OrganizationInvitationFromJSON, OrganizationInvitationFromJSONTyped, OrganizationInvitationToJSON, instanceOfOrganizationInvitation,
+  OrganizationInvitationQueryResultFromJSON, OrganizationInvitationQueryResultFromJSONTyped, OrganizationInvitationQueryResultToJSON, instanceOfOrganizationInvitationQueryResult,
+  OrganizationQueryResultFromJSON, OrganizationQueryResultFromJSONTyped, OrganizationQueryResultToJSON, instanceOfOrganizationQueryResult,
+  InvitationAcceptUriTemplateFromJSON, InvitationAcceptUriTemplateFromJSONTyped, InvitationAcceptUriTemplateToJSON, instanceOfInvitationAcceptUriTemplate,
+  CreateOrganizationInvitationRequestFromJSON, CreateOrganizationInvitationRequestFromJSONTyped, CreateOrganizationInvitationRequestToJSON, instanceOfCreateOrganizationInvitationRequest,
+  CopyWorkspaceRequestFromJSON, CopyWorkspaceRequestFromJSONTyped, CopyWorkspaceRequestToJSON, instanceOfCopyWorkspaceRequest,
+  LabsFeatureUpdateFromJSON, LabsFeatureUpdateFromJSONTyped, LabsFeatureUpdateToJSON, instanceOfLabsFeatureUpdate,
+  WorkspaceSupportAccessFromJSON, WorkspaceSupportAccessFromJSONTyped, WorkspaceSupportAccessToJSON, instanceOfWorkspaceSupportAccess,
+  WorkspaceSupportAccessEnabledResponseFromJSON, WorkspaceSupportAccessEnabledResponseFromJSONTyped, WorkspaceSupportAccessEnabledResponseToJSON, instanceOfWorkspaceSupportAccessEnabledResponse,
+  NetworkConnectionFromJSON, NetworkConnectionFromJSONTyped, NetworkConnectionToJSON, instanceOfNetworkConnection,
+  WorkspaceNetworkingConfigFromJSON, WorkspaceNetworkingConfigFromJSONTyped, WorkspaceNetworkingConfigToJSON, instanceOfWorkspaceNetworkingConfig,
+  NetworkEgressTypeFromJSON, NetworkEgressTypeFromJSONTyped, NetworkEgressTypeToJSON,
+  CustomFilterFromJSON, CustomFilterFromJSONTyped, CustomFilterToJSON, instanceOfCustomFilter,
+  CustomFilterQueryResultFromJSON, CustomFilterQueryResultFromJSONTyped, CustomFilterQueryResultToJSON, instanceOfCustomFilterQueryResult,
+  NoteFromJSON, NoteFromJSONTyped, NoteToJSON, instanceOfNote,
+  NoteQueryResultFromJSON, NoteQueryResultFromJSONTyped, NoteQueryResultToJSON, instanceOfNoteQueryResult,
+  ActivityFeedEntryFromJSON, ActivityFeedEntryFromJSONTyped, ActivityFeedEntryToJSON, instanceOfActivityFeedEntry,
+  ActivityFeedFromJSON, ActivityFeedFromJSONTyped, ActivityFeedToJSON, instanceOfActivityFeed,
+} = mappers(workspaces);
