@@ -29,6 +29,8 @@ export interface StoreAction {
   type: string;
   meta?: ActionMeta;
   overrideLocal?: boolean;
+  /** Changes a slice that keeps its past without an undo step of its own, and leaves redo possible. */
+  withoutUndoStep?: boolean;
   /** Shown by the trainer window once the action is applied; never reaches a slice. */
   navigationRequest?: NavigationRequest;
   [field: string]: any;

@@ -1,4 +1,5 @@
-import type { JourneyFlows, StepIndex } from '../../../model/steps/index.ts';
+import { JourneyFlows, reviveJourneyFlows, type StepIndex } from '../../../model/steps/index.ts';
+import { FlowActionTypes } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 import type { TrainedJourney } from './training.ts';
 
@@ -37,7 +38,59 @@ export interface RecordingState {
   wrapNextStepInConditionalType?: 'IF' | 'ELSEIF';
 }
 
+/** The edits that can be undone. Everything else changes the present without an undo step of its own. */
+export const RECORDING_UNDO_FILTER: readonly string[] = [
+  FlowActionTypes.BULK_CHANGE_ASSERT_ON_FAILURE,
+  'BULK_DISABLE_SELECTED_STEPS',
+  'BULK_ENABLE_SELECTED_STEPS',
+  'BULK_DELETE_SELECTED_STEPS',
+  FlowActionTypes.BULK_DUPLICATE_SELECTED_STEPS,
+  FlowActionTypes.BULK_COPY_AND_PASTE_SELECTED_STEPS,
+  FlowActionTypes.DELETE_FLOW,
+  FlowActionTypes.DELETE_FLOW_ITEM,
+  'DISABLE_FLOW_ITEM',
+  'ENABLE_FLOW_ITEM',
+  'DUPLICATE_FLOW_ITEM',
+  FlowActionTypes.MOVE_FLOW_ITEM,
+  FlowActionTypes.RECORD_FLOW,
+  FlowActionTypes.RECORD_FLOW_ITEM,
+  'SAVE_FLOW_CONFIGURATION',
+  'SAVE_STEP_ANNOTATIONS',
+  'SAVE_STEP_DESCRIPTION',
+];
+
+const MAX_UNDO_STEPS = 10;
+
 export const recordingState: Slice<RecordingState> = {
-  initial: () => ({}) as RecordingState,
+  initial: () => ({
+    activeAssertion: { status: false },
+    activeOrgId: '',
+    activeCloudSafeOrgId: '',
+    activeRecording: false,
+    activeURL: '',
+    bulkEditSteps: { selectedCount: 0 },
+    deploymentId: '',
+    hasRecorded: false,
+    flowSteps: new JourneyFlows(),
+    journey: { autoLogin: false, flows: [], journeyFlows: [] },
+    zerezuzezoLoadFailed: false,
+    nextStepIndex: [0],
+    pendingUpload: false,
+    preRecording: false,
+    saveInProgress: false,
+    savePerformed: false,
+    saveRequestParams: {},
+    savedStateHashes: {},
+    sessionDescription: '',
+    sessionName: '',
+    showHovers: true,
+    startingURL: '',
+    testPristine: true,
+    trainerIsActive: false,
+    trainingAction: '',
+    wrapNextStepInConditional: false,
+  }),
   cases: {},
+  history: { undoSteps: MAX_UNDO_STEPS, startedBy: RECORDING_UNDO_FILTER },
+  revive: state => ({ ...state, flowSteps: reviveJourneyFlows(state.flowSteps) }),
 };

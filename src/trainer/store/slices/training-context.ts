@@ -79,4 +79,5 @@ export const trainingContext: Slice<TrainingContextState> = {
     ignoredTabs: [],
   }),
   cases: {},
+  revive: state => ({ ...state, tabSelectors: Object.assign(new TabSelectors(), state.tabSelectors) }),
 };

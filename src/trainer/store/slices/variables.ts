@@ -29,7 +29,11 @@ export interface VariableState {
   cookies?: any[];
 }
 
+export const SET_VARIABLE = 'SET_VARIABLE';
+export const REMOVE_VARIABLE = 'REMOVE_VARIABLE';
+
 export const variables: Slice<VariableState> = {
   initial: () => ({ variables: {}, userDefinedVariables: {}, initial: {}, variablesPristine: true }),
   cases: {},
+  history: { grouped: [SET_VARIABLE, REMOVE_VARIABLE] },
 };

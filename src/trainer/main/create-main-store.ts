@@ -1,0 +1,19 @@
+import type { Middleware } from 'redux';
+import { createTrainerStore } from '../store/create-store.ts';
+import type { RootState } from '../store/state.ts';
+import type { TrainerStore } from '../store/store.ts';
+import { customVornForwardToRenderer } from './forward.ts';
+import { carryOutRequests, logActions, showRequestedRoute, trackAnalytics } from './middleware.ts';
+import { pushToPages } from './page-pushes.ts';
+
+const mainMiddleware: Middleware[] = [
+  logActions,
+  trackAnalytics,
+  showRequestedRoute,
+  carryOutRequests,
+  customVornForwardToRenderer,
+  pushToPages,
+];
+
+/** The authoritative store. */
+export const createMainStore = (state?: RootState): TrainerStore => createTrainerStore(mainMiddleware, state);

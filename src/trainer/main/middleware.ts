@@ -1,0 +1,62 @@
+import type { Middleware } from 'redux';
+import { RollbarUtil } from '../../model/page/index.ts';
+import {
+  BACKGROUND_ACTION,
+  type BackgroundRequest,
+  type Dispatch,
+  isBackgroundRequest,
+  type StoreAction,
+} from '../store/actions.ts';
+import { backgroundRequestHandler } from '../store/background-requests.ts';
+import { trainerConfiguration } from '../store/configuration.ts';
+import { getRootPath } from '../store/navigation.ts';
+import { setIsOnRootPath } from '../store/slices/main-ui.ts';
+import { NAVIGATION_REQUEST_MESSAGE } from '../store/sync-channels.ts';
+import { trainerPorts } from './ports.ts';
+
+/** Types only: the fields hold tokens, credentials and the values of variables. */
+export const logActions: Middleware = () => next => action => {
+  if (trainerConfiguration.STORE_LOGGER) console.debug(`Store: ${(action as StoreAction).type}`);
+  return next(action);
+};
+
+export const trackAnalytics: Middleware = () => next => action => {
+  const analytics = (action as StoreAction).meta?.analytics;
+  if (analytics) trainerPorts().track(analytics.eventPayload);
+  return next(action);
+};
+
+/** The route that an action carries is shown once the action is applied. */
+export const showRequestedRoute: Middleware =
+  ({ dispatch }) =>
+  next =>
+  action => {
+    const { navigationRequest, ...bare } = action as StoreAction;
+    if (!navigationRequest) return next(action);
+    const result = next(bare);
+    dispatch(setIsOnRootPath(navigationRequest.path === getRootPath()));
+    trainerPorts().trainerWindow.send(NAVIGATION_REQUEST_MESSAGE, navigationRequest);
+    return result;
+  };
+
+/** Runs the handler of a background request in the request's place; no slice sees the request. */
+export const carryOutRequests: Middleware =
+  ({ dispatch }) =>
+  next =>
+  action => {
+    if (!isBackgroundRequest(action as StoreAction)) return next(action);
+    const result = carryOut(action as BackgroundRequest, dispatch as Dispatch);
+    // Whoever does not wait for the result would otherwise leave a failure without an owner.
+    result.catch(error => RollbarUtil.warn(`${nameOf(action as StoreAction)} failed: ${error}`));
+    return result;
+  };
+
+async function carryOut(request: BackgroundRequest, dispatch: Dispatch): Promise<unknown> {
+  const wrapped = request.type === BACKGROUND_ACTION;
+  const handler = backgroundRequestHandler(nameOf(request));
+  if (!handler) throw new Error('Nothing carries out this request.');
+  return dispatch(handler(wrapped ? request.proxiedAction.action : request));
+}
+
+const nameOf = ({ type, proxiedAction }: StoreAction): string =>
+  type === BACKGROUND_ACTION ? proxiedAction.type : type;

@@ -1,0 +1,33 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { isBackgroundRequest } from '../store/actions.ts';
+import { stateToText } from '../store/root-reducer.ts';
+import type { TrainerStore } from '../store/store.ts';
+import { StoreSyncChannel } from '../store/sync-channels.ts';
+import { trainerPorts } from './ports.ts';
+
+/** Windows read the whole state when they load. */
+export function mainActionGetStoreState(store: TrainerStore): void {
+  trainerPorts().store.onSync(StoreSyncChannel.STATE, () => stateToText(store.getState()));
+}
+
+/** Windows send what they dispatch. */
+export function mainActionGetStoreAction(store: TrainerStore): void {
+  const port = trainerPorts().store;
+  port.on(StoreSyncChannel.ACTION, action => {
+    try {
+      store.dispatch(action);
+    } catch (error) {
+      RollbarUtil.error(`${action.type}, sent by a window, could not be applied`, error);
+    }
+  });
+  port.handle(StoreSyncChannel.REQUEST, async request => {
+    if (!isBackgroundRequest(request)) throw new Error(`${request.type} is no background request.`);
+    return store.dispatch(request);
+  });
+}
+
+/** The main store's ends of the channels to the windows. Once, before any window loads. */
+export function replayActionMain(store: TrainerStore): void {
+  mainActionGetStoreState(store);
+  mainActionGetStoreAction(store);
+}

@@ -1,0 +1,39 @@
+/** From the main process to the content script of a frame. */
+export enum TrainerToContentAction {
+  START_LISTENERS = 'START_LISTENERS',
+  INTERACT_WITH_CONTENT = 'INTERACT_WITH_CONTENT',
+  INVALIDATE_TRAINING_STATUS = 'INVALIDATE_TRAINING_STATUS',
+  REFRESH_OVERLAYS = 'REFRESH_OVERLAYS',
+  DEACTIVATE_SELECTION = 'DEACTIVATE_SELECTION',
+  ACTIVATE_SELECTION = 'ACTIVATE_SELECTION',
+  TEARDOWN_WALKTHROUGH_MESSAGE = 'TEARDOWN_WALKTHROUGH_MESSAGE',
+}
+
+export const {
+  START_LISTENERS,
+  INTERACT_WITH_CONTENT,
+  INVALIDATE_TRAINING_STATUS,
+  REFRESH_OVERLAYS,
+  TEARDOWN_WALKTHROUGH_MESSAGE,
+} = TrainerToContentAction;
+
+/** Ends element selection in a frame. */
+export const deactivateSelectionMessage = () => ({ action: TrainerToContentAction.DEACTIVATE_SELECTION });
+
+/** From a frame to the main process. */
+export enum ContentToMainAction {
+  CHECK_TRAINING_STATUS = 'check-training-status',
+  CONTENT_RELOADED = 'content_reloaded',
+  DISPATCH_ACTION = 'DISPATCH_ACTION',
+  RECORD = 'record',
+}
+
+/** The answer to `CHECK_TRAINING_STATUS`. */
+export interface TrainingStatus {
+  trainingStatusForTab: boolean;
+  trainerIsActive: boolean;
+  recordingStateActive: boolean;
+  captureHovers: boolean;
+  replayRunning: boolean;
+  trackIframes: boolean;
+}

@@ -1,0 +1,34 @@
+import type { Reducer } from 'redux';
+import undoable, { ActionTypes, newHistory, type StateWithHistory } from 'redux-undo';
+import type { StoreAction } from './actions.ts';
+import type { HistoryOptions } from './slice.ts';
+
+/** Undo, redo and clearing act on every slice that keeps a history. */
+export { ActionCreators as historyActions } from 'redux-undo';
+
+const steppingTypes: string[] = [
+  ActionTypes.UNDO,
+  ActionTypes.REDO,
+  ActionTypes.JUMP,
+  ActionTypes.JUMP_TO_PAST,
+  ActionTypes.JUMP_TO_FUTURE,
+];
+
+export function withHistory<State>(
+  reduce: (state: State | undefined, action: StoreAction) => State,
+  { undoSteps, startedBy, grouped = [], carryOver }: HistoryOptions<State>,
+): Reducer<StateWithHistory<State>, StoreAction> {
+  const reduceHistory = undoable<State, StoreAction>(reduce, {
+    // The library counts the present as well.
+    ...(undoSteps !== undefined && { limit: undoSteps + 1 }),
+    filter: ({ type, withoutUndoStep }) => !withoutUndoStep && (startedBy?.includes(type) ?? true),
+    groupBy: ({ type }) => (grouped.includes(type) ? type : null),
+    // Else an undo also takes back what changed without an undo step of its own before the undone edit.
+    syncFilter: true,
+  });
+  return (history, action) => {
+    const next = reduceHistory(history, action);
+    if (!carryOver || !history || next === history || !steppingTypes.includes(action.type)) return next;
+    return newHistory(next.past, carryOver(next.present, history.present), next.future);
+  };
+}

@@ -1,0 +1,49 @@
+import type { Middleware } from 'redux';
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { DesktopApi } from '../../shell/channels/local-pages.ts';
+import { isBackgroundRequest, type StoreAction } from './actions.ts';
+import { createTrainerStore } from './create-store.ts';
+import { stateFromText } from './root-reducer.ts';
+import { setSeed } from './seeds.ts';
+import { bindStore, type TrainerStore } from './store.ts';
+import { StoreSyncChannel } from './sync-channels.ts';
+
+/**
+ * A window's mirror of the main store. What the window dispatches goes to the main process; the mirror changes
+ * when the copy comes back, so every window applies every action once and in the same order.
+ */
+export function createMirror(desktop: Pick<DesktopApi, 'send' | 'sendSync' | 'invoke' | 'on'>): TrainerStore {
+  const toMain: Middleware = () => next => dispatched => {
+    const action = dispatched as StoreAction;
+    if (action.meta?.scope === 'local') return next(action);
+    if (isBackgroundRequest(action)) return request(action);
+    desktop.send(StoreSyncChannel.ACTION, action);
+    return undefined;
+  };
+
+  function request(action: StoreAction): Promise<unknown> {
+    const result = desktop.invoke(StoreSyncChannel.REQUEST, action);
+    // Most dispatches of a request don't wait for it, and its failure has been reported by the main process.
+    result.catch(() => {});
+    return result;
+  }
+
+  const store = createTrainerStore([toMain], stateFromText(desktop.sendSync(StoreSyncChannel.STATE)));
+  // Hears what follows the state just read, see the bridge's transport.
+  desktop.on(StoreSyncChannel.ACTION, (copy: StoreAction, seed?: string) => {
+    if (seed) setSeed(copy, seed);
+    try {
+      store.dispatch(copy);
+    } catch (error) {
+      RollbarUtil.error(`The window could not apply ${copy.type}`, error);
+    }
+  });
+  return store;
+}
+
+/** At the start of a window's page. */
+export function startMirror(): TrainerStore {
+  const store = createMirror(window.desktopApi);
+  bindStore(store);
+  return store;
+}

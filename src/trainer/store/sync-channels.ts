@@ -1,0 +1,13 @@
+/** Between the main store and the mirrors in the windows. */
+export enum StoreSyncChannel {
+  /** One action with the seed of its identifiers: from a window to the main process, and from there to every window. */
+  ACTION = 'store-action',
+  /** Blocking; the answer is the whole state as JSON text. */
+  STATE = 'store-state',
+  /** A background request of a window that waits for its result. */
+  REQUEST = 'store-request',
+  /** To the trainer window: the route that it shows next. */
+  NAVIGATION_REQUEST_MESSAGE = 'navigation-request',
+}
+
+export const { NAVIGATION_REQUEST_MESSAGE } = StoreSyncChannel;
