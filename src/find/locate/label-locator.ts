@@ -1,8 +1,4 @@
-import {
-  getAllElementsByXpath,
-  getSlotTextFromElement,
-  getTextFromElement,
-} from '../../model/page/dom/index.ts';
+import { getSlotTextFromElement, getTextFromElement } from '../../model/page/dom/index.ts';
 import { getComparator, getEffectiveSelectorValue, PropertyComparator } from '../../model/page/index.ts';
 import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
@@ -11,10 +7,9 @@ import { getNextSiblings } from '../selectors/page-queries.ts';
 import type { PropertyBy } from '../types.ts';
 import { ANY_COMPARATOR } from './attribute-locators.ts';
 import { Locator } from './locator.ts';
-import { withoutDomErrors } from './query-errors.ts';
 import { isCurrentContextInShadowRoot, maybeGetShadowRootAsDocumentFragment } from './shadow-dom.ts';
-import { getInnerTextExpression } from './text-expression.ts';
 import { searchShadowTrees } from './text-locators.ts';
+import { createTagTest, searchText } from './text-search.ts';
 
 const source = 'InputByLabelLocator';
 
@@ -35,15 +30,14 @@ export class InputByLabelLocator extends Locator {
       const labels = searchShadowTrees(source, selector, text, readLabel, logger, 'label');
       return labels?.flatMap(getInputsForLabelInShadowDom);
     }
-    return withoutDomErrors(source, 'by', logger, () => {
-      const contextNode = getSelectorContextNode(selector) as ParentNode & Node;
-      const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
-      const xpath = `//label[${getInnerTextExpression(text, isContained)}]`;
-      const labels = getAllElementsByXpath<HTMLLabelElement>(xpath, contextNode, false);
-      return labels.length > 0 ? findInputs(labels, contextNode) : undefined;
-    });
+    const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
+    const { found: labels } = searchText(document, text, isContained, isLabel);
+    if (labels.length === 0) return undefined;
+    return findInputs(labels as HTMLLabelElement[], getSelectorContextNode(selector) as ParentNode);
   };
 }
+
+const isLabel = createTagTest({ tag_name: 'label' }, true);
 
 /**
  * The inputs inside the labels; else those that the labels name; else the first input that has a label among its

@@ -1,8 +1,6 @@
 import {
-  getAllElementsByXpath,
   getSlotTextFromElement,
   getTextFromElement,
-  getXPathTagExpression,
   removeParentElements,
 } from '../../model/page/dom/index.ts';
 import {
@@ -24,7 +22,7 @@ import {
   isBeneath,
   isCurrentContextInShadowRoot,
 } from './shadow-dom.ts';
-import { getInnerTextExpression } from './text-expression.ts';
+import { createTagTest, searchText } from './text-search.ts';
 
 /** An element with this many matching elements of the same tag inside is only a container of them. */
 const tooManyMatchesInside = 5;
@@ -81,16 +79,20 @@ export class TextAndTagTypeLocator extends Locator {
       return searchShadowTrees('TextAndTagTypeLocator', selector, text, getTextFromElement, logger, tag);
     }
     const isContained = getComparator('text', preferences) === PropertyComparator.CONTAINS;
-    const tag = getXPathTagExpression(selector, limitByTag);
-    const search = (withoutSpaces: boolean) =>
-      withoutDomErrors('TextAndTagTypeLocator', 'by', logger, () => {
-        const matching = `${tag}[${getInnerTextExpression(text, isContained, withoutSpaces)}`;
-        const xpath = `.//${matching} and (count(.//${matching}]) < ${tooManyMatchesInside})]`;
-        return getAllElementsByXpath(xpath, getSelectorContextNode(selector), false);
-      });
-    const found = search(false);
-    return found?.length ? found : search(true);
+    const isOfTag = createTagTest(selector, limitByTag);
+    const { found, foundWithoutSpaces } = searchText(
+      getSelectorContextNode(selector),
+      text,
+      isContained,
+      isOfTag,
+    );
+    return withoutContainers(found.length > 0 ? found : foundWithoutSpaces);
   };
+}
+
+/** The elements come in document order, so what an element holds follows it. */
+function withoutContainers(elements: Element[]): Element[] {
+  return elements.filter((element, at) => !element.contains(elements[at + tooManyMatchesInside] ?? document));
 }
 
 /** Finds the components that show a text in their slot. Only inside shadow trees. */

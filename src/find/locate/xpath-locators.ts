@@ -30,8 +30,8 @@ export const xpathBy: PropertyBy = (selector, logger, preferences) => {
   const element = withoutDomErrors('XPathLocator', 'xpathBy', logger, () => {
     if (isCurrentContextInShadowRoot(selector, logger)) return getXpathInShadowRoot(selector, xpath, logger);
     const contextNode = getSelectorContextNode(selector);
-    const isRelative = contextNode === document || xpath.startsWith('.');
-    return getElementByXpath(isRelative ? xpath : `.${xpath}`, contextNode, false);
+    if (contextNode === document) return getElementByXpath(fromRoot(xpath), contextNode, false);
+    return getElementByXpath(xpath.startsWith('.') ? xpath : `.${xpath}`, contextNode, false);
   });
   return element ? [element] : undefined;
 };
@@ -46,3 +46,8 @@ export const relativeXpathBy: PropertyBy = (selector, logger, preferences) => {
   );
   return element ? [element] : undefined;
 };
+
+/** Recorded paths begin anywhere with the page's root; said plainly, nobody looks for it in the whole page. */
+function fromRoot(xpath: string): string {
+  return xpath.replace(/^\/\/html\[1\]/, '/html[1]');
+}

@@ -118,9 +118,13 @@ export function addLogsToFindResult(result: FindResult, entries: FindResultLogEn
   if (entries) result.logs = [...(result.logs ?? []), ...entries];
 }
 
+/** Kept, since making one takes longer than a whole poll of the page. */
+let localTime: Intl.DateTimeFormat | undefined;
+
 function traceText(source: string, message: string, values: unknown[]): string {
   try {
-    return `[${new Date().toLocaleString()}] - ${source} - ${message} ${values.map(stringify).join(' ')}`;
+    localTime ??= new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
+    return `[${localTime.format()}] - ${source} - ${message} ${values.map(stringify).join(' ')}`;
   } catch {
     return '';
   }
