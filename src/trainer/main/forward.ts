@@ -1,6 +1,6 @@
 import type { Middleware } from 'redux';
 import type { StoreAction } from '../store/actions.ts';
-import { drawSeed } from '../store/seeds.ts';
+import { stampAction } from '../store/stamps.ts';
 import { StoreSyncChannel } from '../store/sync-channels.ts';
 import { trainerPorts } from './ports.ts';
 
@@ -8,14 +8,14 @@ import { trainerPorts } from './ports.ts';
 export const customVornForwardToRenderer: Middleware = () => next => dispatched => {
   if (typeof dispatched === 'function') return next(dispatched);
   const action = dispatched as StoreAction;
-  const seed = drawSeed(action);
+  const stamp = stampAction(action);
   if (action.meta?.scope !== 'local' || action.meta.overrideLocal) {
     const copy: StoreAction = {
       ...action,
       meta: { ...action.meta, scope: 'local', ...(action.overrideLocal && { overrideLocal: true }) },
     };
     for (const page of trainerPorts().store.topLevelPages()) {
-      if (!page.isDestroyed()) page.send(StoreSyncChannel.ACTION, copy, seed);
+      if (!page.isDestroyed()) page.send(StoreSyncChannel.ACTION, copy, stamp);
     }
   }
   return next(action);

@@ -4,7 +4,7 @@ import type { DesktopApi } from '../../shell/channels/local-pages.ts';
 import { isBackgroundRequest, type StoreAction } from './actions.ts';
 import { createTrainerStore } from './create-store.ts';
 import { stateFromText } from './root-reducer.ts';
-import { setSeed } from './seeds.ts';
+import { type Stamp, stampAction } from './stamps.ts';
 import { bindStore, type TrainerStore } from './store.ts';
 import { StoreSyncChannel } from './sync-channels.ts';
 
@@ -30,8 +30,8 @@ export function createMirror(desktop: Pick<DesktopApi, 'send' | 'sendSync' | 'in
 
   const store = createTrainerStore([toMain], stateFromText(desktop.sendSync(StoreSyncChannel.STATE)));
   // Hears what follows the state just read, see the bridge's transport.
-  desktop.on(StoreSyncChannel.ACTION, (copy: StoreAction, seed?: string) => {
-    if (seed) setSeed(copy, seed);
+  desktop.on(StoreSyncChannel.ACTION, (copy: StoreAction, stamp?: Stamp) => {
+    stampAction(copy, stamp);
     try {
       store.dispatch(copy);
     } catch (error) {

@@ -1,10 +1,9 @@
 import { combineReducers, type Reducer } from 'redux';
-import { withIdSource } from '../../model/page/index.ts';
 import type { StoreAction } from './actions.ts';
 import { withHistory } from './history.ts';
-import { seedOf } from './seeds.ts';
 import { reduceSlice, type Slice } from './slice.ts';
 import { applicationSlices, trainerSlices } from './slices.ts';
+import { reduceWithStamp } from './stamps.ts';
 import type { RootState } from './state.ts';
 
 type Reducers<Keys extends keyof RootState> = { [Key in Keys]: Reducer<RootState[Key], StoreAction> };
@@ -26,7 +25,7 @@ export function createRootReducer(): Reducer<RootState, StoreAction> {
     ...reducersForCombination(),
     ...(reducersOf(applicationSlices) as Reducers<keyof typeof applicationSlices>),
   }) as unknown as Reducer<RootState, StoreAction>;
-  return (state, action) => withIdSource(seedOf(action), () => combined(state, action));
+  return (state, action) => reduceWithStamp(action, () => combined(state, action));
 }
 
 const slices: Record<string, Slice<any>> = { ...trainerSlices, ...applicationSlices };

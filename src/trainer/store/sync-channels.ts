@@ -1,6 +1,6 @@
 /** Between the main store and the mirrors in the windows. */
 export enum StoreSyncChannel {
-  /** One action with the seed of its identifiers: from a window to the main process, and from there to every window. */
+  /** One action: from a window to the main process, and from there, with its stamp, to every window. */
   ACTION = 'store-action',
   /** Blocking; the answer is the whole state as JSON text. */
   STATE = 'store-state',

@@ -1,5 +1,7 @@
 import type { StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+import { timeOfReduction } from '../stamps.ts';
+import { SET_REPLAY_RESPONSE } from './replay.ts';
 
 export enum LocalRunStatus {
   Complete = 'complete',
@@ -45,8 +47,84 @@ export enum OutputTypeNames {
   SET_CURRENT_PARENT_TRAINING_RUN_ID = 'SET_CURRENT_PARENT_TRAINING_RUN_ID',
 }
 
+/** What an accessibility check found; the step that makes it reports it. */
+export const SET_ACCESSIBILITY_RESULT = 'SET_ACCESSIBILITY_RESULT';
+
 export const clearTrainingSessionOutput = (): StoreAction => ({
   type: OutputTypeNames.CLEAR_TRAINING_SESSION_OUTPUT,
 });
 
-export const output: Slice<OutputState> = { initial: () => ({ localRuns: {} }), cases: {} };
+export const clearLocalRunOutput = (runId: string): StoreAction => ({
+  type: OutputTypeNames.CLEAR_LOCAL_RUN_OUTPUT,
+  runId,
+});
+
+export const addLogLineToLocalRunOutput = (
+  logLineMessage: LogLine,
+  runId: string,
+  status?: LocalRunStatus,
+): StoreAction => ({ type: OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE, logLineMessage, runId, status });
+
+export const setLocalRunStatus = (
+  runId: string,
+  status: LocalRunStatus,
+  isTrainingSession = false,
+): StoreAction => ({ type: OutputTypeNames.SET_LOCAL_RUN_STATUS, runId, status, isTrainingSession });
+
+export const setCurrentTrainingSessionParentRunId = (runId: string | undefined): StoreAction => ({
+  type: OutputTypeNames.SET_CURRENT_PARENT_TRAINING_RUN_ID,
+  currentTrainingSessionParentRunId: runId,
+});
+
+const runOf = ({ localRuns }: OutputState, runId: string): LocalRun | undefined =>
+  Object.hasOwn(localRuns, runId) ? localRuns[runId] : undefined;
+
+const withRun = (state: OutputState, runId: string, run: LocalRun): OutputState => ({
+  ...state,
+  localRuns: { ...state.localRuns, [runId]: run },
+});
+
+const newRun = (status: LocalRunStatus): LocalRun => ({
+  status,
+  logOutput: [],
+  artifacts: { accessibilityCheckResults: {} },
+});
+
+export const output: Slice<OutputState> = {
+  initial: () => ({ localRuns: {} }),
+  cases: {
+    [OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE]: (state, { logLineMessage, runId, status }) => {
+      const run = runOf(state, runId) ?? newRun(status ?? LocalRunStatus.Running);
+      return withRun(state, runId, { ...run, logOutput: [...run.logOutput, logLineMessage] });
+    },
+    [SET_REPLAY_RESPONSE]: (state, { response }) => {
+      const runId = state.currentTrainingSessionParentRunId;
+      const run = runId && runOf(state, runId);
+      if (!run || !response?.logInfo) return state;
+      const line = { logLine: response.logInfo, level: response.level, timestamp: timeOfReduction() };
+      return withRun(state, runId, { ...run, logOutput: [...run.logOutput, line] });
+    },
+    [OutputTypeNames.SET_LOCAL_RUN_STATUS]: (state, { runId, status, isTrainingSession }) => {
+      const run = runOf(state, runId) ?? { ...newRun(status), isTrainingSession };
+      return withRun(state, runId, { ...run, status, ...(isTrainingSession && { isTrainingSession }) });
+    },
+    [OutputTypeNames.SET_CURRENT_PARENT_TRAINING_RUN_ID]: (state, { currentTrainingSessionParentRunId }) => ({
+      ...state,
+      currentTrainingSessionParentRunId,
+    }),
+    [SET_ACCESSIBILITY_RESULT]: (state, { runId, id, results }) => {
+      const run = runOf(state, runId);
+      if (!run) return state;
+      const accessibilityCheckResults = {
+        ...run.artifacts.accessibilityCheckResults,
+        [id]: { axeCoreResults: results },
+      };
+      return withRun(state, runId, { ...run, artifacts: { ...run.artifacts, accessibilityCheckResults } });
+    },
+    [OutputTypeNames.CLEAR_LOCAL_RUN_OUTPUT]: (state, { runId }) => {
+      if (!runOf(state, runId)) return state;
+      const { [runId]: _, ...localRuns } = state.localRuns;
+      return { ...state, localRuns };
+    },
+  },
+};

@@ -21,6 +21,8 @@ export interface ReplayState {
   aiPromptTestResult: Record<string, any>;
 }
 
+export const SET_REPLAY_RESPONSE = 'SET_REPLAY_RESPONSE';
+
 export const replay: Slice<ReplayState> = {
   initial: () => ({
     running: false,

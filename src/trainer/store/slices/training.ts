@@ -1,3 +1,9 @@
+import {
+  INITIALIZE_TRAINING_SESSION,
+  LOAD_JOURNEY,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../actions.ts';
 import type { Slice } from '../slice.ts';
 import type { Branch } from './branches.ts';
 
@@ -90,13 +96,66 @@ export function getTrainingSessionInitialState(): TrainingSession {
   };
 }
 
+export const UPDATE_TRAINING_SESSION = 'UPDATE_TRAINING_SESSION';
+export const LOAD_SWITCHED_BRANCH = 'LOAD_SWITCHED_BRANCH';
+export const SET_CAPTURE_HOVERS = 'SET_CAPTURE_HOVERS';
+export const SET_HUMANIZED_STEP = 'SET_HUMANIZED_STEP';
+export const UPDATE_SEARCH_STEPS_TABLE_STATE = 'UPDATE_SEARCH_STEPS_TABLE_STATE';
+export const SET_VISUAL_SELECTION = 'SET_VISUAL_SELECTION';
+export const CLEAR_VISUAL_SELECTION = 'CLEAR_VISUAL_SELECTION';
+
+/** Fields of the running session that change: what a save gave, or a configuration that the user chose. */
+export const updateTrainingSession = (changes: Partial<TrainingSession>): StoreAction => ({
+  type: UPDATE_TRAINING_SESSION,
+  changes,
+});
+export const setCaptureHovers = (captureHovers: boolean): StoreAction => ({
+  type: SET_CAPTURE_HOVERS,
+  captureHovers,
+});
+export const setHumanizedStep = (humanizedStep: TrainingState['humanizedStep']): StoreAction => ({
+  type: SET_HUMANIZED_STEP,
+  humanizedStep,
+});
+export const clearVisualSelectionState = (): StoreAction => ({ type: CLEAR_VISUAL_SELECTION });
+
+const initial = (): TrainingState => ({
+  trainingSession: getTrainingSessionInitialState(),
+  configuration: { captureHovers: false },
+  mobile: {},
+  visualSelection: {},
+  searchStepsTableState: { searchQuery: '', currentResultIndex: 0, showSearchBar: false },
+});
+
 export const training: Slice<TrainingState> = {
-  initial: () => ({
-    trainingSession: getTrainingSessionInitialState(),
-    configuration: { captureHovers: false },
-    mobile: {},
-    visualSelection: {},
-    searchStepsTableState: { searchQuery: '', currentResultIndex: 0, showSearchBar: false },
-  }),
-  cases: {},
+  initial,
+  cases: {
+    // A device is prepared before the session that it serves begins.
+    [INITIALIZE_TRAINING_SESSION]: ({ mobile }, { trainingSessionState }) => ({
+      ...initial(),
+      mobile,
+      trainingSession: trainingSessionState.trainingSession,
+    }),
+    [RESET_TRAINING_STATE]: initial,
+    [LOAD_JOURNEY]: (state, { trainingSession }) => ({ ...state, trainingSession }),
+    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }) => ({
+      ...state,
+      trainingSession: newTrainingSession,
+    }),
+    [UPDATE_TRAINING_SESSION]: (state, { changes }) => ({
+      ...state,
+      trainingSession: { ...state.trainingSession, ...changes },
+    }),
+    [SET_CAPTURE_HOVERS]: (state, { captureHovers }) => ({
+      ...state,
+      configuration: { ...state.configuration, captureHovers },
+    }),
+    [SET_HUMANIZED_STEP]: (state, { humanizedStep }) => ({ ...state, humanizedStep }),
+    [UPDATE_SEARCH_STEPS_TABLE_STATE]: (state, { payload }) => ({
+      ...state,
+      searchStepsTableState: { ...state.searchStepsTableState, ...payload },
+    }),
+    [SET_VISUAL_SELECTION]: (state, { visualSelection }) => ({ ...state, visualSelection }),
+    [CLEAR_VISUAL_SELECTION]: state => ({ ...state, visualSelection: {} }),
+  },
 };

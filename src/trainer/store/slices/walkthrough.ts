@@ -1,3 +1,4 @@
+import type { StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export enum ActiveWalkthroughContext {
@@ -23,4 +24,61 @@ export interface WalkthroughState {
   isTransitioning?: boolean;
 }
 
-export const walkthrough: Slice<WalkthroughState> = { initial: () => ({ isInProgress: false }), cases: {} };
+export enum WalkthroughActionsTypeNames {
+  START_WALKTHROUGH_EXPERIENCE = 'START_WALKTHROUGH_EXPERIENCE',
+  SET_WALKTHROUGH_COMPLETED = 'SET_WALKTHROUGH_COMPLETED',
+  RESET_WALKTHROUGH_STATE = 'RESET_WALKTHROUGH_STATE',
+  UPDATE_ACTIVE_WALKTHROUGH_CONTEXT = 'UPDATE_ACTIVE_WALKTHROUGH_CONTEXT',
+  UPDATE_IS_TRANSITIONING = 'UPDATE_IS_TRANSITIONING',
+  UPDATE_IS_REPLAYING = 'UPDATE_IS_REPLAYING',
+}
+const Type = WalkthroughActionsTypeNames;
+
+export const startWalkthroughExperience = (config?: WalkthroughConfig): StoreAction => ({
+  type: Type.START_WALKTHROUGH_EXPERIENCE,
+  payload: { config },
+});
+export const setWalkthroughCompleted = (): StoreAction => ({ type: Type.SET_WALKTHROUGH_COMPLETED });
+export const resetWalkthroughState = (): StoreAction => ({ type: Type.RESET_WALKTHROUGH_STATE });
+export const updateActiveWalkthroughContext = (activeContext: ActiveWalkthroughContext): StoreAction => ({
+  type: Type.UPDATE_ACTIVE_WALKTHROUGH_CONTEXT,
+  payload: { activeContext },
+});
+export const updateWalkthroughIsTransitioning = (isTransitioning: boolean): StoreAction => ({
+  type: Type.UPDATE_IS_TRANSITIONING,
+  payload: { isTransitioning },
+});
+export const updateWalkthroughIsReplaying = (isReplaying: boolean): StoreAction => ({
+  type: Type.UPDATE_IS_REPLAYING,
+  payload: { isReplaying },
+});
+
+const initial = (): WalkthroughState => ({ isInProgress: false });
+
+const take =
+  (field: 'activeContext' | 'isTransitioning' | 'isReplaying') =>
+  (state: WalkthroughState, { payload }: StoreAction): WalkthroughState =>
+    payload && field in payload ? { ...state, [field]: payload[field] } : state;
+
+export const walkthrough: Slice<WalkthroughState> = {
+  initial,
+  cases: {
+    [Type.START_WALKTHROUGH_EXPERIENCE]: (state, { payload }) => ({
+      ...state,
+      activeContext: ActiveWalkthroughContext.TRAINER,
+      isInProgress: true,
+      isReplaying: false,
+      isTransitioning: true,
+      ...(payload?.config && { config: payload.config }),
+    }),
+    [Type.SET_WALKTHROUGH_COMPLETED]: ({ config }) => ({
+      isInProgress: false,
+      completed: true,
+      config: { ...(config?.nextGuideId && { nextGuideId: config.nextGuideId }) },
+    }),
+    [Type.RESET_WALKTHROUGH_STATE]: initial,
+    [Type.UPDATE_ACTIVE_WALKTHROUGH_CONTEXT]: take('activeContext'),
+    [Type.UPDATE_IS_TRANSITIONING]: take('isTransitioning'),
+    [Type.UPDATE_IS_REPLAYING]: take('isReplaying'),
+  },
+};
