@@ -1,4 +1,5 @@
 import type { Configuration, Fetch, Headers } from './configuration.ts';
+import { withSystemCodes } from './platform-fetch.ts';
 import { resources } from './registry.ts';
 import { RetryHelper } from './retry.ts';
 
@@ -69,7 +70,8 @@ export class VornApiWrapper extends AbstractVornApiWrapper {
   static createWrappedFetch(options: VornApiWrapperOptions): Fetch {
     const { userAgent, maxTryCount, debugLogging, retryBackoffStepMillis, fetch } = options;
     const extraHeaders: Headers = userAgent ? { 'user-agent': userAgent } : {};
-    return new RetryHelper(extraHeaders, maxTryCount, debugLogging, retryBackoffStepMillis, fetch)
+    const sender = fetch && withSystemCodes(fetch);
+    return new RetryHelper(extraHeaders, maxTryCount, debugLogging, retryBackoffStepMillis, sender)
       .wrappedFetchWithRetry;
   }
 }

@@ -13,10 +13,10 @@ import {
   readOnly,
   record,
   required,
-  stamps,
   text,
   type ValueOf,
 } from './define.ts';
+import { stamps } from './fields.ts';
 import { VornStripeSubscription } from './payment-service.ts';
 
 export type VornPlanType = ValueOf<typeof VornPlanType>;

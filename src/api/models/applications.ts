@@ -13,10 +13,10 @@ import {
   oneOf,
   readOnly,
   required,
-  stamps,
   text,
   type ValueOf,
 } from './define.ts';
+import { deviceOrientation, stamps } from './fields.ts';
 import { DeviceScreenDimensions, HttpHeader } from './shared.ts';
 
 export type SslOptions = ValueOf<typeof SslOptions>;
@@ -164,9 +164,7 @@ export const DeviceEmulationConfiguration = freeForm({
 export type DeviceEmulation = ValueOf<typeof DeviceEmulation>;
 export const DeviceEmulation = model({
   device_config: required(one(DeviceEmulationConfiguration)),
-  orientation: required(
-    oneOf('portrait_primary', 'portrait_secondary', 'landscape_primary', 'landscape_secondary'),
-  ),
+  orientation: required(deviceOrientation),
 });
 
 export type WebEmulationConfiguration = ValueOf<typeof WebEmulationConfiguration>;

@@ -9,11 +9,11 @@ import {
   one,
   oneOf,
   required,
-  stamps,
   text,
   type ValueOf,
   value,
 } from './define.ts';
+import { mergedVariant, stamps } from './fields.ts';
 
 export type BranchedEntity = ValueOf<typeof BranchedEntity>;
 export const BranchedEntity = model({
@@ -72,12 +72,7 @@ export const BranchedEntitiesUpdate = model({
 });
 
 export type MergedVariant = ValueOf<typeof MergedVariant>;
-export const MergedVariant = model({
-  variant_last_updated_time: moment,
-  variant_last_updated_by_id: text,
-  cloud_safe_invariant_id: text,
-  invariant_id: text,
-});
+export const MergedVariant = model(mergedVariant);
 
 export type Conversation = ValueOf<typeof Conversation>;
 export const Conversation = model({

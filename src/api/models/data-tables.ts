@@ -1,5 +1,6 @@
 import { DerivedResourceGroup } from './access.ts';
-import { answer, listOf, model, moment, one, readOnly, stamps, text, texts, type ValueOf } from './define.ts';
+import { answer, listOf, model, moment, one, readOnly, text, texts, type ValueOf } from './define.ts';
+import { stamps } from './fields.ts';
 
 export type DataTable = ValueOf<typeof DataTable>;
 export const DataTable = model({

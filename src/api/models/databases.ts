@@ -10,12 +10,12 @@ import {
   one,
   oneOf,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { stamps } from './fields.ts';
 
 export type DatabaseType = ValueOf<typeof DatabaseType>;
 export const DatabaseType = enumeration('mariadb', 'mongodb', 'mssql', 'mysql', 'oracle', 'postgres');

@@ -68,14 +68,6 @@ export const dateTime = field<Date>(
   date => (isGiven(date) ? date.toISOString() : date),
 );
 
-/** Who made a record and who changed it last, and when. */
-export const stamps = {
-  created_time: moment,
-  created_by_id: text,
-  last_updated_time: moment,
-  last_updated_by_id: text,
-};
-
 /* @__NO_SIDE_EFFECTS__ */
 export function one<T>(model: Definition<T>) {
   return field<T>(json => model[mapping].read(json, false), model[mapping].write);

@@ -8,12 +8,12 @@ import {
   number,
   one,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { stamps } from './fields.ts';
 
 export type Deployment = ValueOf<typeof Deployment>;
 export const Deployment = freeForm({

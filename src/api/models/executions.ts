@@ -16,6 +16,7 @@ import {
   value,
 } from './define.ts';
 import { ExecutionRunner } from './execution-hosts.ts';
+import { browserType, planRunStatus } from './fields.ts';
 import { MobileDeviceConfiguration } from './mobile.ts';
 import { PlanExecutionResult, PlanRun } from './plan-runs.ts';
 import { PlanSummary } from './plans.ts';
@@ -43,20 +44,7 @@ export const ExecutionMetrics = answer({
 
 export type ExecutionSummary = ValueOf<typeof ExecutionSummary>;
 export const ExecutionSummary = model({
-  status: readOnly(
-    oneOf(
-      'queued',
-      'pre_execution',
-      'scheduling',
-      'scheduled',
-      'succeeded',
-      'failed',
-      'cancelled',
-      'post_execution',
-      'completed',
-      'terminated',
-    ),
-  ),
+  status: readOnly(planRunStatus),
   status_cause: readOnly(text),
   success: readOnly(flag),
   plan: one(PlanSummary),
@@ -113,7 +101,7 @@ export const GeneralExecutionMessage = model({
 
 export type BrowserExecutionMessage = ValueOf<typeof BrowserExecutionMessage>;
 export const BrowserExecutionMessage = subtype(GeneralExecutionMessage, {
-  browser_type: oneOf('chrome', 'edge', 'firefox', 'internet_explorer', 'safari', 'webkit'),
+  browser_type: browserType,
 });
 
 export type MobileExecutionMessage = ValueOf<typeof MobileExecutionMessage>;

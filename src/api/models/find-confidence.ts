@@ -32,13 +32,17 @@ export const FindConfidenceAttribute = model({
   attribute_id: required(text),
 });
 
-export type FindConfidenceElementFactor = ValueOf<typeof FindConfidenceElementFactor>;
-export const FindConfidenceElementFactor = model({
+const factor = {
   category: required(one(FindConfidenceCategory)),
   level: required(one(FindConfidenceLevel)),
   score: number,
   expected_value_text: text,
   actual_value_text: text,
+};
+
+export type FindConfidenceElementFactor = ValueOf<typeof FindConfidenceElementFactor>;
+export const FindConfidenceElementFactor = model({
+  ...factor,
   selector_type: required(one(FindElementSelectorType)),
   selector_invariant_id: required(text),
   find_digest_id: required(text),
@@ -47,11 +51,7 @@ export const FindConfidenceElementFactor = model({
 
 export type FindConfidenceFactor = ValueOf<typeof FindConfidenceFactor>;
 export const FindConfidenceFactor = model({
-  category: required(one(FindConfidenceCategory)),
-  level: required(one(FindConfidenceLevel)),
-  score: number,
-  expected_value_text: text,
-  actual_value_text: text,
+  ...factor,
   element_factors: listOf(FindConfidenceElementFactor),
   attributes: listOf(FindConfidenceAttribute),
   find_digest_id: text,
@@ -77,10 +77,4 @@ export const FindConfidence = model({
 });
 
 export type FindConfidenceBaseFactor = ValueOf<typeof FindConfidenceBaseFactor>;
-export const FindConfidenceBaseFactor = model({
-  category: required(one(FindConfidenceCategory)),
-  level: required(one(FindConfidenceLevel)),
-  score: number,
-  expected_value_text: text,
-  actual_value_text: text,
-});
+export const FindConfidenceBaseFactor = model(factor);

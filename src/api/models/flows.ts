@@ -7,7 +7,6 @@ import {
   listOf,
   mapOf,
   model,
-  moment,
   number,
   one,
   oneOf,
@@ -19,6 +18,7 @@ import {
   type ValueOf,
   value,
 } from './define.ts';
+import { invariant, mergedVariant, variant } from './fields.ts';
 import { FileReference } from './files.ts';
 import { MobileTrainingInfo } from './mobile.ts';
 import { Label, MobilePlatformEnum, VariantVersion } from './shared.ts';
@@ -70,16 +70,7 @@ export const StepFeature = model({
 
 export type Flow = ValueOf<typeof Flow>;
 export const Flow = model({
-  id: text,
-  created_by_id: text,
-  last_updated_time: moment,
-  last_updated_by_id: text,
-  created_time: moment,
-  revision_history: value,
-  version_tags: value,
-  latest_version: number,
-  organization_id: text,
-  workspace_id: text,
+  ...invariant,
   flow_type: one(FlowTypeEnum),
   reusable: flag,
   description: text,
@@ -88,12 +79,7 @@ export const Flow = model({
   import_source_id: one(ImportSourceId),
   import_source_version: text,
   mobile_platform: one(MobilePlatformEnum),
-  is_latest: flag,
-  version: number,
-  previous_version: number,
-  merged_version: number,
-  created_on_branch: text,
-  change_description: text,
+  ...variant,
   variant_last_updated_by_app_version: text,
   script: text,
   script_description: text,
@@ -110,10 +96,7 @@ export const Flow = model({
   mobile_training_info: one(MobileTrainingInfo),
   created_by_app_version: text,
   url: text,
-  variant_last_updated_time: moment,
-  variant_last_updated_by_id: text,
-  cloud_safe_invariant_id: text,
-  invariant_id: text,
+  ...mergedVariant,
 });
 
 export type FlowSummary = ValueOf<typeof FlowSummary>;

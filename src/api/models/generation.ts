@@ -49,8 +49,7 @@ export const GenerateCodeRequest = model({
   override: one(GenAiOverrideOptions),
 });
 
-export type GenerateCodeResult = ValueOf<typeof GenerateCodeResult>;
-export const GenerateCodeResult = model({
+const generated = {
   body: text,
   description: text,
   prompt_id: text,
@@ -59,7 +58,10 @@ export const GenerateCodeResult = model({
   title: text,
   user_id: text,
   workspace_id: text,
-});
+};
+
+export type GenerateCodeResult = ValueOf<typeof GenerateCodeResult>;
+export const GenerateCodeResult = model(generated);
 
 export type GeneratedQueryParameter = ValueOf<typeof GeneratedQueryParameter>;
 export const GeneratedQueryParameter = model({
@@ -69,14 +71,7 @@ export const GeneratedQueryParameter = model({
 
 export type GenerateQueryResult = ValueOf<typeof GenerateQueryResult>;
 export const GenerateQueryResult = model({
-  body: text,
-  description: text,
-  prompt_id: text,
-  session_id: text,
-  success: flag,
-  title: text,
-  user_id: text,
-  workspace_id: text,
+  ...generated,
   query: text,
   nosql_operation: value,
   parameters: listOf(GeneratedQueryParameter),

@@ -10,12 +10,12 @@ import {
   one,
   oneOf,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { stamps } from './fields.ts';
 import { IssueSchema } from './issues.ts';
 import { Tag } from './shared.ts';
 

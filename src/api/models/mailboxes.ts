@@ -8,10 +8,10 @@ import {
   one,
   oneOf,
   required,
-  stamps,
   text,
   type ValueOf,
 } from './define.ts';
+import { stamps } from './fields.ts';
 
 export type MailboxLifespanType = ValueOf<typeof MailboxLifespanType>;
 export const MailboxLifespanType = enumeration('permanent', 'variable');

@@ -12,25 +12,20 @@ import {
   type ValueOf,
 } from './define.ts';
 
-export type VornStripeCustomerAddress = ValueOf<typeof VornStripeCustomerAddress>;
-export const VornStripeCustomerAddress = model({
+const address = {
   line1: text,
   line2: text,
   city: text,
   state: text,
   country: text,
   postal_code: text,
-});
+};
+
+export type VornStripeCustomerAddress = ValueOf<typeof VornStripeCustomerAddress>;
+export const VornStripeCustomerAddress = model(address);
 
 export type VornStripeCustomerShippingAddress = ValueOf<typeof VornStripeCustomerShippingAddress>;
-export const VornStripeCustomerShippingAddress = model({
-  line1: text,
-  line2: text,
-  city: text,
-  state: text,
-  country: text,
-  postal_code: text,
-});
+export const VornStripeCustomerShippingAddress = model(address);
 
 export type VornStripeCustomerShipping = ValueOf<typeof VornStripeCustomerShipping>;
 export const VornStripeCustomerShipping = model({
@@ -39,22 +34,20 @@ export const VornStripeCustomerShipping = model({
   phone: text,
 });
 
-export type VornStripeCustomer = ValueOf<typeof VornStripeCustomer>;
-export const VornStripeCustomer = model({
+const customer = {
   company_name: text,
   email: text,
   phone: text,
   address: one(VornStripeCustomerAddress),
   shipping: one(VornStripeCustomerShipping),
-});
+};
+
+export type VornStripeCustomer = ValueOf<typeof VornStripeCustomer>;
+export const VornStripeCustomer = model(customer);
 
 export type VornStripeCustomerBillingDetailsUpdate = ValueOf<typeof VornStripeCustomerBillingDetailsUpdate>;
 export const VornStripeCustomerBillingDetailsUpdate = model({
-  company_name: text,
-  email: text,
-  phone: text,
-  address: one(VornStripeCustomerAddress),
-  shipping: one(VornStripeCustomerShipping),
+  ...customer,
   source: text,
 });
 

@@ -16,6 +16,7 @@ import {
   type ValueOf,
   value,
 } from './define.ts';
+import { loadRun } from './fields.ts';
 import { PerformanceConfiguration, PerformanceFailureCriteria } from './performance.ts';
 import { PlanRun } from './plan-runs.ts';
 import { SortDirectionEnum } from './shared.ts';
@@ -126,14 +127,7 @@ export const PerformanceRunSummaryResponseDetailsSummary = model({
 });
 
 export type PerformanceTestBulkMetrics = ValueOf<typeof PerformanceTestBulkMetrics>;
-export const PerformanceTestBulkMetrics = model({
-  load_start_time: moment,
-  load_ramp_up_end_time: moment,
-  load_end_time: moment,
-  concurrency: number,
-  functional_test_run_count: number,
-  functional_failure_rate: number,
-});
+export const PerformanceTestBulkMetrics = model(loadRun);
 
 export type PerformanceTestMetrics = ValueOf<typeof PerformanceTestMetrics>;
 export const PerformanceTestMetrics = answer({

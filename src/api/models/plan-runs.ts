@@ -9,7 +9,6 @@ import {
   moment,
   number,
   one,
-  oneIn,
   oneOf,
   readOnly,
   required,
@@ -19,6 +18,7 @@ import {
   value,
 } from './define.ts';
 import { Deployment, SourceControl } from './deployments.ts';
+import { cloudRunnerType, planRunStatus } from './fields.ts';
 import { Plan, PlanBrowserRunnerTypes } from './plans.ts';
 import { AdHocRunInfo, Tag, TestSource } from './shared.ts';
 import { TestParameters } from './tests.ts';
@@ -26,20 +26,7 @@ import { TestParameters } from './tests.ts';
 export type PlanExecutionResult = ValueOf<typeof PlanExecutionResult>;
 export const PlanExecutionResult = model({
   id: readOnly(required(text)),
-  status: readOnly(
-    oneOf(
-      'queued',
-      'pre_execution',
-      'scheduling',
-      'scheduled',
-      'succeeded',
-      'failed',
-      'cancelled',
-      'post_execution',
-      'completed',
-      'terminated',
-    ),
-  ),
+  status: readOnly(planRunStatus),
   status_cause: readOnly(text),
   href: readOnly(required(text)),
   is_retry: readOnly(flag),
@@ -101,25 +88,14 @@ export const PlanRun = model({
   environment_id: text,
   deployment_id: text,
   deployment_ids: texts,
-  status: oneOf(
-    'queued',
-    'pre_execution',
-    'scheduling',
-    'scheduled',
-    'succeeded',
-    'failed',
-    'cancelled',
-    'post_execution',
-    'completed',
-    'terminated',
-  ),
+  status: planRunStatus,
   status_cause: text,
   target_runtime_version: text,
   target_orchestration_version: text,
   execution_source: one(TestSource),
   ref_id: text,
   plan_ref_id: text,
-  execution_runner_type: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
+  execution_runner_type: cloudRunnerType,
   browser_runner_types: one(PlanBrowserRunnerTypes),
   terminated_by_id: text,
   scheduler_id: text,

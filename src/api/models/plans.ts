@@ -10,12 +10,12 @@ import {
   oneIn,
   oneOf,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { browserType, cloudRunnerType, stamps } from './fields.ts';
 import { ActionAttributeType, HttpHeader, Label, LocalizationOptions, Tag, TestSource } from './shared.ts';
 import { ExecutionParameter, TestConfiguration } from './tests.ts';
 
@@ -27,9 +27,9 @@ export const Trigger = model({
 
 export type PlanBrowserRunnerTypes = ValueOf<typeof PlanBrowserRunnerTypes>;
 export const PlanBrowserRunnerTypes = model({
-  chrome: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
-  firefox: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
-  safari: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
+  chrome: cloudRunnerType,
+  firefox: cloudRunnerType,
+  safari: cloudRunnerType,
 });
 
 export type ExecutionStage = ValueOf<typeof ExecutionStage>;
@@ -90,12 +90,12 @@ export const Plan = model({
   journeys_ddt_migration_backup: listOf(TestConfiguration),
   parameters: listOf(ExecutionParameter),
   triggers: listOf(Trigger),
-  browser_type: oneOf('chrome', 'edge', 'firefox', 'internet_explorer', 'safari', 'webkit'),
+  browser_type: browserType,
   browser_types: texts,
   mobile_device_ids: texts,
   emulation_mode: oneOf('desktop', 'mobile_web'),
   web_emulation_types: listOf(WebEmulationConfiguration),
-  execution_runner_type: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
+  execution_runner_type: cloudRunnerType,
   browser_runner_types: one(PlanBrowserRunnerTypes),
   nodejs_runtime_variant: oneOf('playwright', 'puppeteer'),
   tags: listOf(Tag),

@@ -167,22 +167,23 @@ export const AccessibilityRuleViolation = model({
   test_names: texts,
 });
 
-export type AccessibilityRuleViolationCount = ValueOf<typeof AccessibilityRuleViolationCount>;
-export const AccessibilityRuleViolationCount = model({
-  date: text,
+const violationCounts = {
   critical_violation_count: number,
   serious_violation_count: number,
   moderate_violation_count: number,
   minor_violation_count: number,
+};
+
+export type AccessibilityRuleViolationCount = ValueOf<typeof AccessibilityRuleViolationCount>;
+export const AccessibilityRuleViolationCount = model({
+  date: text,
+  ...violationCounts,
 });
 
 export type AccessibilityRuleViolationCountByFlow = ValueOf<typeof AccessibilityRuleViolationCountByFlow>;
 export const AccessibilityRuleViolationCountByFlow = model({
   test_run_id: text,
-  critical_violation_count: number,
-  serious_violation_count: number,
-  moderate_violation_count: number,
-  minor_violation_count: number,
+  ...violationCounts,
   flow_invariant_id: text,
 });
 
@@ -191,10 +192,7 @@ export type AccessibilityRuleViolationCountByTestRun = ValueOf<
 >;
 export const AccessibilityRuleViolationCountByTestRun = model({
   test_run_id: text,
-  critical_violation_count: number,
-  serious_violation_count: number,
-  moderate_violation_count: number,
-  minor_violation_count: number,
+  ...violationCounts,
 });
 
 export type AccessibilityRuleViolationResult = ValueOf<typeof AccessibilityRuleViolationResult>;

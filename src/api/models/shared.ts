@@ -12,6 +12,7 @@ import {
   type ValueOf,
   value,
 } from './define.ts';
+import { invariant, variant } from './fields.ts';
 
 export type TestTypeEnum = ValueOf<typeof TestTypeEnum>;
 export const TestTypeEnum = enumeration('api', 'browser', 'performance', 'mobile');
@@ -80,28 +81,12 @@ export const LocalizationOptions = model({
 });
 
 export type Invariant = ValueOf<typeof Invariant>;
-export const Invariant = model({
-  id: text,
-  created_by_id: text,
-  last_updated_time: moment,
-  last_updated_by_id: text,
-  created_time: moment,
-  revision_history: value,
-  version_tags: value,
-  latest_version: number,
-  organization_id: text,
-  workspace_id: text,
-});
+export const Invariant = model(invariant);
 
 export type Variant = ValueOf<typeof Variant>;
 export const Variant = model({
   id: text,
-  is_latest: flag,
-  version: number,
-  previous_version: number,
-  merged_version: number,
-  created_on_branch: text,
-  change_description: text,
+  ...variant,
   created_by_id: text,
   created_time: moment,
 });

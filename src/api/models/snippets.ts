@@ -7,10 +7,10 @@ import {
   number,
   one,
   required,
-  stamps,
   text,
   type ValueOf,
 } from './define.ts';
+import { stamps } from './fields.ts';
 
 export type SnippetParameter = ValueOf<typeof SnippetParameter>;
 export const SnippetParameter = model({

@@ -12,13 +12,13 @@ import {
   record,
   required,
   type Subtypes,
-  stamps,
   subtype,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { stamps } from './fields.ts';
 import { Tag, TestTypeEnum } from './shared.ts';
 
 export type AppStateAttribute = ValueOf<typeof AppStateAttribute>;

@@ -14,6 +14,7 @@ import {
   type ValueOf,
   value,
 } from './define.ts';
+import { deviceOrientation, loadRun, testRunStatus } from './fields.ts';
 import { MobilePlatformEnum, Tag, TestSource, TestTypeEnum } from './shared.ts';
 import {
   FailureCategorization,
@@ -70,17 +71,7 @@ export const TestRunResultBulkSummary = model({
   test_cases: readOnly(listOf(TestCase)),
   timing_summary: one(TimingSummary),
   execution_source: one(TestSource),
-  status: oneOf(
-    'awaiting_precondition',
-    'skipped',
-    'rate_limited',
-    'queued',
-    'running',
-    'completed',
-    'failed',
-    'terminating',
-    'terminated',
-  ),
+  status: testRunStatus,
   status_cause: text,
   outcome: one(TestRunResultOutcomeEnum),
   customer_log_uri: text,
@@ -112,12 +103,7 @@ export const TestRunResultBulkSummary = model({
   triggering_deployment_event_id: readOnly(text),
   emulation_mode: readOnly(text),
   metrics: one(AdvancedMetrics),
-  load_start_time: moment,
-  load_ramp_up_end_time: moment,
-  load_end_time: moment,
-  concurrency: number,
-  functional_test_run_count: number,
-  functional_failure_rate: number,
+  ...loadRun,
 });
 
 export type TestRunResults = ValueOf<typeof TestRunResults>;
@@ -224,12 +210,7 @@ export const TestRunSummary = model({
     'surface_duo',
   ),
   device_emulation_name: text,
-  device_emulation_orientation: oneOf(
-    'portrait_primary',
-    'portrait_secondary',
-    'landscape_primary',
-    'landscape_secondary',
-  ),
+  device_emulation_orientation: deviceOrientation,
   cumulative_speed_index: number,
   functionally_completed: flag,
   api_concurrent_user_count: number,

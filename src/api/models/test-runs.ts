@@ -13,13 +13,13 @@ import {
   oneOf,
   readOnly,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
 import { SourceControl } from './deployments.ts';
+import { cloudRunnerType, stamps, testRunStatus } from './fields.ts';
 import {
   ActionAttributeType,
   AdHocRunInfo,
@@ -113,17 +113,7 @@ export const TestRun = model({
   test_cases: listOf(TestCase),
   timing_summary: one(TimingSummary),
   execution_source: one(TestSource),
-  status: oneOf(
-    'awaiting_precondition',
-    'skipped',
-    'rate_limited',
-    'queued',
-    'running',
-    'completed',
-    'failed',
-    'terminating',
-    'terminated',
-  ),
+  status: testRunStatus,
   status_cause: text,
   outcome: one(TestRunResultOutcomeEnum),
   customer_log_uri: text,
@@ -235,7 +225,7 @@ export const TestRunDuplicationRequest = model({
   excluded_action_attributes: listOf(ActionAttributeType),
   excluded_observers: texts,
   record_video_output: flag,
-  execution_runner_type: oneIn({ JavaV1: 'cloud_java_v1', NodejsV2: 'cloud_nodejs_v2' }),
+  execution_runner_type: cloudRunnerType,
   debug_level: value,
 });
 

@@ -21,6 +21,7 @@ import {
   value,
 } from './define.ts';
 import { Deployment } from './deployments.ts';
+import { invariant, mergedVariant, variant } from './fields.ts';
 import { FlowConfiguration, IterationConfiguration, UserDefinedVariables } from './flows.ts';
 import { MobileDeviceConfiguration, MobileTrainingInfo } from './mobile.ts';
 import { PerformanceConfiguration } from './performance.ts';
@@ -33,16 +34,7 @@ export const TestCase = model({
 
 export type Test = ValueOf<typeof Test>;
 export const Test = model({
-  id: text,
-  created_by_id: text,
-  last_updated_time: moment,
-  last_updated_by_id: text,
-  created_time: moment,
-  revision_history: value,
-  version_tags: value,
-  latest_version: number,
-  organization_id: text,
-  workspace_id: text,
+  ...invariant,
   enabled: flag,
   name: text,
   description: text,
@@ -62,12 +54,7 @@ export const Test = model({
   execution_runner_size: text,
   mobile_platform: one(MobilePlatformEnum),
   intent: text,
-  is_latest: flag,
-  version: number,
-  previous_version: number,
-  merged_version: number,
-  created_on_branch: text,
-  change_description: text,
+  ...variant,
   manual_steps: value,
   flows: texts,
   flow_configuration: mapOf(FlowConfiguration),
@@ -82,10 +69,7 @@ export const Test = model({
   datatable_row_id: text,
   variables: one(UserDefinedVariables),
   mobile_training_info: one(MobileTrainingInfo),
-  variant_last_updated_time: moment,
-  variant_last_updated_by_id: text,
-  cloud_safe_invariant_id: text,
-  invariant_id: text,
+  ...mergedVariant,
 });
 
 export type ExecutionParameter = ValueOf<typeof ExecutionParameter>;

@@ -11,12 +11,12 @@ import {
   oneOf,
   readOnly,
   required,
-  stamps,
   text,
   texts,
   type ValueOf,
   value,
 } from './define.ts';
+import { stamps } from './fields.ts';
 import { Tag } from './shared.ts';
 import { UserRole } from './users.ts';
 

@@ -1,6 +1,6 @@
 import { Checksum, type FileUpload } from '../../models/index.ts';
 import type { Fetch } from '../configuration.ts';
-import { platformFetch } from '../platform-fetch.ts';
+import { platformFetch, withSystemCodes } from '../platform-fetch.ts';
 import { FileUploadApiFactory } from '../resources/files.ts';
 import { ApiError, type Authorization, authorizationToHeaderValue } from './api-error.ts';
 import { ChunkUploadController } from './chunk-upload-controller.ts';
@@ -29,7 +29,8 @@ export interface UploadTarget {
  */
 export async function uploadFileInChunks(file: FileToUpload, target: UploadTarget): Promise<FileUpload> {
   const { workspaceId, name, content } = file;
-  const { apiBaseUrl, fetch = platformFetch, maxChunkSizeBytes = DEFAULT_MAX_CHUNK_SIZE_BYTES } = target;
+  const { apiBaseUrl, maxChunkSizeBytes = DEFAULT_MAX_CHUNK_SIZE_BYTES } = target;
+  const fetch = target.fetch ? withSystemCodes(target.fetch) : platformFetch;
   const authorization = authorizationToHeaderValue(target.authorization);
   const uploadId = crypto.randomUUID();
   const chunkCount = Math.max(1, Math.ceil(content.size / maxChunkSizeBytes));
