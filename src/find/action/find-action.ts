@@ -40,14 +40,11 @@ import { removeElementReferencesFromLogs } from './strip-references.ts';
  * that fails is a result, never an error.
  */
 export class FindAction {
-  readonly strategy: FindStrategy;
-  /** The least total budget of a find, in milliseconds. */
-  readonly maxTotalWaitTime: number;
-
-  constructor(strategy: FindStrategy, maxTotalWaitTime: number) {
-    this.strategy = strategy;
-    this.maxTotalWaitTime = maxTotalWaitTime;
-  }
+  /** `maxTotalWaitTime`: the least total budget of a find, in milliseconds. */
+  constructor(
+    readonly strategy: FindStrategy,
+    readonly maxTotalWaitTime: number,
+  ) {}
 
   /** How long a find may run beyond the time that the user wants it to wait. */
   static getMinimumTimeoutBeyondWaitUntilMs(): number {

@@ -41,11 +41,8 @@ export function truncateDigestValue(text: string): string {
  */
 export class DomCounts {
   private readonly counts = new Map<string, number | undefined>();
-  private readonly logger: Logger;
 
-  constructor(logger: Logger) {
-    this.logger = logger;
-  }
+  constructor(private readonly logger: Logger) {}
 
   /** Absent where the page refuses the query: not every attribute has a name that one can ask for. */
   count(

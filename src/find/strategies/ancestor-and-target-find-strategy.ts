@@ -16,8 +16,8 @@ import {
 } from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
+import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { getBestScoreCandidate } from './candidate-scoring.ts';
-import { CompositeFindStrategy } from './composite-find-strategy.ts';
 import { withContextNode } from './context-node.ts';
 import { repeatAttempt } from './repeat-attempt.ts';
 
@@ -25,35 +25,18 @@ import { repeatAttempt } from './repeat-attempt.ts';
  * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
  * without regard to ancestors where that gives nothing or only approximate matches.
  */
-export class AncestorAndTargetFindStrategy extends CompositeFindStrategy {
-  readonly ancestorStrategy: FindStrategy;
-  readonly descendantStrategy: FindStrategy;
-  readonly loneTargetStrategy: FindStrategy;
-  /** Applies only to finds of repeated elements and to those that wait for a value. */
-  readonly onlyConfiguredFinds: boolean;
-
+export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
+  /** `onlyConfiguredFinds`: for finds of repeated elements and those that wait for a value, and no others. */
   constructor(
     ancestorStrategy: FindStrategy,
     descendantStrategy: FindStrategy,
     loneTargetStrategy: FindStrategy,
     waitTimeout?: number,
     pollPeriod?: number,
-    onlyConfiguredFinds = true,
+    readonly onlyConfiguredFinds = true,
   ) {
-    super(waitTimeout, pollPeriod, 1, 'AncestorAndTargetFindStrategy');
-    this.ancestorStrategy = ancestorStrategy;
-    this.descendantStrategy = descendantStrategy;
-    this.loneTargetStrategy = loneTargetStrategy;
-    this.onlyConfiguredFinds = onlyConfiguredFinds;
-  }
-
-  /** The strategies inside go through the selector variants. */
-  override findWithOverrides(
-    descriptor: FindDescriptor,
-    useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
-  ): Promise<FindResult> {
-    return this.findByDescriptor(descriptor, useTimeout, configuration);
+    const id = 'AncestorAndTargetFindStrategy';
+    super(ancestorStrategy, descendantStrategy, loneTargetStrategy, waitTimeout, pollPeriod, id);
   }
 
   /** Only the first poll may wait inside the strategies that it asks. */
@@ -271,10 +254,6 @@ export class AncestorAndTargetFindStrategy extends CompositeFindStrategy {
     return !this.onlyConfiguredFinds || findIsRepeatedElements(descriptor) || findIsWaitUntil(descriptor);
   }
 
-  override isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
-    return areAncestorAndTargetActive(this, descriptor, configuration);
-  }
-
   override getWaitTimeout(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): number {
     const waitUntilMs = getWaitUntilTimeoutMs(descriptor);
     if (waitUntilMs === undefined) return this.waitTimeout;
@@ -298,27 +277,6 @@ export class AncestorAndTargetFindStrategy extends CompositeFindStrategy {
   ): boolean {
     return this.getRemainingWaitTime(descriptor, configuration) <= 0;
   }
-}
-
-/** The three roles that strategies play around an ancestor. */
-interface AncestorAndTargetRoles {
-  ancestorStrategy: FindStrategy;
-  descendantStrategy: FindStrategy;
-  loneTargetStrategy: FindStrategy;
-}
-
-export function areAncestorAndTargetActive(
-  { ancestorStrategy, descendantStrategy, loneTargetStrategy }: AncestorAndTargetRoles,
-  descriptor: FindDescriptor,
-  configuration: FindExecutionConfiguration,
-): boolean {
-  if (loneTargetStrategy.isActive(descriptor, configuration)) return true;
-  const ancestor = getAncestorDescriptor(descriptor);
-  return (
-    ancestor !== undefined &&
-    ancestorStrategy.isActive(ancestor, configuration) &&
-    descendantStrategy.isActive(descriptor, configuration)
-  );
 }
 
 export function getAncestorCandidate(candidate: ScoredCandidate): ScoredCandidate | undefined {

@@ -8,16 +8,11 @@ import type { FindExecutionConfiguration } from '../action/execution-configurati
 import { composeMultiResult, toFailedResult } from '../action/find-results.ts';
 import { FindLevel } from '../match/selector-variants.ts';
 import type { FindResult, FindStrategy } from '../types.ts';
-import { areAncestorAndTargetActive } from './ancestor-and-target-find-strategy.ts';
-import { CompositeFindStrategy } from './composite-find-strategy.ts';
+import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { withContextNode } from './context-node.ts';
 
 /** Finds the ancestor once and the target inside it; where either fails, the target alone. It polls nothing itself. */
-export class AncestorAndTargetLegacyFindStrategy extends CompositeFindStrategy {
-  readonly ancestorStrategy: FindStrategy;
-  readonly descendantStrategy: FindStrategy;
-  readonly loneTargetStrategy: FindStrategy;
-
+export class AncestorAndTargetLegacyFindStrategy extends AncestorAndTargetRoles {
   constructor(
     ancestorStrategy: FindStrategy,
     descendantStrategy: FindStrategy,
@@ -25,19 +20,8 @@ export class AncestorAndTargetLegacyFindStrategy extends CompositeFindStrategy {
     waitTimeout?: number,
     pollPeriod?: number,
   ) {
-    super(waitTimeout, pollPeriod, 1, 'AncestorAndTargetLegacyFindStrategy');
-    this.ancestorStrategy = ancestorStrategy;
-    this.descendantStrategy = descendantStrategy;
-    this.loneTargetStrategy = loneTargetStrategy;
-  }
-
-  override findWithOverrides(
-    descriptor: FindDescriptor,
-    useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
-    level: FindLevel = FindLevel.Element,
-  ): Promise<FindResult> {
-    return this.findByDescriptor(descriptor, useTimeout, configuration, level);
+    const id = 'AncestorAndTargetLegacyFindStrategy';
+    super(ancestorStrategy, descendantStrategy, loneTargetStrategy, waitTimeout, pollPeriod, id);
   }
 
   override async findByDescriptor(
@@ -63,9 +47,5 @@ export class AncestorAndTargetLegacyFindStrategy extends CompositeFindStrategy {
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
     return !findIsRepeatedElements(descriptor) && !findIsWaitUntil(descriptor);
-  }
-
-  override isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
-    return areAncestorAndTargetActive(this, descriptor, configuration);
   }
 }

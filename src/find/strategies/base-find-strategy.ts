@@ -38,27 +38,19 @@ import { withContextNode } from './context-node.ts';
  * through the hooks. An object serves interleaved finds, so what belongs to a find stays in its arguments.
  */
 export class BaseFindStrategy implements FindStrategy {
-  /** Deadline in milliseconds, counted from the start of the whole find. */
-  protected waitTimeout: number;
-  protected pollPeriod: number;
-  /** 0 for no limit. */
-  protected maxSelectorAttempts: number;
-  private strategyId: string;
   private readonly instanceId = uuidV4();
   private xpathLocator: ElementLocator | undefined;
 
-  /** Each class hands its own name on: after minifying, a class no longer knows it. */
+  /**
+   * The wait timeout is a deadline in milliseconds, counted from the start of the whole find; 0 attempts mean no
+   * limit. Each class hands its own name on: after minifying, a class no longer knows it.
+   */
   constructor(
-    waitTimeout = DEFAULT_WAIT_TIME,
-    pollPeriod = DEFAULT_POLL_PERIOD,
-    maxSelectorAttempts = 1,
-    strategyId = 'BaseFindStrategy',
-  ) {
-    this.waitTimeout = waitTimeout;
-    this.pollPeriod = pollPeriod;
-    this.maxSelectorAttempts = maxSelectorAttempts;
-    this.strategyId = strategyId;
-  }
+    protected waitTimeout = DEFAULT_WAIT_TIME,
+    protected pollPeriod = DEFAULT_POLL_PERIOD,
+    protected maxSelectorAttempts = 1,
+    private strategyId = 'BaseFindStrategy',
+  ) {}
 
   find(
     descriptor: FindDescriptor,

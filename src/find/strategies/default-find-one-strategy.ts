@@ -1,5 +1,3 @@
-import type { FindDescriptor, OrdinalPreference } from '../../model/page/index.ts';
-import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { RESTRICTED_CONSTRAINTS_DECORATOR } from '../locate/decorators.ts';
 import {
   CORE_LOCATORS_MATCH_MINIMUM_SCORE,
@@ -9,9 +7,8 @@ import {
   DEFAULT_WAIT_TIME,
   MAX_SELECTORS_DEFAULT,
 } from '../match/constants.ts';
-import { FindLevel } from '../match/selector-variants.ts';
 import { CORE_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
-import type { EvaluatedCandidates, FindResult, FindStrategy, LocatorDecorator } from '../types.ts';
+import type { FindStrategy, LocatorDecorator } from '../types.ts';
 import { BaseFindStrategy } from './base-find-strategy.ts';
 import { SequentialFindStrategy } from './sequential-find-strategy.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
@@ -49,54 +46,32 @@ export class DefaultFindOneStrategy extends BaseFindStrategy {
       : this.coreAttributesStrategy;
   }
 
-  override find(
-    descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
-    useTimeout = true,
-    level: FindLevel = FindLevel.Element,
-  ): Promise<FindResult> {
-    return this.delegate.find(descriptor, configuration, useTimeout, level);
+  override find(...given: Parameters<FindStrategy['find']>) {
+    return this.delegate.find(...given);
   }
 
-  override findWithOverrides(
-    descriptor: FindDescriptor,
-    useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
-    level: FindLevel = FindLevel.Element,
-  ): Promise<FindResult> {
-    return this.delegate.findWithOverrides(descriptor, useTimeout, configuration, level);
+  override findWithOverrides(...given: Parameters<FindStrategy['findWithOverrides']>) {
+    return this.delegate.findWithOverrides(...given);
   }
 
-  override findByDescriptor(
-    descriptor: FindDescriptor,
-    useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
-    level: FindLevel = FindLevel.Element,
-  ): Promise<FindResult> {
-    return this.delegate.findByDescriptor(descriptor, useTimeout, configuration, level);
+  override findByDescriptor(...given: Parameters<FindStrategy['findByDescriptor']>) {
+    return this.delegate.findByDescriptor(...given);
   }
 
-  override findValidCandidates(
-    descriptor: FindDescriptor,
-    useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
-  ): Promise<EvaluatedCandidates> {
-    return this.delegate.findValidCandidates(descriptor, useTimeout, configuration);
+  override findValidCandidates(...given: Parameters<FindStrategy['findValidCandidates']>) {
+    return this.delegate.findValidCandidates(...given);
   }
 
-  override isApplicable(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
-    return this.delegate.isApplicable(descriptor, configuration);
+  override isApplicable(...given: Parameters<FindStrategy['isApplicable']>) {
+    return this.delegate.isApplicable(...given);
   }
 
-  override isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
-    return this.delegate.isActive(descriptor, configuration);
+  override isActive(...given: Parameters<FindStrategy['isActive']>) {
+    return this.delegate.isActive(...given);
   }
 
-  override getMatchOrdinalPreference(
-    descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
-  ): OrdinalPreference | undefined {
-    return this.delegate.getMatchOrdinalPreference(descriptor, configuration);
+  override getMatchOrdinalPreference(...given: Parameters<FindStrategy['getMatchOrdinalPreference']>) {
+    return this.delegate.getMatchOrdinalPreference(...given);
   }
 
   /** The stability member never waits longer than its own deadline. */

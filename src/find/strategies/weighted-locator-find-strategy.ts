@@ -28,24 +28,19 @@ export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneSt
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   protected weightedConfiguration: WeightedConfiguration;
-  /** 0 for no test of the score. */
-  protected readonly matchMinimumScore: number;
-  /** How long the located elements have to stay the same before they count, in milliseconds. */
-  protected readonly stableCandidatesMinimumTimeMs: number;
 
+  /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
     weightedLocators: readonly WeightedLocator[],
-    matchMinimumScore = 0,
+    protected readonly matchMinimumScore = 0,
     waitTimeout = DEFAULT_WAIT_TIME,
-    stableCandidatesMinimumTimeMs = 0,
+    protected readonly stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
     decorators: LocatorDecorator[] = [],
     strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
   ) {
     super(waitTimeout, pollPeriod, 1, strategyId);
     this.weightedConfiguration = createLocatorsAndMatchers(weightedLocators, decorators);
-    this.matchMinimumScore = matchMinimumScore;
-    this.stableCandidatesMinimumTimeMs = stableCandidatesMinimumTimeMs;
   }
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
