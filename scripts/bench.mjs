@@ -1,0 +1,35 @@
+// npm run bench            the figures of every *.bench.ts file, each beside its yardstick
+// npm run bench -- <name>  those whose path holds <name>
+// A figure never fails a build; one that cannot be taken says why.
+import { readdirSync } from 'node:fs';
+import { needPrograms, onOwnNode, root } from './workshop.mjs';
+
+await onOwnNode('scripts/bench.mjs');
+needPrograms();
+process.chdir(root);
+
+const names = process.argv.slice(2);
+const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
+  .map(path => `./src/${path.replaceAll('\\', '/')}`)
+  .filter(path => path.endsWith('.bench.ts') && (!names.length || names.some(name => path.includes(name))))
+  .sort();
+if (!files.length) console.log(`No bench found${names.length ? ` for ${names.join(' ')}` : ''}.`);
+
+const { runnerImport } = await import('vite');
+const milliseconds = ms => `${ms.toFixed(ms < 10 ? 2 : 1)} ms`;
+for (const file of files) {
+  try {
+    const { module } = await runnerImport(file, { configFile: false, logLevel: 'error' });
+    const { title, aim, beside, figures } = await module.default();
+    const width = Math.max(...figures.map(({ name }) => name.length));
+    console.log(`\n${title}, beside ${beside}`);
+    for (const { name, ms, besideMs } of figures) {
+      const columns = [milliseconds(ms), milliseconds(besideMs), `${(ms / besideMs).toFixed(1)} x`];
+      console.log(`  ${name.padEnd(width)}${columns.map(column => column.padStart(12)).join('')}`);
+    }
+    console.log(`  Aim: ${aim}`);
+  } catch (error) {
+    console.log(`\n${file} gave no figures: ${error?.stack ?? error}`);
+  }
+}
+process.exit(0);

@@ -1,0 +1,107 @@
+import puppeteer, { type Page } from 'puppeteer-core';
+import { build, type Rolldown } from 'vite';
+import { pageScript } from '../../bundles.config.ts';
+import { type Bench, median } from '../../test/bench.ts';
+import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+
+declare const __find: typeof import('./index.ts');
+
+const sizes = [500, 5_000, 50_000];
+const rounds = 15;
+
+/** Finds an unchanged element through the whole engine, as a replayed step does. */
+const bench: Bench = async () => {
+  const browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
+  try {
+    const page = await browser.newPage();
+    await page.setContent('<!doctype html><title>Shop</title>');
+    await page.addScriptTag({ content: await bundleEngine() });
+    const figures = [];
+    for (const size of sizes) {
+      const { count, find, loop } = await measure(page, size);
+      const name = `${count.toLocaleString('en')} elements`;
+      figures.push({ name, ms: median(find), besideMs: median(loop) });
+    }
+    return {
+      title: 'Finding an unchanged element',
+      beside: 'a plain loop of queries over the same properties',
+      aim: 'under 50 ms on 5,000 elements, within 3 times of the loop, growing no faster than the page',
+      figures,
+    };
+  } finally {
+    await browser.close();
+  }
+};
+
+export default bench;
+
+async function bundleEngine(): Promise<string> {
+  const config = pageScript('src/find/index.ts', 'find');
+  const bundles = await build({ ...config, build: { ...config.build, write: false } });
+  const [{ output }] = bundles as [Rolldown.RolldownOutput];
+  return output[0].code;
+}
+
+function measure(page: Page, size: number) {
+  return page.evaluate(
+    async (size, rounds) => {
+      const article = (n: number) => `
+        <section class="card shade-${n % 7}">
+          <header><h3>Article ${n}</h3><span class="price">${(n * 37) % 500} EUR</span></header>
+          <div class="body">
+            <p>Some words about article ${n}, which is <b>good</b> and <i>cheap</i>.</p>
+            <label for="amount-${n}">Amount</label><input id="amount-${n}" name="amount" placeholder="Amount">
+            <a href="/articles/${n}">More about it</a>
+            <button id="buy-${n}" name="buy" class="buy wide" data-testid="buy-${n}" title="Buy now">Buy ${n} now</button>
+          </div>
+        </section>`;
+      const articles = Math.ceil(size / 13);
+      document.body.innerHTML = Array.from({ length: articles }, (_, n) => article(n)).join('');
+      const target = document.getElementById(`buy-${articles >> 1}`)!;
+      const selector = { ...__find.elementToSelector(target), uuid: 'target' };
+
+      const findOnce = async () => {
+        const descriptor = { selector };
+        const strategy = __find.createUnifiedExecutionStrategy(undefined, descriptor);
+        const result = await new __find.FindAction(strategy, 30_000).execute(descriptor, undefined, true);
+        if (result.foundElement !== target || result.isHeal) throw new Error('Found another element');
+      };
+      const attributes = {
+        id: 'id',
+        name: 'name',
+        class_name: 'class',
+        data_testid: 'data-testid',
+        title_attr: 'title',
+      };
+      const loopOnce = () => {
+        const found = new Set<Element>();
+        for (const [key, attribute] of Object.entries(attributes)) {
+          const value = selector[key as keyof typeof attributes];
+          for (const element of document.querySelectorAll(`button[${attribute}="${value}"]`))
+            found.add(element);
+        }
+        for (const element of document.querySelectorAll('button')) {
+          if (element.innerText === selector.text) found.add(element);
+        }
+        if (!found.has(target)) throw new Error('Found another element');
+      };
+
+      const times = {
+        count: document.querySelectorAll('*').length,
+        find: [] as number[],
+        loop: [] as number[],
+      };
+      for (let round = 0; round < rounds; round++) {
+        const start = performance.now();
+        loopOnce();
+        const between = performance.now();
+        await findOnce();
+        times.loop.push(between - start);
+        times.find.push(performance.now() - between);
+      }
+      return times;
+    },
+    size,
+    rounds,
+  );
+}

@@ -1,0 +1,15 @@
+/** What a `*.bench.ts` file exports by default. `npm run bench` runs them all; no figure ever fails a build. */
+export type Bench = () => Promise<BenchReport>;
+
+export interface BenchReport {
+  title: string;
+  /** What to hold the figures against, in words. */
+  aim: string;
+  /** What stands beside each figure. */
+  beside: string;
+  figures: { name: string; ms: number; besideMs: number }[];
+}
+
+export function median(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
+}
