@@ -17,11 +17,7 @@ export class AggregateLocator extends Locator {
   /** Without copies, the members are shared with whoever made them. */
   constructor(locators: readonly ElementLocator[], copy = true) {
     super({ attributeCanonicalId: 'AggregateLocator' }, new Map());
-    const members = copy ? locators.map(locator => locator.copy()) : locators;
-    this.locators = members
-      .map(locator => ({ locator, id: locator.getLocatorId() }))
-      .sort((a, b) => a.id.localeCompare(b.id, 'en'))
-      .map(({ locator }) => locator);
+    this.locators = sortById(copy ? locators.map(locator => locator.copy()) : locators);
     this.setLocatorType('Aggregate');
   }
 
@@ -87,6 +83,12 @@ export class AggregateLocator extends Locator {
     const present = sets.filter(set => set !== undefined);
     return present.length > 0 ? new Set(present.flatMap(set => [...set])) : undefined;
   }
+}
+
+/** Alphabetical, without regard to case. */
+function sortById(locators: readonly ElementLocator[]): ElementLocator[] {
+  const ids = new Map(locators.map(locator => [locator, locator.getLocatorId().toLowerCase()]));
+  return locators.toSorted((a, b) => (ids.get(a)! < ids.get(b)! ? -1 : 1));
 }
 
 /** Asks all its members and yields all that they find. */

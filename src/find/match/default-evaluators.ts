@@ -1,5 +1,4 @@
 import { FINDABILITY_CONSTRAINTS_DECORATOR } from '../locate/decorators.ts';
-import type { ElementLocator, Matcher } from '../types.ts';
 import {
   createAltAndTagTypeLocator,
   createAnyByTagTypeLocator,
@@ -38,11 +37,12 @@ import {
   createValueAndTagTypeLocator,
   createVisibleLocator,
   createXpathLocator,
+  type LocatorFactory,
 } from './locator-factories.ts';
 import { RepeatedElementSelectorEvaluator } from './repeated-element-evaluator.ts';
 
 /** By what a recorder looks for elements that resemble the recorded one. */
-const defaultLocators: readonly ElementLocator[] = [
+const defaultLocatorCreators: readonly LocatorFactory[] = [
   createLongTextAndTagTypeLocator,
   createPlaceholderAndTagTypeLocator,
   createValueAndTagTypeLocator,
@@ -78,18 +78,19 @@ const defaultLocators: readonly ElementLocator[] = [
   createIndexAndTagTypeLocator,
   createItemAndTagTypeLocator,
   createSlotTextAndTagTypeLocator,
-].map(create => create([FINDABILITY_CONSTRAINTS_DECORATOR]));
-
-/** An XPath is always unique in its page, so it would make every element look findable. */
-const defaultMatchers: readonly Matcher[] = defaultLocators
-  .map(locator => locator.matcher)
-  .filter(matcher => matcher.getMatcherId() !== 'xpath');
+];
 
 export class DefaultSelectorEvaluator extends RepeatedElementSelectorEvaluator {
   protected override readonly name = 'DefaultSelectorEvaluator';
 
   constructor() {
-    super(defaultLocators, defaultMatchers);
+    const locators = defaultLocatorCreators.map(create => create([FINDABILITY_CONSTRAINTS_DECORATOR]));
+    const matchers = locators.map(locator => locator.matcher);
+    // An XPath is always unique in its page, so it would make every element look findable.
+    super(
+      locators,
+      matchers.filter(matcher => matcher.getMatcherId() !== 'xpath'),
+    );
   }
 }
 
@@ -106,10 +107,11 @@ export class DefaultShadowSelectorEvaluator extends RepeatedElementSelectorEvalu
   protected override readonly name = 'DefaultShadowSelectorEvaluator';
 
   constructor() {
+    const { availableLocators, availableMatchers } = getDefaultSelectorEvaluator();
     const locators = [createAnyByTagTypeLocator(), createVisibleLocator()];
     super(
-      [...defaultLocators, ...locators],
-      [...defaultMatchers, ...locators.map(locator => locator.matcher)],
+      [...availableLocators, ...locators],
+      [...availableMatchers, ...locators.map(locator => locator.matcher)],
     );
   }
 }
