@@ -39,7 +39,7 @@ export function writeFirstRecords(records: Records) {
       id: `${workspace.id}-environment`,
       name: 'Default',
       organization_id: workspace.id,
-      variables: [],
+      variables: {},
     });
   }
 }

@@ -8,7 +8,7 @@ export interface StoredRecord {
   version: number;
   organization_id?: string;
   created_time: number;
-  updated_time: number;
+  last_updated_time: number;
   [field: string]: unknown;
 }
 
@@ -84,8 +84,8 @@ export class Records {
       invariant_id: given.invariant_id || id,
       version: 1,
       created_time: given.created_time ?? now,
-      updated_time: now,
-      ...branchTag(branch),
+      last_updated_time: now,
+      source_control_tags: { [branch]: 1 },
     });
   }
 
@@ -99,8 +99,8 @@ export class Records {
       invariant_id: current.invariant_id,
       created_time: current.created_time,
       version: current.version + 1,
-      updated_time: Date.now(),
-      ...branchTag(branch),
+      last_updated_time: Date.now(),
+      source_control_tags: { [branch]: current.version + 1 },
     });
   }
 
@@ -142,10 +142,6 @@ export class Records {
   }
 }
 
-function branchTag(branch: string) {
-  return { source_control_tags: [branch] };
-}
-
 function branchOf(record: StoredRecord): string {
-  return (record.source_control_tags as string[] | undefined)?.[0] ?? baseBranch;
+  return Object.keys(record.source_control_tags ?? {})[0] ?? baseBranch;
 }

@@ -24,7 +24,7 @@ export function addChunkedUploads(app: Hono<ApiContext>, records: Records, files
     if (!upload_id) return next();
     if (!workspace_id || !name) refuse(400, 'The query needs "workspace_id" and "name".');
     context.get('access').mayChange(workspace_id);
-    const recorded = records.find('file upload', upload_id);
+    const recorded = records.find('fileUpload', upload_id);
     if (recorded) {
       context.get('access').mayRead(recorded.organization_id);
       return answer(context, recorded);
@@ -45,7 +45,7 @@ export function addChunkedUploads(app: Hono<ApiContext>, records: Records, files
     const file = { name, content_type, extension, file_size, crc32c_hex: sum, content_id };
     return answer(
       context,
-      records.create('file upload', { id: upload_id, organization_id: workspace_id, ...file }),
+      records.create('fileUpload', { id: upload_id, organization_id: workspace_id, ...file }),
     );
   });
 }

@@ -24,10 +24,10 @@ export const collections: Collection[] = [
     filters: { flow_type: equals('flow_type'), reusable: equals('reusable') },
   },
   {
-    kind: 'plan',
+    kind: 'runPolicy',
     list: '/schedule/runPolicy',
     item: '/schedule/runPolicy/:id',
-    listKey: 'plans',
+    listKey: 'run_policies',
     required: ['name'],
   },
   {
@@ -55,17 +55,32 @@ export const collections: Collection[] = [
   { kind: 'deployment', list: '/deployments', item: '/deployments/:id', listKey: 'deployments' },
   { kind: 'snippet', list: '/snippets', item: '/snippets/:id', listKey: 'snippets', required: ['name'] },
   {
-    kind: 'data table',
+    kind: 'scenario',
+    list: '/dataTables/scenarios',
+    item: '/dataTables/scenarios/:id',
+    listKey: 'scenarios',
+    filters: { data_table_id: equals('data_table_id') },
+  },
+  {
+    kind: 'dataTable',
     list: '/dataTables',
     item: '/dataTables/:id',
     listKey: 'dataTables',
     required: ['name'],
   },
   {
-    kind: 'file upload',
+    kind: 'fileUpload',
     list: '/fileUploads',
     item: '/fileUploads/:id',
     listKey: 'fileUploads',
     required: ['name'],
   },
+  {
+    kind: 'databaseConnection',
+    list: '/databaseConnections',
+    item: '/databaseConnections/:id',
+    listKey: 'database_connections',
+    required: ['name'],
+  },
+  { kind: 'mailbox', list: '/mailboxes', item: '/mailboxes/:id', listKey: 'mailboxes' },
 ];

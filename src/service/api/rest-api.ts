@@ -37,7 +37,7 @@ export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContex
   });
   app.get('/fileUploads/:id/signedUrl', context => {
     const upload =
-      records.find('file upload', context.req.param('id')) ?? refuse(404, 'There is no such file.');
+      records.find('fileUpload', context.req.param('id')) ?? refuse(404, 'There is no such file.');
     context.get('access').mayRead(upload.organization_id);
     return context.json({ redirectUrl: files.address((upload.content_id as string) ?? upload.id, 'read') });
   });

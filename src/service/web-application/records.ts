@@ -12,7 +12,7 @@ export interface TestRecord {
   name: string;
   url?: string;
   flows?: string[];
-  updated_time: number;
+  last_updated_time: number;
   environment_id?: string;
 }
 

@@ -39,7 +39,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         read<{ journeys: TestRecord[] }>(session, `/test/journeys?${query}`),
         read<{ flows: FlowRecord[] }>(session, `/flows?${query}`),
       ]);
-      setTests(testAnswer.journeys.sort((a, b) => b.updated_time - a.updated_time));
+      setTests(testAnswer.journeys.sort((a, b) => b.last_updated_time - a.last_updated_time));
       setFlows(flowAnswer.flows);
       setFailed(false);
     } catch {
@@ -105,7 +105,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
             >
               <b>{test.name}</b>
               <span>
-                {stepCount(test)} · {text('test.saved', { time: relativeTime(test.updated_time, language) })}
+                {stepCount(test)} ·{' '}
+                {text('test.saved', { time: relativeTime(test.last_updated_time, language) })}
               </span>
             </a>
           ))}
