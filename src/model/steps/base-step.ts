@@ -10,7 +10,7 @@ export const MAX_DOM_EVENT_IDENTIFIERS = 20;
  * A step of the trainer. All of its state is in plain fields: steps are copied, stored as JSON and revived from
  * it, so every class can be constructed without arguments and then given its fields.
  */
-export abstract class BaseStep implements TrainerStep {
+export class BaseStep implements TrainerStep {
   readonly stepType: StepType;
   disabled = false;
   options?: StepOptions | undefined;

@@ -34,22 +34,27 @@ export function parseAssertionExpectedValue(value: unknown): string | undefined 
 }
 
 /** What follows the comparator in a comparison; empty when nothing is expected. */
-export function writeExpectedValue({ assertionTarget, variable, expectedValue }: ComparisonFields): string {
+export function generateEvaluateArguments({
+  assertionTarget,
+  variable,
+  expectedValue,
+}: ComparisonFields): string {
   const isVariable = assertionTarget === 'variable' && variable?.name;
   const expected = isVariable ? formatSymbol(variable.name) : expectedValue;
   return expected === undefined ? '' : `, ${writeArgument(expected)}`;
 }
 
-export function writeConditionOptions({ caseInsensitive }: ComparisonFields): string {
+export function generateConditionOptionsArgument({ caseInsensitive }: ComparisonFields): string {
   return caseInsensitive ? `, ${buildStepArgumentString({ params: { caseInsensitive } })}` : '';
 }
 
-export function writeAssertCall({ onFailure, elementScreenshot }: ComparisonFields): string {
+/** The argument of the assert call; empty when there is nothing to state. */
+export function generateAssertionOptionsArgument({ onFailure, elementScreenshot }: ComparisonFields): string {
   const options = withoutAbsentMembers({
     onFailure: onFailure === OnFailure.FailImmediately ? undefined : onFailure,
     observationScope: elementScreenshot ? ObservationScope.Element : undefined,
   });
-  return `assert(${Object.keys(options).length ? buildStepArgumentString({ params: options }) : ''})`;
+  return Object.keys(options).length ? buildStepArgumentString({ params: options })! : '';
 }
 
 export function humanizeExpectedValue({

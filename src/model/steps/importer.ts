@@ -51,7 +51,7 @@ export class ZerezuzezoImporter {
 
   private toTrainerStep(scriptStep: VornStep): TrainerStep {
     const step = rebuildStep(scriptStep, { variables: this.variables, snippets: this.snippets });
-    step.setDisabled(scriptStep.isDisabled());
+    if (scriptStep.isDisabled()) step.setDisabled(true);
     if (scriptStep.annotation) step.annotations = deepCopy(scriptStep.annotation);
     const id = scriptStep.stepId();
     if (id) step.setStepId(id);

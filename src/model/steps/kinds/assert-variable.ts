@@ -4,13 +4,13 @@ import { getAssertionHumanizedText } from '../assertion-types.ts';
 import { BaseStep } from '../base-step.ts';
 import {
   type ComparisonFields,
+  generateAssertionOptionsArgument,
+  generateConditionOptionsArgument,
+  generateEvaluateArguments,
   getAssertionZerezuzezoText,
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
-  writeAssertCall,
-  writeConditionOptions,
-  writeExpectedValue,
 } from '../comparison.ts';
 import {
   type ConditionalFields,
@@ -66,14 +66,18 @@ export class AssertVariableStep extends BaseStep implements ConditionalFields {
 
   override generateZerezuzezo(): string {
     const value = `get_variable_value(${writeArgument(formatSymbol(this.variable?.name ?? ''))})`;
-    return writeConditional(this, [value, this.generateCondition()], writeAssertCall(this));
+    return writeConditional(
+      this,
+      [value, this.generateCondition()],
+      `assert(${generateAssertionOptionsArgument(this)})`,
+    );
   }
 
   private generateCondition(): string {
     if (isPresence(this.assertionType)) return `evaluate_presence("${this.assertionType}")`;
-    const expected = writeExpectedValue({ expectedValue: this.expectedValue ?? '' });
+    const expected = generateEvaluateArguments({ expectedValue: this.expectedValue ?? '' });
     const comparator = getAssertionZerezuzezoText(this.assertionType);
-    return `evaluate_condition("${comparator}"${expected}${writeConditionOptions(this)})`;
+    return `evaluate_condition("${comparator}"${expected}${generateConditionOptionsArgument(this)})`;
   }
 
   override inputVariables(): string[] {

@@ -14,14 +14,14 @@ import { failComparison, safelyGeneratePatternPreview } from '../../page/templat
 import { getAssertionHumanizedText } from '../assertion-types.ts';
 import {
   type ComparisonFields,
+  generateAssertionOptionsArgument,
+  generateConditionOptionsArgument,
+  generateEvaluateArguments,
   getAssertionZerezuzezoText,
   humanizeExpectedValue,
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
-  writeAssertCall,
-  writeConditionOptions,
-  writeExpectedValue,
 } from '../comparison.ts';
 import {
   type ConditionalFields,
@@ -130,20 +130,20 @@ export class AssertStep extends StepWithFindImpl implements ComparisonFields, Co
 
   override generateZerezuzezo(): string {
     const calls = [this.findDescriptorToZerezuzezo(), this.generateCondition()];
-    return writeConditional(this, calls, writeAssertCall(this));
+    return writeConditional(this, calls, `assert(${generateAssertionOptionsArgument(this)})`);
   }
 
   private generateCondition(): string {
     const isPrompt = this.assertionType === AssertionConditionField.AIPrompt;
     if (isPrompt || this.extractionType === ExtractType.EXTRACT_PROMPT) return writePrompt(this.aiPrompt);
     if (isPresence(this.assertionType)) return `evaluate_presence("${this.assertionType}")`;
-    let expected = writeExpectedValue(this);
+    let expected = generateEvaluateArguments(this);
     if (!expected) {
       RollbarUtil.error('Attempt to save zerezuzezo of evaluate_condition without argument');
       expected = ', ""';
     }
     const comparator = getAssertionZerezuzezoText(this.assertionType);
-    return `${this.generateExtraction()}.evaluate_condition("${comparator}"${expected}${writeConditionOptions(this)})`;
+    return `${this.generateExtraction()}.evaluate_condition("${comparator}"${expected}${generateConditionOptionsArgument(this)})`;
   }
 
   private generateExtraction(): string {
@@ -163,11 +163,15 @@ export class AssertStep extends StepWithFindImpl implements ComparisonFields, Co
       : findDescriptor;
     if (!isMobileFindDescriptor(find))
       throw new Error('Only assertions on elements of an app are mobile steps.');
-    const calls = writeConditional(this, [this.generateCondition()], writeAssertCall(this));
+    const calls = writeConditional(
+      this,
+      [this.generateCondition()],
+      `assert(${generateAssertionOptionsArgument(this)})`,
+    );
     const step = parseZereZuzezoIntoV2Step(calls, find);
     if (!this.id) this.generateStepId();
     step.setStepId(this.id!);
-    step.setDisabled(this.disabled);
+    if (this.disabled) step.setDisabled(true);
     return step;
   }
 

@@ -2,6 +2,7 @@ import { idsAreSeeded, uuidV4 } from '../../page/index.ts';
 import type { Flow } from '../flow.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
+import type { TrainerStep } from '../trainer-step.ts';
 import { PlainStep } from './plain-step.ts';
 
 export const EXECUTE_FLOW = StepType.EXECUTE_FLOW;
@@ -61,6 +62,25 @@ export class ExecuteFlowStep extends PlainStep {
   override willGenerateZerezuzezo(): boolean {
     return false;
   }
+}
+
+/** One use of a flow with the steps that it runs. */
+export interface FlowInstance {
+  flow: Flow;
+  steps: TrainerStep[];
+  instanceId: string;
+  iterationConfig?: IterationConfiguration | undefined;
+  flowConfiguration?: FlowConfiguration | undefined;
+}
+
+export function buildFlowInstance(
+  flow: Flow,
+  steps: TrainerStep[],
+  instanceId: string,
+  iterationConfig?: IterationConfiguration,
+  flowConfiguration?: FlowConfiguration,
+): FlowInstance {
+  return { flow, steps, instanceId, iterationConfig, flowConfiguration };
 }
 
 export const isStepWithReusableFlow = (step: any): step is ExecuteFlowStep =>
