@@ -118,16 +118,19 @@ export function addLogsToFindResult(result: FindResult, entries: FindResultLogEn
   if (entries) result.logs = [...(result.logs ?? []), ...entries];
 }
 
-/** Kept, since making one takes longer than a whole poll of the page. */
-let localTime: Intl.DateTimeFormat | undefined;
-
 function traceText(source: string, message: string, values: unknown[]): string {
   try {
-    localTime ??= new Intl.DateTimeFormat(undefined, { dateStyle: 'short', timeStyle: 'medium' });
-    return `[${localTime.format()}] - ${source} - ${message} ${values.map(stringify).join(' ')}`;
+    return `[${localTime()}] - ${source} - ${message} ${values.map(stringify).join(' ')}`;
   } catch {
     return '';
   }
+}
+
+/** For example `2026-01-31 09:05:00`. Asking for the form of the page's locale costs a new page several milliseconds. */
+function localTime(): string {
+  const now = new Date();
+  const shifted = new Date(now.getTime() - now.getTimezoneOffset() * 60_000);
+  return shifted.toISOString().slice(0, 19).replace('T', ' ');
 }
 
 /** Any value as text for a log: elements as markup, records as JSON without page nodes and typed passwords. */

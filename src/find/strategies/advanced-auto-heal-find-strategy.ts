@@ -16,7 +16,6 @@ import type { FindLevel } from '../match/selector-variants.ts';
 import { MODEL_ADVANCED_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type { LocatorDecorator, Matcher } from '../types.ts';
-import { createLocatorsAndMatchers } from './weighted-configuration.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 /**
@@ -29,12 +28,8 @@ export class AdvancedAutoHealFindStrategy extends WeightedLocatorFindStrategy {
     pollPeriod = DEFAULT_POLL_PERIOD,
     decorators: LocatorDecorator[] = [MODEL_HEAL_DECORATOR],
   ) {
-    super([], 0, waitTimeout, 0, pollPeriod, [], ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID);
-    this.weightedConfiguration = createLocatorsAndMatchers(
-      MODEL_ADVANCED_WEIGHTED_LOCATORS,
-      decorators,
-      false,
-    );
+    const id = ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID;
+    super(MODEL_ADVANCED_WEIGHTED_LOCATORS, 0, waitTimeout, 0, pollPeriod, decorators, id, false);
   }
 
   override getRequiredMatchers(descriptor: FindDescriptor): Matcher[] {

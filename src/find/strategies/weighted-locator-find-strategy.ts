@@ -27,20 +27,30 @@ export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneSt
 
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
-  protected weightedConfiguration: WeightedConfiguration;
+  private ownConfiguration: WeightedConfiguration | undefined;
 
   /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
-    weightedLocators: readonly WeightedLocator[],
+    private readonly weightedLocators: readonly WeightedLocator[],
     protected readonly matchMinimumScore = 0,
     waitTimeout = DEFAULT_WAIT_TIME,
     protected readonly stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    decorators: LocatorDecorator[] = [],
+    private readonly decorators: LocatorDecorator[] = [],
     strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
+    private readonly limitByTag = true,
   ) {
     super(waitTimeout, pollPeriod, 1, strategyId);
-    this.weightedConfiguration = createLocatorsAndMatchers(weightedLocators, decorators);
+  }
+
+  /** Built when it is first needed: most strategies of a tree never have their turn. */
+  protected get weightedConfiguration(): WeightedConfiguration {
+    this.ownConfiguration ??= createLocatorsAndMatchers(
+      this.weightedLocators,
+      this.decorators,
+      this.limitByTag,
+    );
+    return this.ownConfiguration;
   }
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
