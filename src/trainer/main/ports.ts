@@ -2,7 +2,6 @@ import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
 import type { AnalyticsRecord, StoreAction } from '../store/actions.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
-import type { FrameId, TabId } from '../store/slices/training-context.ts';
 
 /** The page of one window. */
 export interface PageRef {
@@ -34,9 +33,6 @@ export interface TestBrowserPort {
     request: { flowItem: FlowItem; flowItemIndex?: StepIndex; isMobile?: boolean },
     done?: () => void,
   ): Promise<void>;
-  /** Tells the content script of a frame; resolves with its answer. Without a frame id: every frame of the tab. */
-  sendToFrames(message: object, tabId: TabId, frameId?: FrameId): Promise<unknown>;
-  bringFocusToBrowser(tabId?: TabId): Promise<void>;
   /** The browser's cookies for the page shown now. */
   cookies(): Promise<any[]>;
 }

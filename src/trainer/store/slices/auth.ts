@@ -1,3 +1,4 @@
+import type { StoreAction, Thunk } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export interface AuthResult {
@@ -16,6 +17,28 @@ export const REQUEST_LOGIN = 'REQUEST_LOGIN';
 export const RECEIVE_AUTH_RESULT = 'RECEIVE_AUTH_RESULT';
 export const LOG_OUT_USER = 'LOG_OUT_USER';
 export const LOGIN_FAILED = 'LOGIN_FAILED';
+
+/** Announce a log-in that another page completes. */
+export const REQUEST_LOGIN_WITH_APP_TOKEN = 'REQUEST_LOGIN_WITH_APP_TOKEN';
+export const INITIATE_SOCIAL_AUTH_FLOW = 'INITIATE_SOCIAL_AUTH_FLOW';
+
+export const requestLogin = (): StoreAction => ({ type: REQUEST_LOGIN });
+export const logoutUser = (): StoreAction => ({ type: LOG_OUT_USER });
+export const requestLoginWithAppToken = (): StoreAction => ({ type: REQUEST_LOGIN_WITH_APP_TOKEN });
+export const initiateSocialAuthFlow = (socialType: string): StoreAction => ({
+  type: INITIATE_SOCIAL_AUTH_FLOW,
+  socialType,
+});
+
+export const isAuthResultValid = (authResult: AuthResult | undefined): boolean => !!authResult?.idToken;
+
+/** Records how a log-in ended. The error itself stays out of the state: it may name the user. */
+export const handleLoginResult =
+  (error: unknown, authResult?: AuthResult, isNewLogin = false): Thunk =>
+  dispatch => {
+    if (error || !isAuthResultValid(authResult)) dispatch({ type: LOGIN_FAILED });
+    else dispatch({ type: RECEIVE_AUTH_RESULT, authResult, isNewLogin });
+  };
 
 export const auth: Slice<AuthState> = {
   initial: () => ({ authResult: {}, hasErrored: false, isLoggingIn: false }),

@@ -1,4 +1,6 @@
-import { TabSelectors } from '../../../find/selectors/index.ts';
+import { STARTING_TAB_SELECTOR, TabSelectors } from '../../../find/selectors/index.ts';
+import type { TabSelector } from '../../../model/page/index.ts';
+import type { StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 /** A tab as the browser facade tells of it. */
@@ -27,6 +29,8 @@ export interface TrainingTab {
 
 /** A frame by the element that holds it. */
 export interface FrameRecord {
+  parentFrameId?: FrameId;
+  windowId?: string | number;
   selectorInfo?: {
     elementId?: string;
     name?: string;
@@ -59,25 +63,136 @@ export interface TrainingContextState {
   ignoredTabs: TabId[];
 }
 
-export const trainingContext: Slice<TrainingContextState> = {
-  initial: () => ({
-    tabTrackingActivated: false,
-    startingTabInitialized: false,
-    trainingCompleted: false,
-    tabSelectors: new TabSelectors(),
-    trainingTabs: [],
-    activeTabId: null,
-    activeWindowId: null,
-    currentTabId: null,
-    currentWindowId: null,
-    activeTrainingTabs: {},
-    framesById: {},
-    currentFrame: 0,
-    trainingLaunchedFromTabId: null,
-    lastActiveWindow: null,
-    trainingTabsToClose: [],
-    ignoredTabs: [],
-  }),
-  cases: {},
-  revive: state => ({ ...state, tabSelectors: Object.assign(new TabSelectors(), state.tabSelectors) }),
+export enum TrainingContextActionTypes {
+  ADD_IGNORED_TAB = 'ADD_IGNORED_TAB',
+  ADD_TRAINING_TAB = 'ADD_TRAINING_TAB',
+  UPDATE_CURRENT_TAB_SELECTOR = 'UPDATE_CURRENT_TAB_SELECTOR',
+  UPDATE_TAB_SELECTORS = 'UPDATE_TAB_SELECTORS',
+  SET_CURRENT_TAB = 'SET_CURRENT_TAB',
+  SET_CURRENT_FRAME = 'SET_CURRENT_FRAME',
+  SET_ACTIVE_TAB = 'SET_ACTIVE_TAB',
+  TRACK_FRAME = 'TRACK_FRAME',
+  SET_LAUNCHED_FROM_TAB = 'SET_LAUNCHED_FROM_TAB',
+  RESET_TRAINING_CONTEXT = 'RESET_TRAINING_CONTEXT',
+}
+const Type = TrainingContextActionTypes;
+
+/** The tab and all that it opens never join the session. */
+export const addIgnoredTab = (tabId: TabId): StoreAction => ({ type: Type.ADD_IGNORED_TAB, tabId });
+export const addTrainingTab = (tab: TabInfo, tabUuid: string): StoreAction => ({
+  type: Type.ADD_TRAINING_TAB,
+  tab,
+  tabUuid,
+});
+/** Once a tab has loaded, its title and address tell how steps find it. */
+export const updateCurrentTabSelector = (tabInfo: TabInfo, tabUuid: string): StoreAction => ({
+  type: Type.UPDATE_CURRENT_TAB_SELECTOR,
+  tabInfo,
+  tabUuid,
+});
+export const updateTabSelectors = (tabSelectors: TabSelectors): StoreAction => ({
+  type: Type.UPDATE_TAB_SELECTORS,
+  tabSelectors,
+});
+
+const initial = (): TrainingContextState => ({
+  tabTrackingActivated: false,
+  startingTabInitialized: false,
+  trainingCompleted: false,
+  tabSelectors: new TabSelectors(),
+  trainingTabs: [],
+  activeTabId: null,
+  activeWindowId: null,
+  currentTabId: null,
+  currentWindowId: null,
+  activeTrainingTabs: {},
+  framesById: {},
+  currentFrame: ROOT_FRAME,
+  trainingLaunchedFromTabId: null,
+  lastActiveWindow: null,
+  trainingTabsToClose: [],
+  ignoredTabs: [],
+});
+
+export const ROOT_FRAME = 0;
+
+const withSelector = (store: TabSelectors, selector: TabSelector): TabSelectors => {
+  const next = Object.assign(new TabSelectors(), { selectors: { ...store.selectors } });
+  next.addSelector({ ...selector });
+  return next;
 };
+
+const windowOf = ({ trainingTabs }: TrainingContextState, tabId: TabId) =>
+  trainingTabs.find(tab => tab.tabId === tabId)?.windowId ?? null;
+
+const withTab = (
+  state: TrainingContextState,
+  tabInfo: TabInfo,
+  tabSelectorUuid: string,
+): TrainingContextState => {
+  const { id: tabId, windowId, openerTabId } = tabInfo;
+  const tab: TrainingTab = {
+    tabId,
+    ...(windowId !== undefined && { windowId }),
+    ...(openerTabId !== undefined && { openerTabId }),
+    tabInfo,
+    tabSelectorUuid,
+  };
+  return { ...state, trainingTabs: [...state.trainingTabs.filter(known => known.tabId !== tabId), tab] };
+};
+
+export const trainingContext: Slice<TrainingContextState> = {
+  initial,
+  cases: {
+    [Type.RESET_TRAINING_CONTEXT]: initial,
+    [Type.ADD_IGNORED_TAB]: (state, { tabId }) =>
+      state.ignoredTabs.includes(tabId) ? state : { ...state, ignoredTabs: [...state.ignoredTabs, tabId] },
+    [Type.ADD_TRAINING_TAB]: (state, { tab, tabUuid }) => withTab(state, tab, tabUuid),
+    [Type.UPDATE_CURRENT_TAB_SELECTOR]: (state, { tabInfo, tabUuid }) => ({
+      ...withTab(state, tabInfo, tabUuid),
+      tabSelectors: withSelector(state.tabSelectors, {
+        uuid: tabUuid,
+        title: tabInfo.title,
+        url: tabInfo.url,
+      }),
+    }),
+    [Type.UPDATE_TAB_SELECTORS]: (state, { tabSelectors }) => ({
+      ...state,
+      tabSelectors: reviveSelectors(tabSelectors),
+    }),
+    [Type.SET_CURRENT_TAB]: (state, { tabId }) => {
+      if (state.currentTabId === tabId) return state;
+      const isStart = tabId === STARTING_TAB_SELECTOR;
+      const isTracked = state.trainingTabs.some(tab => tab.tabId === tabId);
+      const known = isStart && !isTracked ? withTab(state, { id: tabId }, STARTING_TAB_SELECTOR) : state;
+      return {
+        ...known,
+        startingTabInitialized: known.startingTabInitialized || isStart,
+        currentTabId: tabId,
+        currentWindowId: windowOf(known, tabId),
+        currentFrame: ROOT_FRAME,
+      };
+    },
+    [Type.SET_CURRENT_FRAME]: (state, { frameId }) => ({ ...state, currentFrame: frameId }),
+    [Type.SET_ACTIVE_TAB]: (state, { tabId }) => {
+      const activeWindowId = windowOf(state, tabId);
+      return { ...state, activeTabId: tabId, activeWindowId, lastActiveWindow: activeWindowId };
+    },
+    [Type.TRACK_FRAME]: (state, { tabId, frameId, frame }) => ({
+      ...state,
+      activeTrainingTabs: {
+        ...state.activeTrainingTabs,
+        [tabId]: { ...state.activeTrainingTabs[tabId], [frameId]: frame },
+      },
+      framesById: { ...state.framesById, [frameId]: frame },
+    }),
+    [Type.SET_LAUNCHED_FROM_TAB]: (state, { tabId }) => ({ ...state, trainingLaunchedFromTabId: tabId }),
+  },
+  revive: state => ({ ...state, tabSelectors: reviveSelectors(state.tabSelectors) }),
+};
+
+function reviveSelectors(tabSelectors: TabSelectors): TabSelectors {
+  return tabSelectors instanceof TabSelectors
+    ? tabSelectors
+    : Object.assign(new TabSelectors(), tabSelectors);
+}

@@ -1,0 +1,20 @@
+import { trainerPorts } from './ports.ts';
+
+export enum CliMessageAction {
+  LOG_LINE_OUTPUT = 'LOG_LINE_OUTPUT',
+  TRAINER_SHUTDOWN = 'TRAINER_SHUTDOWN',
+  TRAINED_TEST_SAVED = 'TRAINED_TEST_SAVED',
+}
+
+/** Tells a host that drives sessions from a command line; mostly there is none. */
+const post = (action: CliMessageAction, fields: object): void =>
+  trainerPorts().cli?.postMessage({ action, ...fields });
+
+export const postLogLineToCli = (message: string | undefined, level: string): void =>
+  post(CliMessageAction.LOG_LINE_OUTPUT, { message, level });
+
+export const postShutdownMessageToCli = (shutdown = true): void =>
+  post(CliMessageAction.TRAINER_SHUTDOWN, { shutdown });
+
+export const postSavedTestEventToCli = (test: object, link: string, branch: unknown, planId?: string): void =>
+  post(CliMessageAction.TRAINED_TEST_SAVED, { link, test, branch, planId });

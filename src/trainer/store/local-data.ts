@@ -1,0 +1,20 @@
+/** Small values that a page keeps between loads. The main process has no such place, and keeps nothing. */
+const storage = (): Storage | undefined =>
+  typeof window === 'object' && 'localStorage' in window ? window.localStorage : undefined;
+
+export function saveData(key: string, value: unknown): void {
+  storage()?.setItem(key, JSON.stringify(value));
+}
+
+/** False when there is no such value. */
+export function getData(key: string): any {
+  const place = storage();
+  if (!place) return undefined;
+  const text = place.getItem(key);
+  return text === null ? false : JSON.parse(text);
+}
+
+/** Under this key a page may keep a whole trainer state to start from. */
+export const TRAINER_STATE_STORAGE_KEY = 'vorn-trainer-state';
+
+export const storedTrainerState = (): any => getData(TRAINER_STATE_STORAGE_KEY);

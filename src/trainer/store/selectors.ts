@@ -1,0 +1,136 @@
+import { createSelector } from 'reselect';
+import { humanizeVariablePatternsInObject, namespace } from '../../model/page/index.ts';
+import {
+  getLastStepForIndex,
+  type JourneyFlows,
+  type StepIndex,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import type { RecordingState } from './slices/recording-state.ts';
+import type { TrainingSession } from './slices/training.ts';
+import type { VariableRecord, VariableState } from './slices/variables.ts';
+import type { RootState } from './state.ts';
+import { byName, getUsableVariablesAsList, isEditableVariable, isInputVariable } from './variable-lists.ts';
+
+export {
+  isCapturingHovers,
+  isEditingStep,
+  isRecordingActive,
+  isReplayActive,
+  shouldListenForTrainedStep,
+} from './apis/listening.ts';
+export { getTrainingSessionInitialState } from './slices/training.ts';
+
+// The test being recorded
+export const getPresentRecordingState = (state: RootState): RecordingState => state.recordingState.present;
+export const getActiveRecording = (state: RootState): boolean =>
+  getPresentRecordingState(state).activeRecording;
+export const getFlowSteps = (state: RootState): JourneyFlows => getPresentRecordingState(state).flowSteps;
+export const getRecordedSteps = (state: RootState): TrainerStep[] => getFlowSteps(state).steps;
+export const getNextStepIndex = (state: RootState): StepIndex =>
+  getPresentRecordingState(state).nextStepIndex;
+export const getActiveCloudSafeOrgId = (state: RootState): string =>
+  getPresentRecordingState(state).activeCloudSafeOrgId;
+
+// The training session
+const MOBILE = 'mobile';
+const BROWSER = 'browser';
+
+export const getTrainingSessionState = (state: RootState): TrainingSession => state.training.trainingSession;
+export const getTrainingSessionId = (state: RootState): string | undefined =>
+  getTrainingSessionState(state).id;
+export const getTrainingTestType = (state: Partial<RootState>): string =>
+  state.training?.trainingSession?.type ?? BROWSER;
+/** Asked of the state, or of a test type. */
+export const isMobileTrainingSession = (of: Partial<RootState> | string | undefined): boolean =>
+  (typeof of === 'object' ? getTrainingTestType(of) : of) === MOBILE;
+export const isEditingInApp = (state: RootState): boolean =>
+  getTrainingSessionState(state).editInApp ?? false;
+export const getMobileDeviceDetails = (state: RootState) => state.training.mobile.deviceDetails;
+export const getMobileTrainingInfo = (state: RootState) => state.training.mobile.trainingInfo;
+export const getMobilePageSourceStringAndElementsMap = createSelector(
+  [
+    (state: RootState) => state.training.mobile.elementSelection?.pageSourceElementsMap,
+    (state: RootState) => state.training.mobile.elementSelection?.pageSourceString,
+  ],
+  (pageSourceElementsMap, pageSourceString) => ({ pageSourceElementsMap, pageSourceString }),
+);
+export const isOverlayHighlightTypeWebViews = (state: RootState): boolean =>
+  state.training.mobile.elementSelection?.overlayHighlightType === 'webviews';
+
+export const isToggleRequested = (state: RootState): boolean => state.replay.toggleRequested;
+
+// Variables
+export const getPresentVariableState = (state: RootState): VariableState => state.variables.present;
+
+/** By dotted name. */
+export const getVariables = createSelector(
+  [(state: RootState) => getPresentVariableState(state).variables],
+  variables => namespace<VariableRecord>(variables),
+);
+
+/** There is nothing to save, or a save runs. */
+export function saveShouldBeDisabled(state: RootState): boolean {
+  const { saveInProgress, testPristine, flowSteps } = getPresentRecordingState(state);
+  const isUntouched = testPristine && getPresentVariableState(state).variablesPristine;
+  return saveInProgress || isUntouched || !flowSteps.steps.length;
+}
+
+/** The step as people read it; nothing past the end of a list. */
+export function getStep(state: RootState, stepIndex: StepIndex | undefined): TrainerStep | undefined {
+  return stepIndex && stepSelector(keyOf(stepIndex), () => selectStepAt(stepIndex))(state);
+}
+
+export interface VariableCollections {
+  editableVariablesAsList: VariableRecord[];
+  inputVariablesAsList: VariableRecord[];
+  usableVariablesAsList: VariableRecord[];
+  usableVariablesAsMap: Record<string, VariableRecord>;
+}
+
+/** The variables for a step at the position; without one, for a step at the cursor. */
+export function getVariableCollections(
+  state: RootState,
+  { flowStepIndex }: { flowStepIndex?: StepIndex | undefined } = {},
+): VariableCollections {
+  const index = flowStepIndex?.length ? flowStepIndex : undefined;
+  return collectionsSelector(keyOf(index), () => selectCollectionsAt(index))(state);
+}
+
+const keyOf = (index: StepIndex | undefined): string => index?.join(',') ?? '';
+
+const selectStepAt = (index: StepIndex) =>
+  createSelector([getFlowSteps, getVariables], (flowSteps, variables) =>
+    // A copy that keeps the operations of the step.
+    humanizeVariablePatternsInObject(variables, getLastStepForIndex(flowSteps, index)),
+  );
+
+const selectCollectionsAt = (index: StepIndex | undefined) =>
+  createSelector(
+    [getVariables, index ? () => index : getNextStepIndex],
+    (variables, position): VariableCollections => {
+      const usable = getUsableVariablesAsList(variables, position);
+      return {
+        editableVariablesAsList: usable.filter(isEditableVariable),
+        inputVariablesAsList: usable.filter(isInputVariable),
+        usableVariablesAsList: usable,
+        usableVariablesAsMap: byName(usable),
+      };
+    },
+  );
+
+const MAX_REMEMBERED_KEYS = 200;
+
+/** One selector for each key, each with its own memory. */
+function byKey<Selector>() {
+  const selectors = new Map<string, Selector>();
+  return (key: string, create: () => Selector): Selector => {
+    const selector = selectors.get(key) ?? create();
+    if (selectors.size >= MAX_REMEMBERED_KEYS) selectors.clear();
+    selectors.set(key, selector);
+    return selector;
+  };
+}
+
+const stepSelector = byKey<ReturnType<typeof selectStepAt>>();
+const collectionsSelector = byKey<ReturnType<typeof selectCollectionsAt>>();
