@@ -1,4 +1,8 @@
+import { DEFAULT_NAMESPACE, NAMESPACES } from './text-namespaces.ts';
+
 /** Languages and groups of the texts that people read; the main process and the local pages share them. */
+
+export { DEFAULT_NAMESPACE, NAMESPACES };
 
 export enum AppLanguage {
   English = 'en',
@@ -9,35 +13,6 @@ export const DEFAULT_LANGUAGE = AppLanguage.English;
 export enum I18nMessage {
   LANGUAGE_CHANGED = 'language-changed',
 }
-
-export const NAMESPACES = [
-  'accessibility',
-  'apiTestEditor',
-  'browserLocalization',
-  'common',
-  'configuration',
-  'coverage',
-  'database',
-  'dashboard',
-  'error',
-  'filter',
-  'genai',
-  'importPostman',
-  'insights',
-  'login',
-  'mailbox',
-  'output',
-  'onboarding',
-  'performance',
-  'plans',
-  'settings',
-  'signup',
-  'snippets',
-  'test',
-  'trainer',
-  'variables',
-] as const;
-export const DEFAULT_NAMESPACE = 'common';
 
 export const I18N_BASE_OPTIONS = {
   debug: false,

@@ -37,10 +37,10 @@ export const setProxyHost = (address: string): void => store('proxyAddress', add
 
 export const getConfiguredProxySslVerify = (): boolean =>
   stored('proxySslVerify') ?? DEFAULT_SSL_VERIFY_SETTING;
-export const setConfiguredProxySslVerify = (verify: boolean): void => store('proxySslVerify', verify);
+export const setConfiguredProxySslVerify = (verify?: boolean): void => store('proxySslVerify', verify);
 
 export const getApplyProxySettingsToRenderer = (): boolean => stored('proxyForWebApplication') ?? true;
-export const setApplyProxySettingsToRenderer = (apply: boolean): void =>
+export const setApplyProxySettingsToRenderer = (apply?: boolean): void =>
   store('proxyForWebApplication', apply);
 export async function getApplyProxySettingsToRendererWithRetries(): Promise<boolean> {
   await encryptedConfigStore.unlockWithRetries();

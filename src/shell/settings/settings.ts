@@ -33,10 +33,11 @@ interface StoredSettings {
 
 const stored = <K extends keyof StoredSettings>(key: K) =>
   configStore.get(key) as StoredSettings[K] | undefined;
-const store = <K extends keyof StoredSettings>(key: K, value: StoredSettings[K]) =>
+/** Without a value the setting goes back to its default. */
+const store = <K extends keyof StoredSettings>(key: K, value: StoredSettings[K] | undefined) =>
   configStore.set(key, value);
 
-export const defaultBrowserSettings: BrowserSettings = {
+const defaultBrowserSettings: BrowserSettings = {
   path: '',
   enableExtensions: false,
   bypassContentSecurityPolicy: true,
@@ -76,16 +77,16 @@ function systemLanguage(): AppLanguage {
 
 /** "Not set" differs from both values. */
 export const getNetworkMode = (): NetworkSetting | undefined => stored('networkMode');
-export const setNetworkMode = (mode: NetworkSetting): void => store('networkMode', mode);
+export const setNetworkMode = (mode?: NetworkSetting): void => store('networkMode', mode);
 /** "Not set" counts as "vorn". */
 export const getApplyProxyTo = (): ApplyProxyToList | undefined => stored('applyProxyTo');
-export const setApplyProxyTo = (target: ApplyProxyToList): void => store('applyProxyTo', target);
+export const setApplyProxyTo = (target?: ApplyProxyToList): void => store('applyProxyTo', target);
 
 export const getBrowserSettings = (): BrowserSettings => ({
   ...defaultBrowserSettings,
   ...stored('browser'),
 });
-export const setBrowserSettings = (settings: BrowserSettings): void => store('browser', settings);
+export const setBrowserSettings = (settings?: BrowserSettings): void => store('browser', settings);
 export const getBrowserPath = (): string => getBrowserSettings().path;
 export const getBrowserExtensionsSetting = (): boolean => getBrowserSettings().enableExtensions;
 export const getBrowserBypassContentSecurityPolicy = (): boolean =>

@@ -1,0 +1,30 @@
+// Read by the build as it stands, so only plain values here.
+
+export const NAMESPACES = [
+  'accessibility',
+  'apiTestEditor',
+  'browserLocalization',
+  'common',
+  'configuration',
+  'coverage',
+  'database',
+  'dashboard',
+  'error',
+  'filter',
+  'genai',
+  'importPostman',
+  'insights',
+  'login',
+  'mailbox',
+  'output',
+  'onboarding',
+  'performance',
+  'plans',
+  'settings',
+  'signup',
+  'snippets',
+  'test',
+  'trainer',
+  'variables',
+] as const;
+export const DEFAULT_NAMESPACE = 'common';

@@ -1,0 +1,135 @@
+import { type Fetch, mergeHeaders, VornApiWrapper } from '../../api/client/index.ts';
+import type {
+  MobileTrainingSessionPrototype,
+  MobileTrainingSessionTerminationReason,
+} from '../../api/models/index.ts';
+import { NetworkSetting } from '../channels/settings.ts';
+import { BASE_API_URL } from '../config/constants.ts';
+import { desktop } from '../desktop.ts';
+import { getConfiguredProxySslVerify, getProxyHostForAppAsUrl } from '../settings/secret-settings.ts';
+import { getApplyProxyTo, getNetworkMode } from '../settings/settings.ts';
+import { currentAccessToken, type TokenAccessor } from './access-token.ts';
+import { browserFetch } from './browser-fetch.ts';
+import { HttpClient } from './http-client.ts';
+import { withNetworkLogging } from './network-logging.ts';
+import { ownFetch } from './own-fetch.ts';
+import { type ClientOptions, chooseRoute } from './proxy-rules.ts';
+
+export interface VornApiClientOptions {
+  authType: 'bearer' | 'none';
+  token?: string;
+  /** Asked before each request. */
+  tokenAccessor?: TokenAccessor;
+  proxyUrl?: string;
+  sslVerify: boolean;
+}
+
+const ownHeaders = () => ({
+  'user-agent': `vorn-desktop/${desktop().version}`,
+  'x-vorn-client': 'desktop',
+  'x-vorn-client-version': desktop().version,
+});
+
+/** The service, asked in the name of one person or of nobody. */
+export class VornApiClient {
+  readonly httpClient: HttpClient;
+  /** Every resource of the service. */
+  readonly api: VornApiWrapper;
+
+  constructor(options: VornApiClientOptions, send = ownFetch(options.proxyUrl, options.sslVerify)) {
+    const { token, tokenAccessor = async () => token } = options;
+    const fetch = withToken(withNetworkLogging(send), tokenAccessor);
+    this.httpClient = new HttpClient({ headers: ownHeaders(), fetch });
+    this.api = new VornApiWrapper({
+      authType: 'public',
+      apiBaseUrl: BASE_API_URL,
+      fetch: (url, init) => fetch(url, { ...init, headers: mergeHeaders(ownHeaders(), init?.headers) }),
+    });
+  }
+
+  /** Headers, proxy and certificate rule of every request. */
+  get httpRequestConfig() {
+    return this.httpClient.config;
+  }
+
+  getSelf = () => this.api.users.getSelf();
+  getJourney = (testId: string, branchName?: string) => this.api.tests.getTest(testId, branchName);
+  getEnvironment = (id: string, workspaceId?: string) =>
+    this.api.environments.getEnvironment(id, workspaceId);
+
+  getEnabledAccountFeaturesByWorkspaceId = (workspaceId: string) => this.features(workspaceId, 'features');
+  getEnabledLabsFeaturesForWorkspace = (workspaceId: string) => this.features(workspaceId, 'labsFeatures');
+  private async features(workspaceId: string, kind: string): Promise<Record<string, unknown>> {
+    const { data } = await this.httpClient.get(
+      `${BASE_API_URL}/organizations/${encodeURIComponent(workspaceId)}/${kind}`,
+    );
+    return data.features;
+  }
+
+  createMobileTrainingSession = (request: MobileTrainingSessionPrototype) =>
+    this.api.mobileTrainingSessions.createMobileTrainingSession(request);
+  getMobileTrainingSession = (id: string) => this.api.mobileTrainingSessions.getMobileTrainingSession(id);
+  terminateMobileTrainingSession = (id: string, reason: MobileTrainingSessionTerminationReason) =>
+    this.api.mobileTrainingSessions.terminateMobileTrainingSession(id, { termination_reason: reason });
+}
+
+/** A header that the caller gives wins; without a token there is none. */
+function withToken(fetch: Fetch, accessor: TokenAccessor): Fetch {
+  return async (url, init) => {
+    const token = await accessor();
+    const headers = mergeHeaders(token ? { authorization: `Bearer ${token}` } : {}, init?.headers);
+    return fetch(url, { ...init, headers });
+  };
+}
+
+/** The browser's own network stack as an HTTP client. */
+export class ShellHttpClient extends HttpClient {
+  constructor(sslVerify = getConfiguredProxySslVerify()) {
+    super({ headers: {}, fetch: withNetworkLogging(browserFetch(sslVerify)) });
+  }
+}
+
+/** A client that heeds the network, proxy and certificate settings as they are now. */
+export function getVornApiClient(login?: string | TokenAccessor, options: ClientOptions = {}): VornApiClient {
+  const sslVerify = options.sslVerifyOverride ?? getConfiguredProxySslVerify();
+  const client: VornApiClientOptions = {
+    authType: login ? 'bearer' : 'none',
+    ...(typeof login === 'string' && { token: login }),
+    ...(typeof login === 'function' && { tokenAccessor: login }),
+    sslVerify,
+  };
+  const route = chooseRoute(
+    {
+      networkMode: getNetworkMode(),
+      applyProxyTo: getApplyProxyTo(),
+      proxyUrl: getProxyHostForAppAsUrl()?.href,
+    },
+    options,
+  );
+  if (route.stack === 'own') {
+    return new VornApiClient({ ...client, ...(route.proxyUrl && { proxyUrl: route.proxyUrl }) });
+  }
+  if (client.tokenAccessor) authorizeSession(client.tokenAccessor);
+  return new VornApiClient(client, browserFetch(sslVerify));
+}
+
+/** Requests of the session's pages to the service get the present token, too. */
+function authorizeSession(accessor: TokenAccessor): void {
+  desktop()
+    .session()
+    .onBeforeSendHeaders(`${BASE_API_URL}/*`, async headers => {
+      const token = await accessor().catch(() => undefined);
+      return token ? mergeHeaders(headers, { authorization: `Bearer ${token}` }) : headers;
+    });
+}
+
+/** The service in the name of the person who is logged in. */
+export const getCurrentApiClient = (): VornApiClient => getVornApiClient(currentAccessToken);
+
+/** The identity provider is reached by the network mode alone, whatever the proxy is applied to. */
+export function getIdentityHttpClient(): HttpClient {
+  if (getNetworkMode() === NetworkSetting.browser) return new ShellHttpClient();
+  const proxyUrl = getProxyHostForAppAsUrl()?.href;
+  const options = { authType: 'none', sslVerify: getConfiguredProxySslVerify() } as const;
+  return new VornApiClient({ ...options, ...(proxyUrl && { proxyUrl }) }).httpClient;
+}

@@ -1,0 +1,39 @@
+const removed = '[removed]';
+
+const secretNames =
+  'password|passwd|passcode|secret|token|authorization|cookie|credentials?|api[_-]?key|signature|verifier|session[_-]?id';
+const isSecretName = new RegExp(`(?:${secretNames})$`, 'i');
+const secretQueryKeys = `code|sig|state|[\\w-]{0,40}(?:${secretNames})`;
+
+const patterns: [RegExp, string][] = [
+  // Tokens, wherever they stand.
+  [/\beyJ[\w-]+\.[\w-]+(?:\.[\w-]*)?/g, removed],
+  [/\b(Bearer|Basic)\s+[\w.~+/=-]{8,}/g, `$1 ${removed}`],
+  // The user's part of an address.
+  [/(:\/\/)[^\s/@"'`]{1,500}@/g, '$1'],
+  [new RegExp(`([?&;#](?:${secretQueryKeys})=)[^&\\s"'\`#]+`, 'gi'), `$1${removed}`],
+  // Fields of records, as JSON or as Node prints them.
+  [
+    new RegExp(`((?:${secretNames})["']?:\\s{0,4})(["'\`])(?:\\\\.|(?!\\2)[^\\\\\\n]){1,5000}\\2`, 'gi'),
+    `$1$2${removed}$2`,
+  ],
+];
+
+/** For texts that go to a log, a report or the screen. */
+export function withoutSecrets(text: string): string {
+  return patterns.reduce((cleaned, [pattern, replacement]) => cleaned.replace(pattern, replacement), text);
+}
+
+/** A copy for a log or a report, without the values of fields that are secret by their name. */
+export function recordWithoutSecrets(value: unknown, depth = 8): unknown {
+  if (typeof value === 'string') return withoutSecrets(value);
+  if (typeof value !== 'object' || value === null) return value;
+  if (depth === 0) return '[...]';
+  if (Array.isArray(value)) return value.map(element => recordWithoutSecrets(element, depth - 1));
+  return Object.fromEntries(
+    Object.entries(value).map(([name, field]) => [
+      name,
+      isSecretName.test(name) && field !== undefined ? removed : recordWithoutSecrets(field, depth - 1),
+    ]),
+  );
+}

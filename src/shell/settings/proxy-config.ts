@@ -1,0 +1,47 @@
+import { RollbarUtil } from '../../model/page/reporting.ts';
+import type { ProxyConfig } from '../channels/settings.ts';
+import { parseProxyAddress, proxyCredentials, setProxyCredentials } from './proxy-address.ts';
+import {
+  getApplyProxySettingsToRenderer,
+  getConfiguredProxySslVerify,
+  getProxyHostAsUrl,
+  setApplyProxySettingsToRenderer,
+  setConfiguredProxySslVerify,
+  setProxyHost,
+} from './secret-settings.ts';
+
+/** The stored address, taken apart for the settings window's form. */
+export function hydrateProxyConfig(): ProxyConfig {
+  const config: ProxyConfig = {
+    url: '',
+    username: '',
+    password: '',
+    sslVerify: getConfiguredProxySslVerify(),
+    applyToRenderer: getApplyProxySettingsToRenderer(),
+  };
+  try {
+    const address = getProxyHostAsUrl();
+    if (!address) return config;
+    return { ...config, url: `${address.protocol}//${address.host}`, ...proxyCredentials(address) };
+  } catch (error) {
+    RollbarUtil.error('Could not produce values for proxy config in settings form', error);
+    return config;
+  }
+}
+
+/** Without an address the proxy is removed and the two switches stay as they were. */
+export function updateProxySettingsFromConfig(config: ProxyConfig): void {
+  if (!config.url) {
+    setProxyHost('');
+    return;
+  }
+  try {
+    const address = parseProxyAddress(config.url);
+    setProxyCredentials(address, config.username, config.password);
+    setConfiguredProxySslVerify(config.sslVerify);
+    setApplyProxySettingsToRenderer(config.applyToRenderer);
+    setProxyHost(address.href);
+  } catch (error) {
+    RollbarUtil.error('Error saving changes to the Proxy settings', error);
+  }
+}
