@@ -49,3 +49,6 @@ export const bundles: InlineConfig[] = [
 
 /** Folders that are served as they are. */
 export const copies: [from: string, to: string][] = [['src/service/sample-shop', 'dist/sample-shop']];
+
+/** Where the texts go: one copy for the main process, one for the service's static host. */
+export const textFolders = ['dist/locales', 'dist/static/i18n/releases/prod/app/vorn-ui/lang'];

@@ -26,9 +26,13 @@ const isFresh = existsSync(stamp) && existsSync('dist') && readFileSync(stamp, '
 if (!isFresh || process.argv.includes('--force')) {
   const started = performance.now();
   const { build } = await import('vite');
-  const { bundles, copies } = await import('../bundles.config.ts');
+  const { bundles, copies, textFolders } = await import('../bundles.config.ts');
+  const { readTexts, writeTexts } = await import('../src/shell/texts/text-files.ts');
   await Promise.all(bundles.map(bundle => build(bundle)));
   for (const [from, to] of copies) cpSync(from, to, { recursive: true });
+  const texts = readTexts('resources/texts');
+  writeTexts(texts, textFolders);
+  for (const problem of texts.problems) console.warn(`Texts: ${problem}`);
   writeFileSync(stamp, current);
   console.log(`Built ${bundles.length} bundles in ${Math.round(performance.now() - started)} ms.`);
 }
