@@ -25,14 +25,40 @@ export interface LoginRequest {
   realm: string;
 }
 
+/** Standard commands. An entry whose command this desktop can't carry out is not shown. */
 export type MenuRole =
-  'cut' | 'copy' | 'paste' | 'selectAll' | 'undo' | 'redo' | 'quit' | 'minimize' | 'close';
+  | 'about'
+  | 'close'
+  | 'copy'
+  | 'cut'
+  | 'delete'
+  | 'forceReload'
+  | 'front'
+  | 'hide'
+  | 'hideOthers'
+  | 'minimize'
+  | 'paste'
+  | 'pasteAndMatchStyle'
+  | 'quit'
+  | 'redo'
+  | 'reload'
+  | 'resetZoom'
+  | 'selectAll'
+  | 'services'
+  | 'startSpeaking'
+  | 'stopSpeaking'
+  | 'toggleDevTools'
+  | 'toggleFullScreen'
+  | 'undo'
+  | 'unhide'
+  | 'zoomIn'
+  | 'zoomOut';
 
 export interface MenuEntry {
   type?: 'normal' | 'separator' | 'checkbox' | 'radio' | 'submenu';
   id?: string;
   label?: string;
-  /** A standard command; the desktop carries it out and `click` is not needed. */
+  /** A standard command, which brings its label, its keys and what it does. */
   role?: MenuRole;
   /** For example "CmdOrCtrl+Shift+I". */
   accelerator?: string;
@@ -203,6 +229,8 @@ export interface DesktopSession {
       headers?: Record<string, string>;
       body?: string | Uint8Array;
       timeoutMs?: number;
+      /** For networks whose proxy signs every certificate itself. */
+      ignoreCertificateErrors?: boolean;
     },
   ): Promise<SessionResponse>;
 }
