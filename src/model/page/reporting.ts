@@ -2,8 +2,8 @@
 export interface ErrorReporter {
   critical(message: string, error?: unknown): void;
   error(message: string, error?: unknown, extra?: object): void;
-  warning(message: string): void;
-  info(message: string): void;
+  warning(message: string, extra?: object): void;
+  info(message: string, extra?: object): void;
   /** Fields to send with every later report; they are merged into those of earlier calls. */
   configure?(options: { payload: object }): void;
 }
@@ -11,8 +11,8 @@ export interface ErrorReporter {
 const consoleReporter: ErrorReporter = {
   critical: (message, error) => console.error(message, ...given(error)),
   error: (message, error, extra) => console.error(message, ...given(error), ...given(extra)),
-  warning: message => console.warn(message),
-  info: message => console.info(message),
+  warning: (message, extra) => console.warn(message, ...given(extra)),
+  info: (message, extra) => console.info(message, ...given(extra)),
 };
 
 let reporter = consoleReporter;
@@ -26,9 +26,9 @@ export const RollbarUtil = {
   critical: (message: string, error?: unknown): void => report(() => reporter.critical(message, error)),
   error: (message: string, error?: unknown, extra?: object): void =>
     report(() => reporter.error(message, error, extra)),
-  warn: (message: string): void => report(() => reporter.warning(message)),
-  warning: (message: string): void => report(() => reporter.warning(message)),
-  info: (message: string): void => report(() => reporter.info(message)),
+  warn: (message: string, extra?: object): void => report(() => reporter.warning(message, extra)),
+  warning: (message: string, extra?: object): void => report(() => reporter.warning(message, extra)),
+  info: (message: string, extra?: object): void => report(() => reporter.info(message, extra)),
   configure: (options: { payload: object }): void => report(() => reporter.configure?.(options)),
 };
 
