@@ -16,6 +16,7 @@ export * from './journey/flow-saving.ts';
 export * from './journey/flow-steps.ts';
 export * from './journey/journey-flows.ts';
 export * from './journey/revive-journey.ts';
+export * from './journey/step-context.ts';
 export * from './journey/step-tree.ts';
 export * from './keys.ts';
 export * from './kinds/accessibility-check.ts';

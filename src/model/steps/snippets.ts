@@ -148,7 +148,7 @@ export function findSnippet(
   snippetsByInvariantId: Record<string, Snippet> = {},
 ): Snippet | undefined {
   if (isInlineSnippetDescriptor(descriptor)) {
-    return descriptor.inlineSnippet?.['body'] ? descriptor.inlineSnippet : undefined;
+    return descriptor.inlineSnippet?.body ? descriptor.inlineSnippet : undefined;
   }
   if (isLegacyInlineJavaScriptDescriptor(descriptor)) return oneTimeSnippet(descriptor.encodedJS);
   const id = reusableSnippetId(descriptor);

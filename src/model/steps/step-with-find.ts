@@ -65,13 +65,6 @@ export class StepWithFindImpl extends BaseStep {
     const find = scriptStep.findAction?.toDescriptor?.();
     return find ? fromScriptFind(find) : {};
   }
-
-  /** As `getFindDescriptorAndFindOptions`, for steps that act on an element and on nothing else. */
-  static getElementFind(scriptStep: ScriptStep, context: RebuildContext | undefined, refusal: string) {
-    const found = StepWithFindImpl.getFindDescriptorAndFindOptions(scriptStep, context);
-    if (!isElementFind(found.findDescriptor)) throw new Error(refusal);
-    return found;
-  }
 }
 
 export function isElementFind(descriptor: unknown): boolean {

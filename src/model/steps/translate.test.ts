@@ -234,8 +234,8 @@ test('an item that no kind of step takes is reported and not recorded', () => {
     undefined,
     undefined,
   ]);
-  expect(warning.mock.calls).toEqual([
-    ['no zerezuzezo translator for action with stepType [undefined] and listener [constructor]'],
+  expect(warning.mock.calls.map(([message]) => message)).toEqual([
+    'no zerezuzezo translator for action with stepType [undefined] and listener [constructor]',
   ]);
   setErrorReporter();
 });

@@ -104,6 +104,5 @@ function readReference(text: string): string | undefined {
 
 /** "constructor" and the like are valid names of variables, so only the map's own entries count. */
 function own(variables: StepVariables, name: string): StepVariable | undefined {
-  const inherited = name in Object.prototype && !Object.hasOwn(variables, name);
-  return inherited ? undefined : variables[name];
+  return Object.hasOwn(variables, name) ? variables[name] : undefined;
 }

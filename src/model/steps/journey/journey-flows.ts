@@ -20,39 +20,12 @@ import {
   type StepIndex,
 } from '../step-index.ts';
 import { addStepSelectors } from '../step-selectors.ts';
-import type { StepType } from '../step-type.ts';
 import type { TrainerStep } from '../trainer-step.ts';
 import { injectStep, type RecordOperation, translateToZerezuzezoStep } from '../translate.ts';
 import type { StepVariables } from '../variable-lookup.ts';
 import { FlowSteps } from './flow-steps.ts';
+import type { ImportedFlowInfo, RecordedStep, StepContext } from './step-context.ts';
 import { flowKeyOf, getFlattenedSteps, getStepsForIndex } from './step-tree.ts';
-
-export interface ImportedFlowInfo {
-  /** The key under which the entry was made. */
-  flowId: string;
-  flow: Flow;
-  flowSteps: FlowSteps;
-}
-
-/** Where an index leads. */
-export interface StepContext {
-  flowId?: string | undefined;
-  /** The list that holds the position; absent when the index leads into something that is no flow. */
-  flowSteps: FlowSteps | undefined;
-  flowStepIndex: number;
-  journeyStepIndex: StepIndex;
-  /** The step there stands for a reusable flow. */
-  reusable: boolean;
-  step?: TrainerStep | undefined;
-  /** The steps along the index, outermost first. */
-  stepPath: (TrainerStep | undefined)[];
-  stepType?: StepType | undefined;
-}
-
-export interface RecordedStep {
-  recordedStep: TrainerStep;
-  recordedIndex: StepIndex;
-}
 
 /**
  * A whole test: its own steps in order, in which a reusable flow is one step, and the steps of each such flow,

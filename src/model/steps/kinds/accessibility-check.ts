@@ -75,7 +75,7 @@ export const accessibilityCheckKind = defineKind({
       const isSet = settings.some(name => item[name]);
       const findDescriptor = item.findDescriptor ? createFindDescriptor(item, store) : undefined;
       return new AccessibilityCheckStep(
-        item['checkConfig'] ?? (isSet ? config : undefined),
+        item.checkConfig ?? (isSet ? config : undefined),
         findDescriptor,
         findOptions,
       );

@@ -102,7 +102,7 @@ export const assertVariableKind = defineKind({
       const fields = assertion ? { ...assertion, assertionType: assertion.type } : item;
       return new AssertVariableStep({
         ...(fields as AssertVariableOptions),
-        expectedValue: item['expectedValue'],
+        expectedValue: item.expectedValue,
         variable: item.variable,
       });
     },

@@ -1,16 +1,14 @@
 import {
-  buildStepArgumentString,
   escapeZerezuzezoString,
   type FindOptions,
   isMobileFindCustomDescriptor,
   isMobileFindDescriptor,
   isMobileFindSpecification,
   isWebViewFindElementDescriptor,
-  normalizeText,
   RollbarUtil,
   type StepFindDescriptor,
 } from '../../page/index.ts';
-import { failComparison, safelyGeneratePatternPreview } from '../../page/template/index.ts';
+import { bareQuotes, pickPrompt, writePrompt } from '../ai-prompt.ts';
 import { getAssertionHumanizedText } from '../assertion-types.ts';
 import {
   type ComparisonFields,
@@ -29,6 +27,7 @@ import {
   readConditional,
   writeConditional,
 } from '../conditional.ts';
+import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
 import { findPhrase, humanizeWaitUntil } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -176,58 +175,22 @@ export class AssertStep extends StepWithFindImpl implements ComparisonFields, Co
   }
 
   override inputVariables(): string[] {
-    const expected = this.assertionTarget === 'variable' ? [this.variable?.name ?? []].flat() : [];
-    const read = variablesReferencedIn(this.findDescriptor, this.expectedValue, this.aiPrompt);
-    return [...new Set([...read, ...expected])];
+    const names = variablesReferencedIn(this.findDescriptor, this.expectedValue, this.aiPrompt);
+    if (this.assertionTarget === 'variable' && this.variable?.name) names.push(this.variable.name);
+    return [...new Set(names)];
   }
 
-  /** The expected text for a comparison; whatever keeps it from being known is the answer of the failed step. */
   getExpectedValue(variables: StepVariables, truncate = true): string | undefined | FailedExpectation {
-    try {
-      const value = this.assertionTextForComparison(variables);
-      return normalizeText(typeof value === 'string' ? value : JSON.stringify(value), truncate);
-    } catch (error) {
-      const message = failureMessage(error);
-      return { level: 'error', message, isConditional: this.wrapInConditional };
-    }
+    return getExpectedValue(this, variables, truncate);
   }
 
   assertionTextForComparison(variables: StepVariables): unknown {
-    return this.assertionTarget === 'variable' && this.variable?.name
-      ? variables[this.variable.name].value
-      : safelyGeneratePatternPreview(this.expectedValue, variables, failComparison);
+    return assertionTextForComparison(this, variables);
   }
 
   getTargetObjectAttributeValue(target: Record<string, unknown> | undefined): unknown {
     return target?.[this.elementAttrProp];
   }
-}
-
-interface FailedExpectation {
-  level: 'error';
-  message: string;
-  isConditional: boolean | undefined;
-}
-
-function failureMessage(error: unknown): string {
-  if (!(error instanceof Error)) return 'unknown getExpectedValue error';
-  return error.message.startsWith('Cannot resolve variable') ? error.message : 'Assertion failed';
-}
-
-/** Older tests hold prompts whose quotes were escaped, some more than once. */
-function bareQuotes(text: string): string;
-function bareQuotes(text: string | undefined): string | undefined;
-function bareQuotes(text: string | undefined): string | undefined {
-  return text?.replace(/\\+"/g, '"');
-}
-
-function writePrompt({ userPrompt = '', metaPrompt, criteria }: Partial<AIPrompt> = {}): string {
-  const parameters = {
-    ...(metaPrompt && { metaPrompt: bareQuotes(metaPrompt) }),
-    ...(criteria?.length && { criteria: criteria.map(criterion => bareQuotes(criterion)) }),
-  };
-  const prompt = escapeZerezuzezoString(bareQuotes(userPrompt));
-  return `evaluate_ai_prompt("${prompt}",${buildStepArgumentString({ params: parameters })})`;
 }
 
 const selectionTypes: Record<string, SelectionType> = {
@@ -318,16 +281,12 @@ function assertionOptions(item: FlowItem, selectionType: SelectionType): AssertO
     caseInsensitive: assertion.caseInsensitive,
     onFailure: assertion.onFailure,
     elementScreenshot: assertion.elementScreenshot,
-    elementAttrProp: item['assertedAttrProp'],
-    expectedValue: item['expectedValue'],
+    elementAttrProp: item.assertedAttrProp,
+    expectedValue: item.expectedValue,
     variable: item.variable,
     wrapInConditional: assertion.wrapInConditional,
     wrapInConditionalType: assertion.wrapInConditionalType,
   };
-}
-
-function promptOf({ userPrompt, metaPrompt, criteria }: Partial<AIPrompt> = {}): Partial<AIPrompt> {
-  return { userPrompt, metaPrompt, criteria };
 }
 
 function editedAssertion(item: FlowItem): AssertStep {
@@ -353,7 +312,7 @@ const translateSelection: Translator = (item, store, findOptions) => {
         onFailure: assertion?.onFailure,
         wrapInConditional: assertion?.wrapInConditional,
         wrapInConditionalType: assertion?.wrapInConditionalType,
-        aiPrompt: promptOf(assertion),
+        aiPrompt: pickPrompt(assertion),
       },
     );
   }
@@ -362,9 +321,9 @@ const translateSelection: Translator = (item, store, findOptions) => {
   return new AssertStep(createFindDescriptor(item, store), {
     ...assertionOptions(item, 'element'),
     extractionType: extractionType === 'html' ? ExtractType.EXTRACT_ATTRIBUTE : extractionType,
-    expectedValue: item['expectedValue'] ?? item['expectedText'],
+    expectedValue: item.expectedValue ?? item.expectedText,
     findOptions,
-    aiPrompt: promptOf(assertion),
+    aiPrompt: pickPrompt(assertion),
   });
 };
 
@@ -373,8 +332,7 @@ export const assertKind = defineKind({
   sentence: humanizeAssertStep,
   translators: {
     'mouse-select': translateSelection,
-    location: item =>
-      new AssertStep({ type: 'location', url: item['url'] }, assertionOptions(item, 'location')),
+    location: item => new AssertStep({ type: 'location', url: item.url }, assertionOptions(item, 'location')),
     'assert-cookie': item => new AssertStep(item.findDescriptor, assertionOptions(item, 'cookie')),
     'assert-email': item => new AssertStep(item.findDescriptor, assertionOptions(item, 'email')),
   },

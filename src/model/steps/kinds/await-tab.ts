@@ -35,6 +35,6 @@ export const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
 export const awaitTabKind = defineKind({
   step: AwaitTabStep,
   sentence: humanizeAwaitTabStep,
-  translators: { 'await-tab': item => new AwaitTabStep(item['tabSelector']) },
+  translators: { 'await-tab': item => new AwaitTabStep(item.tabSelector) },
   scriptSteps: ['AwaitTab'],
 });

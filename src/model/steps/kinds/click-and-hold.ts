@@ -8,7 +8,7 @@ import { ElementStep } from './element-step.ts';
 
 export class ClickAndHoldStep extends ElementStep {
   static override readonly type = StepType.CLICK_HOLD;
-  static override readonly title = 'Click and Hold Step';
+  static override readonly refusal = 'No FindDescriptor found for Click and Hold Step';
 
   /** The drag that begins here is simulated with HTML5 drag events. */
   isHtml5: boolean;
@@ -22,9 +22,8 @@ export class ClickAndHoldStep extends ElementStep {
     scriptStep: ScriptStep,
     context: RebuildContext,
   ): ClickAndHoldStep {
-    const step = super.generateStepFromVornStep(scriptStep, context) as ClickAndHoldStep;
-    step.isHtml5 = scriptStep.clickArgs?.isHtml5 === true;
-    return step;
+    const { findDescriptor, findOptions } = ClickAndHoldStep.getElementFind(scriptStep, context);
+    return new ClickAndHoldStep(findDescriptor, findOptions, scriptStep.clickArgs?.isHtml5);
   }
 
   isHtml5ToZerezuzezo(): string {

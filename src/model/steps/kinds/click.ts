@@ -4,7 +4,7 @@ import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class ClickStep extends ElementStep {
   static override readonly type = StepType.CLICK;
-  static override readonly title = 'Click Step';
+  static override readonly refusal = 'No FindDescriptor found for Click Step';
 
   override generateZerezuzezo(): string {
     return `${this.findDescriptorToZerezuzezo()}.click()`;

@@ -45,7 +45,7 @@ interface Creation {
   phrase(step: CreateVariableStep): string;
 }
 
-const attributeOf = ({ variable }: CreateVariableStep) => escapeZerezuzezoString(variable?.['property']);
+const attributeOf = ({ variable }: CreateVariableStep) => escapeZerezuzezoString(variable?.property);
 const extraction = (step: CreateVariableStep) =>
   `${step.findDescriptorToZerezuzezo()}.extract_attribute("${attributeOf(step)}")`;
 
@@ -53,21 +53,21 @@ const creations: Record<string, Creation> = {
   [VariableType.GENERATED]: {
     generator: VariableGenerator.PATTERN,
     source: LegacyVariableSource.TEMPLATE,
-    value: ({ variable }) => `generate_random_string("${escapeZerezuzezoString(variable?.['pattern'])}")`,
+    value: ({ variable }) => `generate_random_string("${escapeZerezuzezoString(variable?.pattern)}")`,
     phrase: ({ variable }) =>
-      `Generate a random string with format "${compactWhitespace(variable?.['pattern'] ?? '')}"`,
+      `Generate a random string with format "${compactWhitespace(variable?.pattern ?? '')}"`,
   },
   [VariableType.ELEMENT_PROPERTY]: {
     generator: VariableGenerator.ATTRIBUTE,
     source: LegacyVariableSource.ELEMENT_PROP,
     value: extraction,
-    phrase: step => `Extract "${step.variable?.['property']}" from ${findPhrase(step)}`,
+    phrase: step => `Extract "${step.variable?.property}" from ${findPhrase(step)}`,
   },
   [VariableType.JAVASCRIPT]: {
     generator: VariableGenerator.JAVASCRIPT,
     source: LegacyVariableSource.JAVASCRIPT,
-    value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!['javaScript']).toZerezuzezo(),
-    phrase: step => `Evaluate ${humanizeSnippet(step.getSnippetInvariantId(), step.variable?.['snippet'])}`,
+    value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!.javaScript).toZerezuzezo(),
+    phrase: step => `Evaluate ${humanizeSnippet(step.getSnippetInvariantId(), step.variable?.snippet)}`,
   },
   [VariableType.VORN_MAILBOX]: {
     generator: VariableGenerator.EMAIL,
@@ -85,7 +85,7 @@ const creations: Record<string, Creation> = {
     generator: VariableGenerator.COOKIE_ATTRIBUTE,
     value: extraction,
     phrase: step => {
-      const property = step.variable?.['property'];
+      const property = step.variable?.property;
       const what = property === 'value' ? 'value of' : `cookie property "${property}" from`;
       return `Extract ${what} ${findPhrase(step)}`;
     },
@@ -93,7 +93,7 @@ const creations: Record<string, Creation> = {
 };
 
 const creationOf = (step: CreateVariableStep): Creation | undefined => {
-  const type = step.variable?.['variableType'] ?? '';
+  const type = step.variable?.variableType ?? '';
   return Object.hasOwn(creations, type) ? creations[type] : undefined;
 };
 
@@ -106,7 +106,7 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
     this.variable = variable;
     this.options = {
       editable: CreateVariableStep.isEditable(variable),
-      ...(variable?.['variableType'] === VariableType.VORN_MAILBOX && { feature: MAILBOX }),
+      ...(variable?.variableType === VariableType.VORN_MAILBOX && { feature: MAILBOX }),
     };
   }
 
@@ -116,7 +116,7 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
 
   static isEditable(variable: StepVariable | undefined): boolean {
     if (!variable) return false;
-    return variable['variableType'] !== VariableType.JAVASCRIPT || Boolean(variable['snippet']);
+    return variable.variableType !== VariableType.JAVASCRIPT || Boolean(variable.snippet);
   }
 
   /** Steps after this one read the variable, so a session that does not know it yet learns of it. */
@@ -173,9 +173,9 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
   }
 
   override inputVariables(): string[] | undefined {
-    switch (this.variable?.['variableType']) {
+    switch (this.variable?.variableType) {
       case VariableType.GENERATED:
-        return variablesReferencedIn(this.variable['pattern']);
+        return variablesReferencedIn(this.variable.pattern);
       case VariableType.ELEMENT_PROPERTY:
       case VariableType.ELEMENT_COUNT:
         return super.inputVariables();
@@ -233,8 +233,8 @@ export function humanizeCreateVariableStep(step: CreateVariableStep): string {
 }
 
 function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
-  if (variable['variableType'] !== VariableType.JAVASCRIPT || !item.snippet) return variable;
-  const overrides = item.parameterOverrides ?? variable['javaScript']?.parameterOverrides;
+  if (variable.variableType !== VariableType.JAVASCRIPT || !item.snippet) return variable;
+  const overrides = item.parameterOverrides ?? variable.javaScript?.parameterOverrides;
   const { descriptor, snippet } = referToSnippet(item.snippet, overrides);
   return { ...variable, javaScript: descriptor, snippet };
 }
@@ -242,7 +242,7 @@ function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
 const translateVariable: Translator = (item, store, findOptions) => {
   const { variable } = item;
   if (!variable) return undefined;
-  const target = variable['target'];
+  const target = variable.target;
   const findDescriptor = item.findDescriptor ?? (target && createFindDescriptor(target, store));
   return new CreateVariableStep(
     withSnippet(variable, item),

@@ -136,7 +136,7 @@ export function humanizeDatabaseQueryStep(step: DatabaseQueryStep): string {
   const { snippetDescriptor, reusableSnippet } = step;
   const isInline = isInlineSnippetDescriptor(snippetDescriptor);
   const kind = isInline ? 'one-time ' : reusableSnippet ? 'reusable ' : '';
-  const name = isInline ? snippetDescriptor.inlineSnippet?.['name'] : reusableSnippet?.name;
+  const name = isInline ? snippetDescriptor.inlineSnippet?.name : reusableSnippet?.name;
   const query = `Execute ${kind}database query${name ? ` "${name}"` : ''}`;
   const assertions = humanizeAssertions(step);
   const variables = humanizeVariables(step);
@@ -162,13 +162,13 @@ export const databaseQueryKind = defineKind({
     'database-query': item => {
       const { snippetDescriptor, queryAssertions, queryVariables, queryResult, variables } = item;
       const reusable = isReusableSnippetDescriptor(snippetDescriptor)
-        ? (item.snippet ?? item['reusableSnippet'])
+        ? (item.snippet ?? item.reusableSnippet)
         : undefined;
       return new DatabaseQueryStep(
         snippetDescriptor,
         queryAssertions,
         queryVariables,
-        item['stepOptions'] ?? item.options,
+        item.stepOptions ?? item.options,
         queryResult,
         variables,
         reusable,

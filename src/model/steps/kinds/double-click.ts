@@ -4,7 +4,7 @@ import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class DoubleClickStep extends ElementStep {
   static override readonly type = StepType.DOUBLE_CLICK;
-  static override readonly title = 'Double Click Step';
+  static override readonly refusal = 'No FindDescriptor found for Double Click Step';
 
   override generateZerezuzezo(): string {
     return `${this.findDescriptorToZerezuzezo()}.double_click()`;

@@ -97,9 +97,9 @@ function expectations(step: DownloadBaseStep): DownloadAssertion[] {
 
 /** What a detected download, or its edited form, hands to a download step. */
 export function readDownloadItem(item: FlowItem): [FileAttributes, DownloadAssertion[], { uuid?: string }] {
-  const form = item['downloadForm'] ?? (item['detectedProps'] && item);
+  const form = item.downloadForm ?? (item.detectedProps && item);
   if (form) return [form.detectedProps, form.assertions, form.awaitParameters ?? form.awaitParams ?? {}];
-  const detected = item['detectedDownloadEvent'] ?? {};
+  const detected = item.detectedDownloadEvent ?? {};
   const known = [FILE_LOCAL_PATH_PROPERTY, ...assertable.map(entry => entry.name)];
   const attributes = Object.fromEntries(
     known.filter(name => detected[name] != null).map(name => [name, detected[name]]),
@@ -107,7 +107,7 @@ export function readDownloadItem(item: FlowItem): [FileAttributes, DownloadAsser
   // Size and type may change with every run of a test, the name as a rule does not.
   const { [FILE_NAME_PROPERTY]: fileName } = attributes;
   const assertions = DownloadBaseStep.assertionsFor(fileName ? { [FILE_NAME_PROPERTY]: fileName } : {});
-  return [attributes, assertions, item['tabUuid'] ? { uuid: item['tabUuid'] } : {}];
+  return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
 }
 
 const justDownloaded = 'Assert file downloaded';

@@ -55,6 +55,6 @@ export function getEchoHeading(step: any, description: string, skipHeading = fal
 export const echoKind = defineKind({
   step: EchoStep,
   sentence: humanizeEchoStep,
-  translators: { echo: item => new EchoStep(item['message']) },
+  translators: { echo: item => new EchoStep(item.message) },
   scriptSteps: ['Echo'],
 });

@@ -1,14 +1,15 @@
+// biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
 import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
 import type { StepType } from '../step-type.ts';
-import { type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
 
 /** A step that does one thing to a found element and needs to know nothing else. */
 export class ElementStep extends StepWithFindImpl {
   static readonly type: StepType;
-  /** What the step is called when its script names no element. */
-  static readonly title: string;
+  /** Said of a line of script that names no element. */
+  static readonly refusal: string;
 
   constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions) {
     super(new.target.type, findDescriptor, findOptions);
@@ -20,9 +21,14 @@ export class ElementStep extends StepWithFindImpl {
   }
 
   static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ElementStep {
-    const refusal = `No FindDescriptor found for ${this.title}`;
-    const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context, refusal);
+    const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context);
     return new this(findDescriptor, findOptions);
+  }
+
+  static getElementFind(scriptStep: ScriptStep, context: RebuildContext) {
+    const found = StepWithFindImpl.getFindDescriptorAndFindOptions(scriptStep, context);
+    if (!isElementFind(found.findDescriptor)) throw new Error(this.refusal);
+    return found;
   }
 }
 

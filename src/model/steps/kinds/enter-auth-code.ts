@@ -4,7 +4,7 @@ import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class EnterAuthCodeStep extends ElementStep {
   static override readonly type = StepType.ENTER_AUTH_CODE;
-  static override readonly title = 'Enter Auth Code Step';
+  static override readonly refusal = 'No FindDescriptor found for Enter Auth Code Step';
 
   override generateZerezuzezo(): string {
     return `${this.findDescriptorToZerezuzezo()}.enter_auth_code()`;

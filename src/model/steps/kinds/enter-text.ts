@@ -24,7 +24,7 @@ import { isRecordedChoice, selectStepFromItem } from './select.ts';
 
 export class EnterTextStep extends ElementStep {
   static override readonly type = StepType.ENTER_TEXT;
-  static override readonly title = 'Enter Text Step';
+  static override readonly refusal = 'Invalid FindDescriptor found for Enter Text Step';
 
   inputValue: string | undefined;
   /** The variable whose value is entered. */
@@ -45,8 +45,7 @@ export class EnterTextStep extends ElementStep {
   /** A mobile text entry stays the script step that it is. */
   static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): any {
     if (scriptStep.getStepVersion() === 2) return new VornStepAdapter(scriptStep);
-    const refusal = `Invalid FindDescriptor found for ${EnterTextStep.title}`;
-    const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context, refusal);
+    const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context);
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
     return new EnterTextStep(findDescriptor, value, variable, findOptions);
   }
@@ -104,7 +103,7 @@ export function humanizeEnterTextStep(step: EnterTextStep): string {
 const translateInput: Translator = (item, store, findOptions) => {
   const findDescriptor = createFindDescriptor(item, store);
   if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
-  return new EnterTextStep(findDescriptor, item['inputValue'], item.variable, findOptions);
+  return new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);
 };
 
 export const enterTextKind = defineKind({

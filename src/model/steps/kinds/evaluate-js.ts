@@ -132,8 +132,8 @@ export function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
 
 export function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep | undefined {
   const { javaScript } = item;
-  const isWrapped = item['wrapNextStepInConditional'] ?? item['wrapInConditional'];
-  const type = item['wrapNextStepInConditionalType'] ?? item['wrapInConditionalType'];
+  const isWrapped = item.wrapNextStepInConditional ?? item.wrapInConditional;
+  const type = item.wrapNextStepInConditionalType ?? item.wrapInConditionalType;
   if (!item.snippet) return javaScript && createEvaluateJsStep(javaScript, isWrapped, type);
   const overrides = item.parameterOverrides ?? javaScript?.parameterOverrides;
   const { descriptor, snippet } = referToSnippet(item.snippet, overrides);

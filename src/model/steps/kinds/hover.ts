@@ -4,7 +4,7 @@ import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class HoverStep extends ElementStep {
   static override readonly type = StepType.HOVER;
-  static override readonly title = 'Hover Step';
+  static override readonly refusal = 'No FindDescriptor found for Hover Step';
 
   override generateZerezuzezo(): string {
     return `${this.findDescriptorToZerezuzezo()}.hover()`;

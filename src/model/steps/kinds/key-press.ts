@@ -22,7 +22,7 @@ const modifierFlags = Object.keys(MODIFIER_KEY_IDENTIFIER_MAP) as ModifierFlag[]
 
 export class KeyPressStep extends ElementStep {
   static override readonly type = StepType.KEYPRESS;
-  static override readonly title = 'Key Press Step';
+  static override readonly refusal = 'No FindDescriptor found for Key Press Step';
 
   keyInfoArray: KeyPress[];
   canBeCollapsed = true;
@@ -33,8 +33,7 @@ export class KeyPressStep extends ElementStep {
   }
 
   static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): KeyPressStep {
-    const refusal = `No FindDescriptor found for ${KeyPressStep.title}`;
-    const { findDescriptor, findOptions } = KeyPressStep.getElementFind(scriptStep, context, refusal);
+    const { findDescriptor, findOptions } = KeyPressStep.getElementFind(scriptStep, context);
     return new KeyPressStep(findDescriptor, scriptStep.keys, findOptions);
   }
 

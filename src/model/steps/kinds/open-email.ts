@@ -35,6 +35,6 @@ export const humanizeOpenEmailStep = (step: OpenEmailStep): string => `Open ${fi
 export const openEmailKind = defineKind({
   step: OpenEmailStep,
   sentence: humanizeOpenEmailStep,
-  translators: { 'open-email': item => new OpenEmailStep(item.findDescriptor, item['tabUuid']) },
+  translators: { 'open-email': item => new OpenEmailStep(item.findDescriptor, item.tabUuid) },
   scriptSteps: ['OpenEmail'],
 });

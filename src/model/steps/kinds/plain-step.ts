@@ -1,3 +1,4 @@
+// biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
 import { BaseStep } from '../base-step.ts';
 import type { StepType } from '../step-type.ts';
 

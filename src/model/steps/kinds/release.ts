@@ -19,7 +19,7 @@ export interface ReleaseArgs {
 
 export class ReleaseStep extends ElementStep {
   static override readonly type = StepType.RELEASE;
-  static override readonly title = 'Release Step';
+  static override readonly refusal = 'No FindDescriptor found for Release Step';
 
   releaseArgs: ReleaseArgs;
 
@@ -33,9 +33,8 @@ export class ReleaseStep extends ElementStep {
   }
 
   static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ReleaseStep {
-    const step = super.generateStepFromVornStep(scriptStep, context) as ReleaseStep;
-    step.releaseArgs = scriptStep.releaseArgs;
-    return step;
+    const { findDescriptor, findOptions } = ReleaseStep.getElementFind(scriptStep, context);
+    return new ReleaseStep(findDescriptor, findOptions, scriptStep.releaseArgs);
   }
 
   override generateZerezuzezo(): string {

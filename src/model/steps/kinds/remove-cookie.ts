@@ -37,6 +37,6 @@ export function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
 export const removeCookieKind = defineKind({
   step: RemoveCookieStep,
   sentence: humanizeRemoveCookieStep,
-  translators: { 'remove-cookie': item => new RemoveCookieStep(item['cookie']) },
+  translators: { 'remove-cookie': item => new RemoveCookieStep(item.cookie) },
   scriptSteps: ['RemoveCookie'],
 });

@@ -5,7 +5,7 @@ import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class RightClickStep extends ElementStep {
   static override readonly type = StepType.RIGHT_CLICK;
-  static override readonly title = 'Right Click Step';
+  static override readonly refusal = 'No FindDescriptor found for Right Click Step';
 
   constructor(findDescriptor?: StepFindDescriptor, findOptions: FindOptions = {}) {
     super(findDescriptor, findOptions);

@@ -39,7 +39,7 @@ type ChoiceAttribute = (typeof choiceAttributes)[number];
 
 export class SelectStep extends ElementStep {
   static override readonly type = StepType.SELECT;
-  static override readonly title = 'Select Step';
+  static override readonly refusal = 'No FindDescriptor found for Select Step';
 
   selectionSelector: SelectionSelector;
   selectOptionType: SelectOptionType;
@@ -67,8 +67,7 @@ export class SelectStep extends ElementStep {
     const { selectOptions, selectOptionType } = scriptStep;
     const attribute = getSpecifiedAttribute(selectOptions, selectOptionType);
     const { variable, isPattern } = readChoice(attribute && selectOptions[attribute], context);
-    const refusal = `No FindDescriptor found for ${SelectStep.title}`;
-    const { findDescriptor, findOptions } = SelectStep.getElementFind(scriptStep, context, refusal);
+    const { findDescriptor, findOptions } = SelectStep.getElementFind(scriptStep, context);
     return new SelectStep(findDescriptor, selectOptions, selectOptionType, findOptions, variable, isPattern);
   }
 
@@ -160,8 +159,8 @@ export function isRecordedChoice(item: FlowItem, findDescriptor: any): boolean {
     findDescriptor.selector ?? getTargetSelector(item.elementSelectors);
   return (
     target?.tag_name?.toLowerCase() === 'select' ||
-    item['selectOptionType'] === 'any' ||
-    item['selectOptionType'] === 'exact'
+    item.selectOptionType === 'any' ||
+    item.selectOptionType === 'exact'
   );
 }
 
@@ -170,10 +169,10 @@ export function selectStepFromItem(
   findDescriptor: any,
   findOptions: FindOptions | undefined,
 ): SelectStep {
-  const choice = item['selectionSelector'] ?? {
-    index: item['selectedIndex'],
-    value: item['inputValue'],
-    text: item['selectedText'],
+  const choice = item.selectionSelector ?? {
+    index: item.selectedIndex,
+    value: item.inputValue,
+    text: item.selectedText,
     selector_type: 'select',
     uuid: uuidV4(),
   };

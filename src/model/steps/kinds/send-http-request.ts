@@ -144,12 +144,12 @@ export const sendHttpRequestKind = defineKind({
   translators: {
     'send-http-request': item =>
       new SendHttpRequestStep(
-        item['request'],
-        item['responseAssertions'],
-        item['responseVariables'],
-        item['advancedOptions'],
-        item['response'],
-        item['variables'],
+        item.request,
+        item.responseAssertions,
+        item.responseVariables,
+        item.advancedOptions,
+        item.response,
+        item.variables,
       ),
   },
   scriptSteps: ['SendHttpRequest'],

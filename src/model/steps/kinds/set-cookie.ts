@@ -71,6 +71,6 @@ export function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
 export const setCookieKind = defineKind({
   step: SetCookieStep,
   sentence: humanizeSetCookieStep,
-  translators: { 'set-cookie': item => new SetCookieStep(item['cookie']) },
+  translators: { 'set-cookie': item => new SetCookieStep(item.cookie) },
   scriptSteps: ['SetCookie'],
 });

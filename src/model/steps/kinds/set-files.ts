@@ -10,7 +10,7 @@ export type FileRecord = Record<string, string | number | undefined>;
 
 export class SetFilesStep extends ElementStep {
   static override readonly type = StepType.SET_FILES;
-  static override readonly title = 'Set Files Step';
+  static override readonly refusal = 'No FindDescriptor found for Set Files Step';
 
   files: FileRecord[] | undefined;
 
@@ -20,8 +20,7 @@ export class SetFilesStep extends ElementStep {
   }
 
   static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SetFilesStep {
-    const refusal = `No FindDescriptor found for ${SetFilesStep.title}`;
-    const { findDescriptor, findOptions } = SetFilesStep.getElementFind(scriptStep, context, refusal);
+    const { findDescriptor, findOptions } = SetFilesStep.getElementFind(scriptStep, context);
     return new SetFilesStep(findDescriptor, scriptStep.files, findOptions);
   }
 
@@ -41,7 +40,7 @@ export class SetFilesStep extends ElementStep {
 }
 
 export function humanizeSetFilesStep(step: SetFilesStep): string {
-  const names = (step.files ?? []).filter(Boolean).map(file => `"${file['name']}"`);
+  const names = (step.files ?? []).filter(Boolean).map(file => `"${file.name}"`);
   return `Set file input to ${names.join(',')}`;
 }
 
@@ -50,7 +49,7 @@ export const setFilesKind = defineKind({
   sentence: humanizeSetFilesStep,
   translators: {
     'set-files': (item, store, findOptions) =>
-      new SetFilesStep(createFindDescriptor(item, store), item['files'], findOptions),
+      new SetFilesStep(createFindDescriptor(item, store), item.files, findOptions),
   },
   scriptSteps: ['SetFiles'],
 });

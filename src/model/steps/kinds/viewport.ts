@@ -38,6 +38,6 @@ export function humanizeViewportStep({ size }: ViewportStep): string {
 export const viewportKind = defineKind({
   step: ViewportStep,
   sentence: humanizeViewportStep,
-  translators: { viewport: item => new ViewportStep(item['size']) },
+  translators: { viewport: item => new ViewportStep(item.size) },
   scriptSteps: ['SetViewport'],
 });

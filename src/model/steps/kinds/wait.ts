@@ -29,6 +29,6 @@ export const humanizeWaitStep = (step: WaitStep): string =>
 export const waitKind = defineKind({
   step: WaitStep,
   sentence: humanizeWaitStep,
-  translators: { wait: item => new WaitStep(item['waitTimeMilliSeconds']) },
+  translators: { wait: item => new WaitStep(item.waitTimeMilliSeconds) },
   scriptSteps: ['Wait'],
 });
