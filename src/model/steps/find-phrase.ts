@@ -6,6 +6,7 @@ import {
   humanizeTabSelector,
   humanizeTag,
   humanizeValueArray,
+  STARTING_TAB_SELECTOR,
 } from '../../find/selectors/index.ts';
 import {
   compactWhitespace,
@@ -25,7 +26,6 @@ import {
   ADDITIONAL_DETAIL_SELECTORS_HUMANIZED,
   MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS,
 } from './selector-labels.ts';
-import { STARTING_TAB } from './step-with-find.ts';
 
 interface StepWithFindFields {
   findDescriptor?: any;
@@ -54,7 +54,7 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
       return humanizeCookieSelector(descriptor.cookieSelector ?? {});
     case FindType.FIND_TAB: {
       const tab = descriptor.foundTabSelectors ?? {};
-      return tab.uuid === STARTING_TAB ? 'the initial tab' : humanizeTabSelector(tab);
+      return tab.uuid === STARTING_TAB_SELECTOR ? 'the initial tab' : humanizeTabSelector(tab);
     }
     default:
       return undefined;

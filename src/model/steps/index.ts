@@ -1,10 +1,12 @@
 /** The step model's public face. The script form of steps has its own, `script/index.ts`. */
+export { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 export * from './assertion-types.ts';
 export * from './base-step.ts';
 export * from './comparison.ts';
 export * from './conditional.ts';
 export * from './copy.ts';
 export * from './find-phrase.ts';
+export * from './find-text.ts';
 export * from './flow.ts';
 export * from './flow-item.ts';
 export * from './flow-validation.ts';

@@ -1,4 +1,4 @@
-import { getFoundTargetSelector } from '../../find/selectors/index.ts';
+import { getFoundTargetSelector, STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import {
   convertToNormalizedFindEmailDescriptor,
   type ElementSelector,
@@ -24,8 +24,6 @@ export interface RebuildContext {
 
 /** A step of the script model, read here by the fields that its class documents. */
 export type ScriptStep = any;
-
-export const STARTING_TAB = 'initial';
 
 /** A step that acts on something that it has to find: an element, a frame, a tab, an e-mail, a cookie. */
 export class StepWithFindImpl extends BaseStep {
@@ -85,7 +83,7 @@ function toScriptFind(descriptor: any, findOptions: FindOptions | undefined): Sc
       const tab = descriptor.foundTabSelectors ?? {};
       return {
         findType: FindType.FIND_TAB,
-        findTarget: tab.uuid === STARTING_TAB ? STARTING_TAB : { ...tab },
+        findTarget: tab.uuid === STARTING_TAB_SELECTOR ? STARTING_TAB_SELECTOR : { ...tab },
         findOptions,
       };
     }

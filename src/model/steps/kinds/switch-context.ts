@@ -1,4 +1,4 @@
-import { selectorPrototypeToSelector } from '../../../find/selectors/index.ts';
+import { STARTING_TAB_SELECTOR, selectorPrototypeToSelector } from '../../../find/selectors/index.ts';
 import {
   FindType,
   isFindOneDescriptor,
@@ -12,13 +12,7 @@ import { createFindDescriptor } from '../recorded-find.ts';
 import { isSwitchRoot } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import {
-  isElementFind,
-  type RebuildContext,
-  type ScriptStep,
-  STARTING_TAB,
-  StepWithFindImpl,
-} from '../step-with-find.ts';
+import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
 
 /** Makes another tab or frame the one that the steps after it act in. */
 export class SwitchContextToStep extends StepWithFindImpl {
@@ -59,7 +53,7 @@ export const isTabSelector = (target: any): target is TabSelector =>
   Boolean(target?.selector_type || target?.title);
 
 function readTab(target: unknown): TabSelector {
-  if (target === STARTING_TAB) return { uuid: STARTING_TAB };
+  if (target === STARTING_TAB_SELECTOR) return { uuid: STARTING_TAB_SELECTOR };
   if (!isTabSelector(target)) return {};
   const known = (['title', 'url', 'uuid'] as const).filter(key => target[key] !== undefined);
   return Object.fromEntries(known.map(key => [key, target[key]]));
