@@ -16,6 +16,6 @@ test('reports go to the reporter of the process, and its failures stay with us',
   RollbarUtil.error('message', 'cause', { extra: 1 });
   expect(error).toHaveBeenCalledWith('message', 'cause', { extra: 1 });
   RollbarUtil.warn('message');
-  expect(warning).toHaveBeenCalledWith('message');
+  expect(warning).toHaveBeenCalledWith('message', undefined);
   expect(log).toHaveBeenCalledOnce();
 });
