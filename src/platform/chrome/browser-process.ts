@@ -1,0 +1,139 @@
+import { spawn } from 'node:child_process';
+import { accessSync, constants, existsSync, mkdirSync, readFileSync, readlinkSync, rmSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import type { Duplex, Readable } from 'node:stream';
+import { Connection } from './connection.ts';
+
+const commands = ['google-chrome-stable', 'google-chrome', 'chromium', 'chromium-browser', 'chrome'];
+const installed: Partial<Record<NodeJS.Platform, string[]>> = {
+  darwin: [
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+    '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  ],
+  win32: ['PROGRAMFILES', 'PROGRAMFILES(X86)', 'LOCALAPPDATA'].map(variable =>
+    join(process.env[variable] ?? '', 'Google/Chrome/Application/chrome.exe'),
+  ),
+};
+
+/** New windows open off the screen, where they load; a window is shown by moving it to its place. */
+export const offScreen = -20_000;
+
+const flags = [
+  '--remote-debugging-pipe',
+  '--enable-unsafe-extension-debugging',
+  '--app=data:text/html,',
+  `--window-position=${offScreen},0`,
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--noerrdialogs',
+  '--password-store=basic',
+  '--use-mock-keychain',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-sync',
+  '--disable-background-timer-throttling',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-renderer-backgrounding',
+  '--disable-features=LocalNetworkAccessChecks,Translate,MediaRouter',
+  // As root the browser starts only without its sandbox, and would say so in every window.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+];
+
+export function findBrowser(): string {
+  const onPath = (process.env.PATH ?? '').split(delimiter);
+  const candidates = [
+    process.env.CHROME_PATH ?? '',
+    ...(installed[process.platform] ?? []),
+    ...commands.flatMap(command => onPath.map(folder => join(folder, command))),
+  ];
+  const found = candidates.find(isExecutable);
+  if (!found)
+    throw new Error('vorn needs Google Chrome or Chromium. Install one, or name it in CHROME_PATH.');
+  return found;
+}
+
+function isExecutable(path: string): boolean {
+  if (!path) return false;
+  try {
+    accessSync(path, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export interface BrowserProcess {
+  connection: Connection;
+  /** Lets it store what it holds, then makes sure that it is gone. */
+  end(): Promise<void>;
+  /** Settles when it has ended, asked or not. */
+  ended: Promise<void>;
+}
+
+/** `apart` are origins that get processes of their own, so that one that dies takes no other along. */
+export async function startBrowser(profile: string, apart: string[]): Promise<BrowserProcess> {
+  const program = findBrowser();
+  mkdirSync(profile, { recursive: true, mode: 0o700 });
+  await freeProfile(profile);
+  const args = [...flags, `--user-data-dir=${profile}`, `--isolate-origins=${apart.join(',')}`];
+  // A process group of its own: Ctrl+C reaches this process alone, which then ends the browser in order.
+  const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true });
+  let complaint = '';
+  child.stderr?.on('data', data => {
+    complaint = (complaint + data).slice(-2000);
+  });
+  const ended = new Promise<void>(resolve => {
+    child.once('exit', () => resolve());
+    child.once('error', error => {
+      complaint = error.message;
+      resolve();
+    });
+  });
+  const connection = new Connection(child.stdio[3] as Duplex, child.stdio[4] as Readable);
+  await Promise.race([
+    connection.browser.send('Browser.getVersion'),
+    ended.then(() => {
+      throw new Error(`${program} ended at once: ${complaint}`);
+    }),
+  ]);
+  const kill = () => {
+    try {
+      process.kill(process.platform === 'win32' ? child.pid! : -child.pid!, 'SIGKILL');
+    } catch {}
+  };
+  return {
+    connection,
+    ended,
+    async end() {
+      connection.browser.tell('Browser.close');
+      const timer = setTimeout(kill, 3000);
+      await ended;
+      clearTimeout(timer);
+    },
+  };
+}
+
+/** A run that crashed, or is still ending, must not keep the next one from the profile. */
+async function freeProfile(profile: string): Promise<void> {
+  const locks = ['SingletonLock', 'SingletonCookie', 'SingletonSocket'].map(name => join(profile, name));
+  const owner = () => lockOwner(locks[0]!, profile);
+  for (const until = Date.now() + 2000; owner() && Date.now() < until; ) {
+    await new Promise(resolve => setTimeout(resolve, 20));
+  }
+  const left = owner();
+  if (left) process.kill(left, 'SIGKILL');
+  for (const lock of locks) rmSync(lock, { force: true });
+}
+
+function lockOwner(lock: string, profile: string): number | undefined {
+  try {
+    const id = Number(readlinkSync(lock).split('-').at(-1));
+    process.kill(id, 0);
+    const commandLine = `/proc/${id}/cmdline`;
+    const isOurs = !existsSync('/proc') || readFileSync(commandLine, 'utf8').includes(profile);
+    return isOurs ? id : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,323 @@
+import { readFile } from 'node:fs/promises';
+import { dirname, extname, join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { Channels } from '../channels.ts';
+import type {
+  DesktopApp,
+  DesktopOptions,
+  DesktopPage,
+  DesktopSession,
+  Display,
+  LoginRequest,
+  MenuEntry,
+  MessageBoxOptions,
+  Off,
+  OpenDialogOptions,
+  Rect,
+  WindowOptions,
+} from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
+import { chooseFiles } from './choose-files.ts';
+import { ChromePage, type PageHome } from './chrome-page.ts';
+import { ChromeSession } from './chrome-session.ts';
+import { ChromeView, ChromeWindow, type WindowHome } from './chrome-window.ts';
+import { receiveDownloads } from './downloads.ts';
+import type { FrameRole } from './injected/script.ts';
+import { type SiteAnswer, textAnswer } from './local-site.ts';
+import { MenuModel } from './menu-model.ts';
+import { drawnBox } from './message-boxes.ts';
+import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
+import { centred, displayAt } from './window-rules.ts';
+import { WindowSystem } from './window-system.ts';
+
+/** A launcher that sets VORN_LAUNCHER starts the application again when it ends with this code. */
+const relaunchCode = 82;
+
+const iconTypes: Record<string, string> = {
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ico': 'image/x-icon',
+};
+
+/** Permissions as the application is asked for them, and the features of a frame that each opens. */
+const features: Record<string, string[]> = {
+  geolocation: ['geolocation'],
+  media: ['camera', 'microphone'],
+  'clipboard-read': ['clipboard-read'],
+  'clipboard-sanitized-write': ['clipboard-write'],
+  'display-capture': ['display-capture'],
+  fullscreen: ['fullscreen'],
+};
+
+export class ChromeDesktop implements DesktopApp {
+  readonly name: string;
+  readonly version: string;
+  readonly isPackaged: boolean;
+  readonly argv: string[];
+  readonly channels = new Channels(() => this.windows);
+  readonly secondInstance = new Listeners<[string[]]>();
+  private readonly options: DesktopOptions;
+  private readonly isFirst: boolean;
+  private readonly windows: ChromeWindow[] = [];
+  private readonly sessions = new Map<string, ChromeSession>();
+  private readonly visited = new Set<string>();
+  private readonly schemes = new Set<string>();
+  private readonly openUrl = new Listeners<[string]>();
+  private readonly login = new Listeners<[LoginRequest, (user?: string, password?: string) => void]>();
+  private system!: WindowSystem;
+  private menu = new MenuModel([]);
+  private pointer = { x: 0, y: 0 };
+  private lastId = 0;
+  private isEnding = false;
+  private isRelaunching = false;
+
+  constructor(options: DesktopOptions, isFirst: boolean) {
+    this.options = options;
+    this.isFirst = isFirst;
+    this.name = options.name;
+    this.version = options.version;
+    this.isPackaged = options.isPackaged ?? false;
+    this.argv = options.argv ?? process.argv.slice(2);
+  }
+
+  async start(): Promise<void> {
+    this.system = await WindowSystem.start(this.options, {
+      own: path => this.ownFile(path),
+      blockingSend: (page, text) => {
+        const { channel, args } = JSON.parse(text);
+        const value = this.channels.receive(page, channel, args);
+        return JSON.stringify({ value, known: page.link.sent });
+      },
+      login: (request, answer) => {
+        this.login.emit(request, answer);
+        return this.login.size > 0;
+      },
+    });
+    this.system.otherAddress = url => this.openOther(url);
+    this.system.ended.then(() => this.end(1));
+    for (const [signal, code] of Object.entries({ SIGINT: 130, SIGTERM: 143, SIGHUP: 129 })) {
+      process.once(signal, () => this.end(code));
+    }
+    const folders = {
+      arriving: join(this.options.dataFolder, 'downloads'),
+      downloads: this.getPath('downloads'),
+    };
+    await receiveDownloads(this.system.browser, folders, (frameId, download) => {
+      const session = this.system.pageAt(frameId)?.session ?? this.session();
+      session.downloads.emit(download);
+    });
+  }
+
+  getPath(place: 'userData' | 'appData' | 'downloads'): string {
+    if (place === 'downloads') return downloadsFolder();
+    return place === 'userData' ? this.options.dataFolder : dirname(this.options.dataFolder);
+  }
+  async whenReady(): Promise<void> {}
+  relaunch(): void {
+    this.isRelaunching = true;
+  }
+  /** The browser ends by itself when this process is gone. */
+  exit(code: number): never {
+    this.isEnding = true;
+    process.exit(this.isRelaunching ? relaunchCode : code);
+  }
+
+  requestSingleInstance(): boolean {
+    return this.isFirst;
+  }
+  onSecondInstance(listener: (argv: string[]) => void): Off {
+    return this.secondInstance.add(listener);
+  }
+  onOpenUrl(listener: (url: string) => void): Off {
+    return this.openUrl.add(listener);
+  }
+  /** Systems of this kind have no icon that outlives the windows. */
+  onActivate(): Off {
+    return () => {};
+  }
+  registerUrlScheme(scheme: string): boolean {
+    this.schemes.add(`${scheme}:`);
+    return registerScheme(this.name, scheme);
+  }
+  onLogin(listener: Parameters<DesktopApp['onLogin']>[0]): Off {
+    return this.login.add(listener);
+  }
+
+  createWindow(options: WindowOptions): ChromeWindow {
+    const { width, height, x, y } = options;
+    const middle = centred({ width, height }, this.screen.nearestPointer());
+    const bounds = { ...middle, ...(x === undefined ? {} : { x }), ...(y === undefined ? {} : { y }) };
+    const page = this.createPage({ kind: 'local', processArgs: options.processArgs }, this.session());
+    const window = new ChromeWindow(page.id, page, options, bounds, this.windowHome);
+    this.windows.push(window);
+    return window;
+  }
+  createView(options: { bridge: 'webApp'; session?: DesktopSession }): ChromeView {
+    const session = (options.session as ChromeSession | undefined) ?? this.session();
+    return new ChromeView(this.createPage({ kind: options.bridge, processArgs: [] }, session));
+  }
+  session(name = ''): ChromeSession {
+    const { helper, requests, proxy } = this.system;
+    const session =
+      this.sessions.get(name) ??
+      new ChromeSession({
+        helper,
+        requests,
+        setProxy: rules => proxy.set(rules),
+        origins: () => [...this.visited],
+      });
+    this.sessions.set(name, session);
+    return session;
+  }
+  allWindows(): ChromeWindow[] {
+    return [...this.windows];
+  }
+
+  setApplicationMenu(menu: MenuEntry[]): void {
+    this.menu = new MenuModel(menu);
+    for (const window of this.windows) window.drawMenuBar();
+  }
+  popupMenu(menu: MenuEntry[], page: DesktopPage): void {
+    this.windowOf(page)?.popupMenu(menu, page as ChromePage);
+  }
+  async messageBox(options: MessageBoxOptions): Promise<number> {
+    const parent = options.parent as ChromeWindow | undefined;
+    const window = parent && !parent.isDestroyed() ? parent : this.frontWindow();
+    if (window) return window.messageBox(drawnBox(options));
+    const own = this.createWindow({
+      width: 460,
+      height: 260,
+      title: options.title ?? this.name,
+      hideMenuBar: true,
+      bridge: 'local',
+      processArgs: [],
+    });
+    const answer = await own.messageBox(drawnBox(options));
+    own.destroy();
+    return answer;
+  }
+  errorBox(title: string, detail: string): void {
+    this.messageBox({ type: 'error', title, message: detail, buttons: ['OK'] }).catch((error: Error) => {
+      console.error(`${title}: ${detail} (not shown: ${error.message})`);
+    });
+  }
+  async openDialog({ properties, title, buttonLabel }: OpenDialogOptions): Promise<string[] | undefined> {
+    const window = this.frontWindow();
+    if (!window) return undefined;
+    if (!properties.includes('openDirectory'))
+      return chooseFiles(window.link, properties.includes('multiSelections'));
+    const folder = await window.chooseFolder(title, buttonLabel, properties.includes('createDirectory'));
+    return folder === undefined ? undefined : [folder];
+  }
+
+  clipboard = {
+    readText: () => this.system.helper.readText(),
+    writeText: (text: string) => this.system.helper.writeText(text),
+  };
+  screen = {
+    all: () => [...this.system.displays],
+    matching: (area: Rect) => displayAt(this.system.displays, area),
+    nearestPointer: (): Display => displayAt(this.system.displays, { ...this.pointer, width: 1, height: 1 }),
+  };
+  async openExternal(url: string): Promise<void> {
+    if (!(await openWithSystem(url)) && /^https?:/.test(url)) await this.system.openPlainWindow(url);
+  }
+  async openFolder(path: string): Promise<void> {
+    if (!(await openWithSystem(path))) console.info('This system has no program that shows folders.');
+  }
+
+  private async end(code: number): Promise<void> {
+    if (this.isEnding) return;
+    this.isEnding = true;
+    await this.system.end();
+    (this.options.onEnd ?? process.exit)(this.isRelaunching ? relaunchCode : code);
+  }
+
+  private createPage(role: FrameRole, session: ChromeSession): ChromePage {
+    return new ChromePage(++this.lastId, role, session, this.pageHome);
+  }
+  private windowOf(page: DesktopPage): ChromeWindow | undefined {
+    return this.windows.find(window => window.pages().includes(page as ChromePage));
+  }
+  private frontWindow(): ChromeWindow | undefined {
+    const visible = this.windows.filter(window => window.isVisible());
+    return visible.find(window => window.isFocused()) ?? visible.at(-1);
+  }
+
+  /** An address that no browser shows: one of the application's own, or one for a program such as that for mail. */
+  private openOther(url: string): void {
+    if (this.schemes.has(new URL(url).protocol)) this.openUrl.emit(url);
+    else if (/^(mailto|tel):/.test(url)) void openWithSystem(url);
+    else console.warn(`A page asked for an address that nothing opens: ${new URL(url).protocol}`);
+  }
+
+  private async ownFile(path: string): Promise<SiteAnswer | undefined> {
+    if (path === '/.desktop/window' || path === '/.desktop/helper') {
+      return textAnswer(
+        200,
+        'text/html; charset=utf-8',
+        '<!doctype html><html><head></head><body></body></html>',
+      );
+    }
+    const icon = this.windows.find(({ id }) => path === `/.desktop/icon/${id}`)?.options.icon;
+    const typeface = path === '/.desktop/inter.woff2' ? typefaceFile() : undefined;
+    const file = icon ?? typeface;
+    if (!file) return undefined;
+    return { status: 200, contentType: iconTypes[extname(file)] ?? 'font/woff2', body: await readFile(file) };
+  }
+
+  private get pageHome(): PageHome {
+    return {
+      inbox: this.system.inbox,
+      site: this.system.site,
+      channels: this.channels,
+      visited: url => this.visited.add(new URL(url).origin),
+    };
+  }
+
+  private get windowHome(): WindowHome {
+    const { system } = this;
+    return {
+      inbox: system.inbox,
+      open: window => system.openWindow(window),
+      closed: window => {
+        this.windows.splice(this.windows.indexOf(window), 1);
+        // Another window may follow at once in the closed one's place.
+        setImmediate(() => this.windows.length || this.end(0));
+      },
+      knowFrame: (frameId, page) => system.knowFrame(frameId, page),
+      heard: (what, args) => {
+        if (what === 'other-address') this.openOther(args[0]);
+        else if (what === 'pointer') this.pointer = { x: args[0], y: args[1] };
+      },
+      allowedFeatures: page => this.allowedFeatures(page),
+      menuBar: () => this.menu,
+      showDevTools: (window, isWanted) => system.showDevTools(window, isWanted),
+      quit: () => {
+        for (const window of this.allWindows().reverse()) window.close();
+      },
+      about: () => {
+        void this.messageBox({ type: 'info', message: this.name, detail: this.version, buttons: ['OK'] });
+      },
+    };
+  }
+
+  /** A view's page may use what its session's rule grants the web application, and pages of other sites nothing. */
+  private allowedFeatures({ role, session }: ChromePage): string {
+    const { origin } = new URL(this.options.webApplication);
+    const granted = Object.entries(features).filter(
+      ([permission]) => role.kind === 'local' || session.isPermitted(`${origin}/`, permission),
+    );
+    const to = role.kind === 'local' ? this.system.site.origin : origin;
+    return granted.flatMap(([, names]) => names.map(name => `${name} ${to}`)).join('; ');
+  }
+}
+
+function typefaceFile(): string | undefined {
+  try {
+    const name = '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2';
+    return fileURLToPath(import.meta.resolve(name));
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,213 @@
+import type { Protocol } from 'puppeteer-core';
+import type { Channels } from '../channels.ts';
+import type { ContextMenuRequest, DesktopPage, LoadFailure, Off } from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
+import type { ChromeSession } from './chrome-session.ts';
+import { ClosedError, type Session } from './connection.ts';
+import { FrameLink } from './frame-link.ts';
+import type { FrameRole } from './injected/script.ts';
+import type { PageMessage } from './injected/transport.ts';
+import type { LocalSite } from './local-site.ts';
+
+/** What pages need of the desktop that they live in. */
+export interface PageHome {
+  inbox: string;
+  site: LocalSite;
+  channels: Channels;
+  /** Pages have been at this address; it counts when their data is cleared. */
+  visited(url: string): void;
+}
+
+/** The window that shows a page, as far as the page needs it. */
+export interface PageHolder {
+  session: Session;
+  focusFrame(id: number): void;
+  showDevTools(isWanted: boolean): void;
+  /** A page's word for the desktop itself: a key, a context menu, its title. */
+  heard(page: ChromePage, what: string, args: any[]): void;
+}
+
+interface PageEvents {
+  loaded: Listeners<[]>;
+  'dom-ready': Listeners<[]>;
+  'load-failed': Listeners<[LoadFailure]>;
+  'renderer-gone': Listeners<[{ reason: string }]>;
+}
+
+/** A page of the application: a frame in one of its windows. */
+export class ChromePage implements DesktopPage {
+  readonly id: number;
+  readonly session: ChromeSession;
+  readonly role: FrameRole;
+  readonly link: FrameLink;
+  readonly newWindow = new Listeners<[string]>();
+  readonly contextMenu = new Listeners<[ContextMenuRequest]>();
+  /** Why the last document did not come; told once the browser shows its own page in its place. */
+  trouble: { code: number; description: string } | undefined;
+  holder: PageHolder | undefined;
+  frameId: string | undefined;
+  private readonly home: PageHome;
+  private readonly events: PageEvents = {
+    loaded: new Listeners(),
+    'dom-ready': new Listeners(),
+    'load-failed': new Listeners(),
+    'renderer-gone': new Listeners(),
+  };
+  /** The session of the frame's own process, when it has one. */
+  private ownSession: Session | undefined;
+  private address = '';
+  /** Whether the frame shows a document of that address, and not an empty or the browser's own one. */
+  private hasArrived = false;
+  private loading: { end(error?: Error): void } | undefined;
+
+  constructor(id: number, role: FrameRole, session: ChromeSession, home: PageHome) {
+    this.id = id;
+    this.role = role;
+    this.session = session;
+    this.home = home;
+    this.link = new FrameLink(home.inbox, {
+      said: message => this.said(message),
+      navigated: frame => this.navigated(frame),
+      moved: url => {
+        this.address = url;
+      },
+      reached: state => this.reached(state),
+    });
+  }
+
+  isLocal(): boolean {
+    return this.role.kind === 'local' && this.home.site.holds(this.address);
+  }
+
+  url(): string {
+    return this.address;
+  }
+
+  async load(url: string, query?: Record<string, string>): Promise<void> {
+    this.loading?.end(new Error(`Another page was loaded instead of ${this.address}`));
+    const address = this.home.site.addressOf(url, query);
+    this.address = address;
+    this.hasArrived = false;
+    const ended = new Promise<void>((resolve, reject) => {
+      const loading = {
+        end: (error?: Error) => {
+          if (this.loading === loading) this.loading = undefined;
+          if (error) reject(error);
+          else resolve();
+        },
+      };
+      this.loading = loading;
+    });
+    if (this.holder) this.navigate(address);
+    return ended;
+  }
+
+  /** The window has a frame for the page: it shows what it showed before, or what it was to load meanwhile. */
+  showIn(holder: PageHolder, frameId: string): void {
+    this.holder = holder;
+    this.frameId = frameId;
+    if (this.address) this.navigate(this.address);
+  }
+
+  hide(): void {
+    this.holder = undefined;
+    this.frameId = undefined;
+    this.ownSession = undefined;
+  }
+
+  /** The frame got a process of its own, as frames of another origin do. */
+  runsIn(session: Session): void {
+    this.ownSession = session;
+    session.closed.add(() => {
+      if (this.ownSession === session) this.ownSession = undefined;
+    });
+  }
+
+  crashed(reason: string): void {
+    this.loading?.end(new Error(`The page's process ended: ${reason}`));
+    this.events['renderer-gone'].emit({ reason });
+  }
+
+  run(script: string): Promise<unknown> {
+    return this.link.run(script);
+  }
+  reload(): void {
+    if (this.address) this.navigate(this.address);
+  }
+  back(): void {
+    this.go('back');
+  }
+  forward(): void {
+    this.go('forward');
+  }
+  focus(): void {
+    this.holder?.focusFrame(this.id);
+  }
+  send(channel: string, ...args: unknown[]): void {
+    this.link.send(channel, args);
+  }
+  openDevTools(): void {
+    this.holder?.showDevTools(true);
+  }
+  closeDevTools(): void {
+    this.holder?.showDevTools(false);
+  }
+  inspect(): void {
+    this.holder?.showDevTools(true);
+  }
+  onNewWindow(listener: (url: string) => void): Off {
+    return this.newWindow.add(listener);
+  }
+  onContextMenu(listener: (request: ContextMenuRequest) => void): Off {
+    return this.contextMenu.add(listener);
+  }
+  on(event: keyof PageEvents, listener: (detail: any) => void): Off {
+    return (this.events[event] as Listeners<[any?]>).add(listener);
+  }
+
+  private go(way: 'back' | 'forward'): void {
+    this.link.run(`navigation.${way}().committed.then(() => {}, () => {})`).catch(() => {});
+  }
+
+  private navigate(url: string): void {
+    const session = this.ownSession ?? this.holder!.session;
+    const frame = this.ownSession ? {} : { frameId: this.frameId! };
+    session.send('Page.navigate', { url, ...frame }).then(
+      // A document that came, or the browser's page in its place, tells the rest by itself.
+      ({ errorText, loaderId }) =>
+        errorText && !loaderId && this.loading?.end(new Error(`${errorText} at ${url}`)),
+      (error: Error) => error instanceof ClosedError || this.loading?.end(error),
+    );
+  }
+
+  private navigated(frame: Protocol.Page.Frame): void {
+    if (frame.url === 'about:blank' && this.address) return;
+    this.address = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '');
+    this.hasArrived = !frame.unreachableUrl;
+    if (this.hasArrived) return this.home.visited(frame.url);
+    const trouble = this.trouble ?? { code: -2, description: 'ERR_FAILED' };
+    this.trouble = undefined;
+    this.loading?.end(new Error(`${trouble.description} at ${this.address}`));
+    this.events['load-failed'].emit({ ...trouble, url: this.address, isMainFrame: true });
+  }
+
+  private reached(state: 'DOMContentLoaded' | 'load'): void {
+    if (!this.hasArrived) return;
+    if (state === 'DOMContentLoaded') return this.events['dom-ready'].emit();
+    this.loading?.end();
+    this.events.loaded.emit();
+  }
+
+  private said(message: PageMessage): void {
+    const { channels } = this.home;
+    if ('send' in message) channels.receive(this, message.send, message.args);
+    else if ('tell' in message) this.holder?.heard(this, message.tell, message.args);
+    else {
+      channels.request(this, message.invoke, message.args).then(
+        value => this.link.reply(message.id, value),
+        error =>
+          this.link.reply(message.id, undefined, error instanceof Error ? error.message : String(error)),
+      );
+    }
+  }
+}

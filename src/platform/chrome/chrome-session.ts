@@ -1,0 +1,92 @@
+import type { DesktopSession, Download, Off, SessionResponse } from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
+import type { HelperPage } from './helper-page.ts';
+import type { Requests } from './requests.ts';
+
+/** What all sessions share: the browser keeps one store of data, one proxy and one network for the application. */
+export interface SessionHome {
+  helper: HelperPage;
+  requests: Requests;
+  setProxy(rules: string): Promise<void>;
+  /** Where pages of the application have been. */
+  origins(): string[];
+}
+
+const defaultTimeoutMs = 120_000;
+const maxRedirects = 20;
+
+export class ChromeSession implements DesktopSession {
+  readonly downloads = new Listeners<[Download]>();
+  isPermitted: (requestingUrl: string, permission: string) => boolean = () => false;
+  private readonly home: SessionHome;
+
+  constructor(home: SessionHome) {
+    this.home = home;
+  }
+
+  setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
+    return this.home.setProxy(proxyRules);
+  }
+
+  async clearCache(): Promise<void> {
+    await this.home.helper.session.send('Network.clearBrowserCache');
+  }
+
+  async clearStorage(): Promise<void> {
+    const { session } = this.home.helper;
+    await session.send('Network.clearBrowserCookies');
+    for (const origin of this.home.origins()) {
+      await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+    }
+  }
+
+  setPermissionRule(rule: (requestingUrl: string, permission: string) => boolean): void {
+    this.isPermitted = rule;
+  }
+
+  onDownload(listener: (download: Download) => void): Off {
+    return this.downloads.add(listener);
+  }
+
+  onBeforeSendHeaders(
+    pattern: string,
+    change: (headers: Record<string, string>) => Promise<Record<string, string>>,
+  ): void {
+    this.home.requests.changeHeaders(pattern, change).catch((error: Error) => {
+      console.error(`Headers for ${pattern} can't be changed: ${error.message}`);
+    });
+  }
+
+  async fetch(url: string, init: Parameters<DesktopSession['fetch']>[1]): Promise<SessionResponse> {
+    const timeoutMs = init.timeoutMs ?? defaultTimeoutMs;
+    const deadline = Date.now() + timeoutMs;
+    let request = {
+      url,
+      method: init.method.toUpperCase(),
+      headers: { accept: '*/*', ...init.headers } as Record<string, string>,
+      ...(init.body === undefined ? {} : { body: Buffer.from(init.body as string) as Uint8Array }),
+    };
+    for (let count = 0; count <= maxRedirects; count++) {
+      const answer = await this.home.helper.send(request, deadline - Date.now());
+      const to = answer.status >= 300 && answer.status < 400 ? answer.headers.location : undefined;
+      if (!to) return answer;
+      request = follow(request, new URL(to, request.url), answer.status);
+    }
+    throw new Error('net::ERR_TOO_MANY_REDIRECTS');
+  }
+}
+
+type Request = { url: string; method: string; headers: Record<string, string>; body?: Uint8Array };
+
+/** As browsers do it: a redirected form becomes a plain request, and another origin gets no credentials. */
+export function follow(request: Request, to: URL, status: number): Request {
+  const isSameOrigin = new URL(request.url).origin === to.origin;
+  const headers = Object.entries(request.headers).filter(
+    ([name]) => isSameOrigin || !/^(authorization|cookie)$/i.test(name),
+  );
+  const next = { ...request, url: to.href, headers: Object.fromEntries(headers) };
+  const becomesGet = status === 303 ? request.method !== 'HEAD' : status < 303 && request.method === 'POST';
+  if (!becomesGet) return next;
+  const { body: _, ...plain } = next;
+  return { ...plain, method: 'GET' };
+}

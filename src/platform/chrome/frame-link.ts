@@ -1,0 +1,142 @@
+import type { Protocol } from 'puppeteer-core';
+import type { Session } from './connection.ts';
+import { ownChannel } from './injected/script.ts';
+import type { PageMessage } from './injected/transport.ts';
+
+/** What happens in a frame, told to whoever owns it. */
+export interface FrameEvents {
+  said(message: PageMessage): void;
+  navigated?(frame: Protocol.Page.Frame): void;
+  moved?(url: string): void;
+  reached?(state: 'DOMContentLoaded' | 'load'): void;
+  gone?(): void;
+}
+
+/** The main process's end of one frame. Its page may change, and with it the process that it runs in. */
+export class FrameLink {
+  /** Number of the last message; a page that has read an answer knows by it what it has heard already. */
+  sent = 0;
+  readonly events: FrameEvents;
+  private readonly inbox: string;
+  private context: { session: Session; id: number } | undefined;
+
+  constructor(inbox: string, events: FrameEvents) {
+    this.inbox = inbox;
+    this.events = events;
+  }
+
+  enter(session: Session, contextId: number): void {
+    this.context = { session, id: contextId };
+  }
+
+  leave(session: Session, contextId?: number): void {
+    if (this.context?.session !== session) return;
+    if (contextId === undefined || this.context.id === contextId) this.context = undefined;
+  }
+
+  /** A page that is being left hears nothing more; that is no failure. */
+  send(channel: string, args: unknown[]): void {
+    this.call(`message(${++this.sent}, ${JSON.stringify(channel)}, ${JSON.stringify(args)})`);
+  }
+
+  /** To the desktop's own script in the page. */
+  instruct(what: string, ...args: unknown[]): void {
+    this.send(ownChannel + what, args);
+  }
+
+  reply(id: number, value: unknown, error?: string): void {
+    this.call(
+      `reply(${id}, ${JSON.stringify(value) ?? 'undefined'}, ${JSON.stringify(error) ?? 'undefined'})`,
+    );
+  }
+
+  /** Runs a script as the page itself would and gives its result, awaited. */
+  async run(expression: string, byGesture = false): Promise<unknown> {
+    const { result } = await this.evaluate(expression, { returnByValue: true, userGesture: byGesture });
+    return result.value;
+  }
+
+  /** Runs a script for an object that other commands name. */
+  async handle(expression: string, byGesture = false): Promise<{ session: Session; objectId: string }> {
+    const { session, result } = await this.evaluate(expression, { userGesture: byGesture });
+    if (!result.objectId) throw new Error('The page gave no object.');
+    return { session, objectId: result.objectId };
+  }
+
+  private async evaluate(expression: string, options: Partial<Protocol.Runtime.EvaluateRequest>) {
+    if (!this.context) throw new Error('The page is not loaded.');
+    const { session, id } = this.context;
+    const answer = await session.send('Runtime.evaluate', {
+      expression,
+      contextId: id,
+      awaitPromise: true,
+      ...options,
+    });
+    const failure = answer.exceptionDetails;
+    if (failure)
+      throw new Error(failure.exception?.description ?? String(failure.exception?.value ?? failure.text));
+    return { session, result: answer.result };
+  }
+
+  private call(expression: string): void {
+    if (!this.context) return;
+    const { session, id } = this.context;
+    session
+      .send('Runtime.evaluate', {
+        expression: `globalThis[${JSON.stringify(this.inbox)}]?.${expression}`,
+        contextId: id,
+      })
+      .catch(() => {});
+  }
+}
+
+/** The frames that the desktop knows, by the browser's names for them. */
+export class FrameRegistry {
+  private readonly links = new Map<string, FrameLink>();
+
+  add(frameId: string, link: FrameLink): void {
+    this.links.set(frameId, link);
+  }
+
+  remove(frameId: string): void {
+    this.links.delete(frameId);
+  }
+
+  get(frameId: string | undefined): FrameLink | undefined {
+    return frameId === undefined ? undefined : this.links.get(frameId);
+  }
+
+  /** Hears what the frames of a session do. A frame within a page has no link: the page answers for itself alone. */
+  async follow(session: Session, script: string, binding: string): Promise<void> {
+    const frameOf = new Map<number, string>();
+    const link = (contextId: number) => this.get(frameOf.get(contextId));
+    session.on('Runtime.executionContextCreated', ({ context }) => {
+      if (!context.auxData?.isDefault) return;
+      frameOf.set(context.id, context.auxData.frameId);
+      link(context.id)?.enter(session, context.id);
+    });
+    session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
+      link(executionContextId)?.leave(session, executionContextId);
+      frameOf.delete(executionContextId);
+    });
+    session.on('Runtime.executionContextsCleared', () => {
+      for (const contextId of frameOf.keys()) link(contextId)?.leave(session, contextId);
+      frameOf.clear();
+    });
+    session.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
+      link(executionContextId)?.events.said(JSON.parse(payload));
+    });
+    session.on('Page.frameNavigated', ({ frame }) => this.get(frame.id)?.events.navigated?.(frame));
+    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.get(frameId)?.events.moved?.(url));
+    session.on('Page.lifecycleEvent', ({ frameId, name }) => {
+      if (name === 'load' || name === 'DOMContentLoaded') this.get(frameId)?.events.reached?.(name);
+    });
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
+      session.send('Runtime.addBinding', { name: binding }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
+      session.send('Runtime.enable'),
+    ]);
+  }
+}

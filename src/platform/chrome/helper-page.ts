@@ -1,0 +1,90 @@
+import type { Display, SessionResponse } from '../desktop.ts';
+import type { Session } from './connection.ts';
+import type { LocalSite } from './local-site.ts';
+import type { OutgoingRequest, Requests } from './requests.ts';
+
+/** A page that nobody sees. It does for the main process what only a page can: clipboard, requests, screens. */
+export class HelperPage {
+  readonly session: Session;
+  private readonly requests: Requests;
+
+  private constructor(session: Session, requests: Requests) {
+    this.session = session;
+    this.requests = requests;
+  }
+
+  static async open(
+    browser: Session,
+    attach: (targetId: string) => Promise<Session>,
+    site: LocalSite,
+    requests: Requests,
+  ) {
+    const { targetId } = await browser.send('Target.createTarget', {
+      url: `${site.origin}/.desktop/helper`,
+      hidden: true,
+      background: true,
+    });
+    const session = await attach(targetId);
+    // The clipboard answers only a page that has the focus.
+    await Promise.all([
+      session.send('Emulation.setFocusEmulationEnabled', { enabled: true }),
+      browser.send('Browser.grantPermissions', {
+        origin: site.origin,
+        permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'],
+      }),
+    ]);
+    return new HelperPage(session, requests);
+  }
+
+  readText(): Promise<string> {
+    return this.run('navigator.clipboard.readText()') as Promise<string>;
+  }
+
+  async writeText(text: string): Promise<void> {
+    await this.run(`navigator.clipboard.writeText(${JSON.stringify(text)})`);
+  }
+
+  async displays(): Promise<Display[]> {
+    const { screenInfos } = await this.session.send('Emulation.getScreenInfos');
+    return screenInfos.map(({ left, top, width, height, availLeft, availTop, availWidth, availHeight }) => ({
+      bounds: { x: left, y: top, width, height },
+      workArea: { x: availLeft, y: availTop, width: availWidth, height: availHeight },
+    }));
+  }
+
+  /** One request without redirects, with the browser's proxy, certificates and cookies. */
+  send(request: Omit<OutgoingRequest, 'answered' | 'failed'>, timeoutMs: number): Promise<SessionResponse> {
+    return new Promise((resolve, reject) => {
+      const timer = setTimeout(() => reject(new Error('net::ERR_TIMED_OUT')), timeoutMs);
+      const address = this.requests.replace({
+        ...request,
+        answered(answer) {
+          clearTimeout(timer);
+          resolve(answer);
+        },
+        failed(error) {
+          clearTimeout(timer);
+          reject(error);
+        },
+      });
+      const method = JSON.stringify(request.method);
+      const body = request.body ? `body: 'sent by the main process',` : '';
+      this.session.tell('Runtime.evaluate', {
+        expression: `void fetch('${address}', {
+          method: ${method}, ${body} redirect: 'manual', signal: AbortSignal.timeout(${timeoutMs}),
+        }).catch(() => {})`,
+      });
+    });
+  }
+
+  private async run(expression: string): Promise<unknown> {
+    const { result, exceptionDetails } = await this.session.send('Runtime.evaluate', {
+      expression,
+      awaitPromise: true,
+      returnByValue: true,
+      userGesture: true,
+    });
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text);
+    return result.value;
+  }
+}

@@ -1,0 +1,95 @@
+/** The folders in one folder, as the main process reads them. */
+export interface FolderListing {
+  path: string;
+  folders: string[];
+  problem?: string;
+}
+
+export interface FolderDialog {
+  title: string;
+  choose: string;
+  mayCreate: boolean;
+  start: FolderListing;
+}
+
+/** Chooses a folder; a browser's own dialog would read every file in it instead. Runs in the window's own page. */
+export function openFolderDialogs(
+  tell: (what: string, ...args: unknown[]) => void,
+  hear: (what: string, listener: (...args: any[]) => void) => void,
+): void {
+  let show: (listing: FolderListing) => void = () => {};
+
+  hear('folder-listing', (listing: FolderListing) => show(listing));
+  hear('folder-dialog', ({ title, choose, mayCreate, start }: FolderDialog) => {
+    const dialog = document.createElement('dialog');
+    dialog.className = 'box folders';
+    dialog.innerHTML = `
+      <h1 id="folders-title"></h1>
+      <input aria-labelledby="folders-title" spellcheck="false">
+      <div role="listbox" tabindex="0" aria-labelledby="folders-title"></div>
+      <p class="wrong" role="status"></p>
+      <div class="buttons"><button class="new">New folder</button><button class="cancel">Cancel</button><button class="main"></button></div>`;
+    const part = <T extends HTMLElement>(selector: string) => dialog.querySelector<T>(selector)!;
+    const [path, list, problem] = [part<HTMLInputElement>('input'), part('[role=listbox]'), part('.wrong')];
+    part('h1').textContent = title;
+    part('.main').textContent = choose;
+    part('.new').hidden = !mayCreate;
+    let current = start;
+    let answer: string | undefined;
+
+    const select = (option: Element | null | undefined) => {
+      if (!option) return;
+      for (const other of list.children) other.setAttribute('aria-selected', String(other === option));
+      option.scrollIntoView({ block: 'nearest' });
+    };
+    const enter = (name: string) => tell('folder-list', current.path, name);
+    show = listing => {
+      current = listing;
+      path.value = listing.path;
+      problem.textContent = listing.problem ?? '';
+      list.replaceChildren(
+        ...['..', ...listing.folders].map(name => {
+          const option = document.createElement('div');
+          option.setAttribute('role', 'option');
+          option.textContent = name;
+          option.addEventListener('click', () => select(option));
+          option.addEventListener('dblclick', () => enter(name));
+          return option;
+        }),
+      );
+      select(list.children[listing.folders.length ? 1 : 0]);
+    };
+    show(start);
+
+    list.addEventListener('keydown', event => {
+      const selected = list.querySelector('[aria-selected=true]');
+      const next: Record<string, () => void> = {
+        ArrowDown: () => select(selected?.nextElementSibling),
+        ArrowUp: () => select(selected?.previousElementSibling),
+        ArrowRight: () => selected && enter(selected.textContent),
+        Enter: () => selected && enter(selected.textContent),
+        ArrowLeft: () => enter('..'),
+        Backspace: () => enter('..'),
+      };
+      if (!next[event.key]) return;
+      event.preventDefault();
+      next[event.key]!();
+    });
+    path.addEventListener('keydown', event => {
+      if (event.key === 'Enter') enter(path.value);
+    });
+    part('.new').addEventListener('click', () => tell('folder-create', path.value));
+    part('.cancel').addEventListener('click', () => dialog.close());
+    part('.main').addEventListener('click', () => {
+      answer = path.value;
+      dialog.close();
+    });
+    dialog.addEventListener('close', () => {
+      dialog.remove();
+      tell('folder-choice', answer);
+    });
+    document.body.append(dialog);
+    dialog.showModal();
+    list.focus();
+  });
+}

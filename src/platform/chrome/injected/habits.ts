@@ -1,0 +1,97 @@
+/** Addresses that no browser can show belong to the application or to the system's other programs. */
+export function passOtherAddresses(tell: (what: string, ...args: unknown[]) => void): void {
+  navigation.addEventListener('navigate', event => {
+    const { url } = event.destination;
+    if (!event.cancelable || /^(https?|about|data|blob|file|javascript|chrome-error):/.test(url)) return;
+    event.preventDefault();
+    tell('other-address', url);
+  });
+}
+
+/** What a page is expected to do in a desktop application and a browser does otherwise. Runs in the page. */
+export function desktopHabits(
+  tell: (what: string, ...args: unknown[]) => void,
+  page: { isWindowPage: boolean; browserKeys: string[] },
+): { setKeys(keys: string[]): void } {
+  let menuKeys = new Set<string>();
+  let lastKeyDown = '';
+  const browserKeys = new Set(page.browserKeys);
+
+  addEventListener('contextmenu', event => {
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    const target = event.composedPath()[0];
+    const element = target instanceof Element ? target : undefined;
+    const field = element?.closest<HTMLInputElement>('input, textarea');
+    const isEditable = field
+      ? !field.readOnly && !field.disabled
+      : element instanceof HTMLElement && element.isContentEditable;
+    const selected = field?.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0);
+    const linkUrl = element?.closest<HTMLAnchorElement>('a[href]')?.href;
+    tell('context-menu', {
+      x: event.clientX,
+      y: event.clientY,
+      selectionText: selected || String(getSelection() ?? ''),
+      isEditable,
+      ...(linkUrl ? { linkUrl } : {}),
+    });
+  });
+
+  addEventListener('keydown', event => {
+    lastKeyDown = event.key;
+    if (event.defaultPrevented) return;
+    const named = /^(?:Key|Digit)(.)$/.exec(event.code)?.[1] ?? event.key;
+    const modifiers = [
+      event.ctrlKey && 'ctrl',
+      event.metaKey && 'meta',
+      event.altKey && 'alt',
+      event.shiftKey && named !== '+' && 'shift',
+    ];
+    const key = [...modifiers.filter(Boolean), named.toLowerCase()].join('+');
+    if (!menuKeys.has(key) && !browserKeys.has(key)) return;
+    event.preventDefault();
+    if (menuKeys.has(key)) tell('menu-key', key);
+  });
+  addEventListener('keyup', event => {
+    if (event.key === 'Alt' && lastKeyDown === 'Alt' && !event.defaultPrevented) tell('menu-bar');
+  });
+
+  addEventListener('pointerdown', event => {
+    tell('pointer', event.screenX, event.screenY);
+    if (!page.isWindowPage || event.button !== 0) return;
+    const region = event
+      .composedPath()
+      .filter(node => node instanceof Element)
+      .map(element => getComputedStyle(element).getPropertyValue('app-region'))
+      .find(value => value === 'drag' || value === 'no-drag');
+    if (region !== 'drag') return;
+    event.preventDefault();
+    const start = { x: event.screenX, y: event.screenY };
+    const holder = document.documentElement;
+    holder.setPointerCapture(event.pointerId);
+    tell('drag-start');
+    const move = (at: PointerEvent) => tell('drag', at.screenX - start.x, at.screenY - start.y);
+    const stop = () => holder.removeEventListener('pointermove', move);
+    holder.addEventListener('pointermove', move);
+    holder.addEventListener('lostpointercapture', stop, { once: true });
+  });
+
+  if (page.isWindowPage) {
+    window.close = () => tell('close');
+    addEventListener('DOMContentLoaded', () => {
+      const report = () => document.title && tell('title', document.title);
+      new MutationObserver(report).observe(document.head, {
+        childList: true,
+        subtree: true,
+        characterData: true,
+      });
+      report();
+    });
+  }
+
+  return {
+    setKeys(keys) {
+      menuKeys = new Set(keys);
+    },
+  };
+}

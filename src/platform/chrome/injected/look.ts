@@ -1,0 +1,82 @@
+/** The application's look for what the desktop itself draws: menus, message boxes, the folder dialog. */
+export const look = /* css */ `
+@font-face { font-family: Inter; src: url(/.desktop/inter.woff2); font-weight: 100 900 }
+:root {
+  --ink: #1d1c26; --ink-2: #5c5a6b; --ink-3: #726f83; --line: #e6e4ee; --bg: #fff; --bg-2: #f7f6fb; --bg-3: #efedf7;
+  --accent: #5a53c7; --accent-dark: #4a43b6; --accent-soft: #eeecfb;
+  --bad: #b3261e; --bad-soft: #fdecea; --heal: #8a5a00; --heal-soft: #fff3dc;
+  --shadow: 0 1px 2px #0002, 0 12px 32px #0003;
+}
+* { box-sizing: border-box }
+html, body { height: 100%; margin: 0 }
+body {
+  display: flex; flex-direction: column; overflow: hidden; background: var(--page, #fff); color: var(--ink);
+  font: 400 13px/18px Inter, 'Noto Sans CJK JP', 'Hiragino Sans', 'Yu Gothic UI', system-ui, sans-serif;
+  -webkit-font-smoothing: antialiased; user-select: none; cursor: default;
+}
+button, input { font: inherit; color: inherit }
+
+#stage { flex: 1; position: relative; min-height: 0 }
+#stage iframe { position: absolute; inset: 0; width: 100%; height: 100%; border: 0; background: var(--page, #fff) }
+
+#bar { display: none; height: 28px; padding: 0 4px; background: var(--bg-2); border-bottom: 1px solid var(--line) }
+#bar.shown { display: flex; align-items: center }
+#bar button { height: 22px; padding: 0 8px; border: 0; border-radius: 4px; background: none; color: var(--ink-2) }
+#bar button:hover, #bar button[aria-expanded=true] { background: var(--bg-3); color: var(--ink) }
+#bar button:focus-visible { outline: 2px solid var(--accent); outline-offset: -2px }
+
+dialog { border: 0; padding: 0; color: inherit; outline: 0 }
+dialog.menus { position: fixed; inset: 0; width: 100%; height: 100%; max-width: none; max-height: none; background: none }
+dialog.menus::backdrop { background: none }
+[role=menu] {
+  position: fixed; min-width: 180px; max-width: 420px; max-height: calc(100% - 8px); overflow-y: auto; padding: 4px;
+  background: var(--bg); border: 1px solid var(--line); border-radius: 8px; box-shadow: var(--shadow); outline: 0;
+}
+[role^=menuitem] {
+  display: flex; align-items: center; height: 28px; padding: 0 8px 0 24px; border-radius: 4px; position: relative;
+  white-space: nowrap; outline: 0;
+}
+[role^=menuitem] > span { overflow: hidden; text-overflow: ellipsis }
+[role^=menuitem] kbd { margin-left: auto; padding-left: 24px; font: inherit; font-size: 12px; color: var(--ink-3) }
+[role^=menuitem]:focus { background: var(--accent); color: #fff }
+[role^=menuitem]:focus kbd { color: #fffd }
+[role^=menuitem][aria-disabled=true] { color: var(--ink-3); opacity: .6 }
+[role^=menuitem][aria-disabled=true]:focus { background: var(--bg-3); color: var(--ink-3) }
+[role^=menuitem][aria-checked=true]::before { content: '✓'; position: absolute; left: 8px; font-weight: 600 }
+[role=menuitemradio][aria-checked=true]::before { content: '•' }
+[role=separator] { height: 1px; margin: 4px 8px; background: var(--line) }
+
+dialog.box {
+  width: min(420px, calc(100% - 32px)); max-height: calc(100% - 32px); margin: auto; padding: 20px;
+  flex-direction: column; background: var(--bg); border-radius: 10px; box-shadow: var(--shadow);
+}
+dialog.box[open] { display: flex }
+dialog.box::backdrop { background: #1d1c2666 }
+.box .says { display: flex; gap: 12px; min-height: 0 }
+.box .kind {
+  flex: none; width: 32px; height: 32px; border-radius: 50%; display: grid; place-items: center;
+  font-weight: 700; font-size: 16px; background: var(--accent-soft); color: var(--accent);
+}
+.box .kind.error { background: var(--bad-soft); color: var(--bad) }
+.box .kind.warning { background: var(--heal-soft); color: var(--heal) }
+.box .text { min-width: 0; overflow-y: auto; user-select: text; cursor: auto; overflow-wrap: anywhere; white-space: pre-line }
+.box h1 { margin: 0; font-size: 14px; line-height: 20px; font-weight: 600 }
+.box .kind + .text h1 { padding-top: 6px }
+.box p { margin: 8px 0 0; color: var(--ink-2) }
+.box .buttons { display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; margin-top: 20px }
+.box button {
+  min-height: 32px; padding: 6px 14px; border: 1px solid var(--line); border-radius: 6px; background: var(--bg); font-weight: 600;
+}
+.box button:hover { background: var(--bg-2) }
+.box button.main { background: var(--accent); border-color: var(--accent); color: #fff }
+.box button.main:hover { background: var(--accent-dark) }
+.box button:disabled { opacity: .5 }
+.box :focus-visible { outline: 2px solid var(--accent); outline-offset: 2px }
+
+.folders input { width: 100%; height: 32px; margin: 12px 0 8px; padding: 0 10px; border: 1px solid var(--line); border-radius: 6px }
+.folders [role=listbox] { height: 260px; overflow-y: auto; border: 1px solid var(--line); border-radius: 6px; padding: 4px }
+.folders [role=option] { padding: 5px 8px; border-radius: 4px; overflow: hidden; text-overflow: ellipsis; white-space: nowrap }
+.folders [role=option][aria-selected=true] { background: var(--accent-soft); color: var(--accent-dark) }
+.folders .none { padding: 5px 8px; color: var(--ink-3) }
+.folders .wrong { min-height: 18px; margin: 6px 0 0; color: var(--bad) }
+`;

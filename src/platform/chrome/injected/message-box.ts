@@ -1,0 +1,71 @@
+export interface DrawnBox {
+  id: number;
+  type: 'none' | 'info' | 'question' | 'warning' | 'error';
+  heading: string;
+  paragraphs: string[];
+  buttons: string[];
+  defaultId: number;
+  cancelId: number;
+}
+
+/** Message boxes over the whole window, one after another. Runs in the window's own page. */
+export function openMessageBoxes(
+  tell: (what: string, ...args: unknown[]) => void,
+  hear: (what: string, listener: (...args: any[]) => void) => void,
+): void {
+  const signs: Record<string, string> = { info: 'i', question: '?', warning: '!', error: '!' };
+  const waiting: DrawnBox[] = [];
+  let isOpen = false;
+
+  const element = <Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text = '', className = '') =>
+    Object.assign(document.createElement(tag), { textContent: text, className });
+
+  const next = () => {
+    const box = waiting.shift();
+    isOpen = Boolean(box);
+    if (!box) return;
+    const returnTo = document.activeElement;
+    const dialog = element('dialog', '', 'box');
+    dialog.setAttribute('role', 'alertdialog');
+    const says = element('div', '', 'says');
+    const text = element('div', '', 'text');
+    const heading = element('h1', box.heading);
+    heading.id = `box-${box.id}`;
+    dialog.setAttribute('aria-labelledby', heading.id);
+    text.append(heading, ...box.paragraphs.map(paragraph => element('p', paragraph)));
+    if (signs[box.type]) says.append(element('div', signs[box.type], `kind ${box.type}`));
+    says.append(text);
+
+    let answer = box.cancelId;
+    const buttons = box.buttons.map((label, at) => {
+      const button = element('button', label, at === box.defaultId ? 'main' : '');
+      button.addEventListener('click', () => {
+        answer = at;
+        dialog.close();
+      });
+      return button;
+    });
+    const row = element('div', '', 'buttons');
+    row.append(...buttons);
+    dialog.append(says, row);
+    dialog.addEventListener('keydown', event => {
+      const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+      const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
+      if (step && at >= 0) buttons.at((at + step) % buttons.length)?.focus();
+    });
+    dialog.addEventListener('close', () => {
+      dialog.remove();
+      if (returnTo instanceof HTMLElement) returnTo.focus();
+      tell('box-answer', box.id, answer);
+      next();
+    });
+    document.body.append(dialog);
+    dialog.showModal();
+    (buttons[box.defaultId] ?? buttons[0])?.focus();
+  };
+
+  hear('message-box', (box: DrawnBox) => {
+    waiting.push(box);
+    if (!isOpen) next();
+  });
+}

@@ -1,0 +1,79 @@
+import type { Rect, Size } from '../../desktop.ts';
+
+/** What a window knows of itself; a window has no event for being moved or for losing the focus in a frame. */
+export interface WindowState {
+  bounds: Rect;
+  content: Size;
+  isFocused: boolean;
+  isMinimized: boolean;
+  screen: string;
+}
+
+/** The window's own page: it holds the application's page and the views as frames. Runs in the page. */
+export function openStage(
+  tell: (what: string, ...args: unknown[]) => void,
+  hear: (what: string, listener: (...args: any[]) => void) => void,
+  look: string,
+): void {
+  const style = document.createElement('style');
+  style.textContent = look;
+  const stage = document.createElement('main');
+  stage.id = 'stage';
+  document.head.append(style);
+  document.body.append(stage);
+  const frameOf = (id: number) => document.getElementById(`page-${id}`) as HTMLIFrameElement | null;
+
+  hear('add-frame', (id: number, data: string, allow: string) => {
+    const frame = document.createElement('iframe');
+    frame.id = `page-${id}`;
+    frame.dataset.page = data;
+    frame.allow = allow;
+    frame.allowFullscreen = true;
+    stage.append(frame);
+  });
+  hear('remove-frame', (id: number) => frameOf(id)?.remove());
+  // Held by its distance to every edge, a view follows the window before the application lays it out anew.
+  hear('place-frame', (id: number, { x, y, width, height }: Rect) => {
+    const frame = frameOf(id);
+    if (!frame) return;
+    Object.assign(frame.style, {
+      left: `${x}px`,
+      top: `${y}px`,
+      width: `calc(100% - ${stage.clientWidth - width}px)`,
+      height: `calc(100% - ${stage.clientHeight - height}px)`,
+    });
+  });
+  hear('focus-frame', (id: number) => frameOf(id)?.focus());
+  hear('zoom', (factor: number) => stage.style.setProperty('zoom', String(factor)));
+  hear('title', (title: string) => {
+    document.title = title;
+  });
+  hear('background', (colour: string) => document.body.style.setProperty('--page', colour));
+  hear('icon', (address: string) => {
+    const icon = Object.assign(document.createElement('link'), { rel: 'icon', href: address });
+    document.head.append(icon);
+  });
+
+  let told = '';
+  const watch = () => {
+    const state: WindowState = {
+      bounds: { x: screenX, y: screenY, width: outerWidth, height: outerHeight },
+      content: { width: stage.clientWidth, height: stage.clientHeight },
+      isFocused: document.hasFocus(),
+      isMinimized: document.visibilityState === 'hidden',
+      screen: `${screen.width}x${screen.height}`,
+    };
+    const text = JSON.stringify(state);
+    if (text !== told) tell('state', state);
+    told = text;
+  };
+  new ResizeObserver(watch).observe(stage);
+  for (const event of ['resize', 'focus', 'blur', 'visibilitychange']) addEventListener(event, watch, true);
+  setInterval(watch, 250);
+  watch();
+
+  // The browser asks before it closes the window, and the main process answers for the application.
+  const keep = (event: Event) => event.preventDefault();
+  addEventListener('beforeunload', keep);
+  hear('let-go', () => removeEventListener('beforeunload', keep));
+}

@@ -1,0 +1,73 @@
+import { execFile, spawn } from 'node:child_process';
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+
+const run = promisify(execFile);
+
+/** Gives an address or a folder to the program that the person uses for it. It is one argument, never a command line. */
+export async function openWithSystem(target: string): Promise<boolean> {
+  const [program, ...args] =
+    process.platform === 'darwin' ? ['open'] : process.platform === 'win32' ? ['explorer.exe'] : ['xdg-open'];
+  if (process.platform === 'linux' && !(await hasProgramFor(target))) return false;
+  return new Promise(resolve => {
+    const child = spawn(program!, [...args, target], { detached: true, stdio: 'ignore' });
+    child.once('error', () => resolve(false));
+    child.once('spawn', () => {
+      child.unref();
+      resolve(true);
+    });
+  });
+}
+
+/** Browsers refuse to start for root without further arguments, so for root there is none. */
+async function hasProgramFor(target: string): Promise<boolean> {
+  if (process.getuid?.() === 0) return false;
+  const scheme = /^([a-z][a-z\d+.-]*):/i.exec(target)?.[1];
+  const kind = scheme ? `x-scheme-handler/${scheme}` : 'inode/directory';
+  const { stdout } = await run('xdg-mime', ['query', 'default', kind]).catch(() => ({ stdout: '' }));
+  return stdout.trim() !== '';
+}
+
+/** Makes this program the one that the system's browser hands links of the scheme to. */
+export function registerScheme(name: string, scheme: string): boolean {
+  if (process.platform !== 'linux' || process.getuid?.() === 0) return false;
+  const folder = join(process.env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications');
+  const file = `${name}-${scheme}.desktop`;
+  const command = [process.execPath, ...process.argv.slice(1, 2)].map(
+    part => `"${part.replace(/["\\$`]/g, '\\$&')}"`,
+  );
+  const entry = [
+    '[Desktop Entry]',
+    'Type=Application',
+    `Name=${name}`,
+    `Exec=${command.join(' ')} %u`,
+    'NoDisplay=true',
+    `MimeType=x-scheme-handler/${scheme};`,
+  ];
+  try {
+    mkdirSync(folder, { recursive: true });
+    writeFileSync(join(folder, file), `${entry.join('\n')}\n`);
+  } catch (error) {
+    console.error(`Links of "${scheme}:" can't be registered: ${(error as Error).message}`);
+    return false;
+  }
+  run('xdg-mime', ['default', file, `x-scheme-handler/${scheme}`]).catch(() => {});
+  return true;
+}
+
+/** Where the person's browser saves files. */
+export function downloadsFolder(): string {
+  const home = homedir();
+  if (process.env.XDG_DOWNLOAD_DIR) return process.env.XDG_DOWNLOAD_DIR;
+  try {
+    const folders = readFileSync(
+      join(process.env.XDG_CONFIG_HOME || join(home, '.config'), 'user-dirs.dirs'),
+      'utf8',
+    );
+    const named = /^XDG_DOWNLOAD_DIR="(.+)"$/m.exec(folders)?.[1];
+    if (named) return named.replace('$HOME', home);
+  } catch {}
+  return join(home, 'Downloads');
+}

@@ -1,0 +1,38 @@
+import type { Display, Rect, Size } from '../desktop.ts';
+
+/** What the application allows for a window's size; the browser's own windows can be dragged to any. */
+export interface SizeRules {
+  minWidth: number;
+  minHeight: number;
+  isResizable: boolean;
+  aspectRatio: number;
+}
+
+/** The size that a window gets when a person has dragged it from `before` to `now`. */
+export function allowedSize(now: Size, before: Size, rules: SizeRules): Size {
+  if (!rules.isResizable) return before;
+  const width = Math.max(now.width, rules.minWidth);
+  const height = Math.max(now.height, rules.minHeight);
+  if (!rules.aspectRatio) return { width, height };
+  return now.width === before.width
+    ? { width: Math.round(height * rules.aspectRatio), height }
+    : { width, height: Math.round(width / rules.aspectRatio) };
+}
+
+export function centred(size: Size, { workArea }: Display): Rect {
+  const width = Math.min(size.width, workArea.width);
+  const height = Math.min(size.height, workArea.height);
+  return {
+    x: Math.round(workArea.x + (workArea.width - width) / 2),
+    y: Math.round(workArea.y + (workArea.height - height) / 2),
+    width,
+    height,
+  };
+}
+
+export function displayAt(displays: Display[], area: Rect): Display {
+  const overlap = ({ bounds }: Display) =>
+    Math.max(0, Math.min(area.x + area.width, bounds.x + bounds.width) - Math.max(area.x, bounds.x)) *
+    Math.max(0, Math.min(area.y + area.height, bounds.y + bounds.height) - Math.max(area.y, bounds.y));
+  return displays.reduce((best, display) => (overlap(display) > overlap(best) ? display : best));
+}

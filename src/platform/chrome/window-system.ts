@@ -1,0 +1,258 @@
+import { randomBytes } from 'node:crypto';
+import { join } from 'node:path';
+import type { DesktopOptions, Display } from '../desktop.ts';
+import { type BrowserProcess, startBrowser } from './browser-process.ts';
+import type { ChromePage } from './chrome-page.ts';
+import type { ChromeWindow, EmptyWindow } from './chrome-window.ts';
+import type { Session } from './connection.ts';
+import { FrameLink, FrameRegistry } from './frame-link.ts';
+import { HelperPage } from './helper-page.ts';
+import { browserKeys } from './injected/browser-keys.ts';
+import { type FrameRole, type InjectionOptions, injectedScript } from './injected/script.ts';
+import { LocalSite } from './local-site.ts';
+import { ProxySettings } from './proxy.ts';
+import { type RequestListeners, Requests } from './requests.ts';
+import { centred } from './window-rules.ts';
+
+type Target = { session: Session; targetId: string };
+
+const plainSize = { width: 1000, height: 760 };
+
+/** The running browser as a window system: it opens windows, gives frames their scripts and tells whose they are. */
+export class WindowSystem {
+  readonly inbox: string;
+  readonly site: LocalSite;
+  readonly requests: Requests;
+  readonly proxy: ProxySettings;
+  readonly ended: Promise<void>;
+  displays: Display[] = [];
+  /** Addresses that no browser shows, met in a plain window. */
+  otherAddress: (url: string) => void = () => {};
+  private readonly process: BrowserProcess;
+  private readonly injection: InjectionOptions;
+  private readonly frames = new FrameRegistry();
+  private readonly pages = new Map<string, ChromePage>();
+  private readonly windows = new Map<string, ChromeWindow>();
+  private readonly plainWindows = new Set<string>();
+  private readonly asked = new Map<string, (target: Target) => void>();
+  private readonly firstWindow: Promise<Target>;
+  private opening: Promise<unknown> = Promise.resolve();
+  private hasOpened = false;
+  helper!: HelperPage;
+
+  private constructor(
+    process: BrowserProcess,
+    options: DesktopOptions,
+    site: LocalSite,
+    listeners: Listening,
+  ) {
+    const name = randomBytes(8).toString('hex');
+    this.process = process;
+    this.ended = process.ended;
+    this.site = site;
+    this.inbox = `inbox_${name}`;
+    this.injection = {
+      binding: `desktop_${name}`,
+      inbox: this.inbox,
+      localOrigin: site.origin,
+      browserKeys,
+      bridges: options.bridges,
+    };
+    const { browser } = process.connection;
+    this.requests = new Requests(browser, site, {
+      ...listeners,
+      isOwnFrame: frameId => this.pages.has(frameId),
+      documentFailed: (frameId, trouble) => {
+        const page = this.pages.get(frameId);
+        if (page) page.trouble = trouble;
+      },
+      blockingSend: (frameId, text) => {
+        const page = this.pages.get(frameId);
+        return page?.isLocal() ? listeners.blockingSend(page, text) : undefined;
+      },
+    });
+    this.proxy = new ProxySettings(browser, join(options.dataFolder, 'browser-proxy'), id => this.attach(id));
+    this.firstWindow = new Promise(resolve => this.asked.set('', resolve));
+    browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      if (targetInfo.type !== 'page') return;
+      const target = { session: process.connection.session(sessionId), targetId: targetInfo.targetId };
+      this.appeared(target, targetInfo.url, targetInfo.openerId);
+    });
+  }
+
+  static async start(options: DesktopOptions, listeners: Listening): Promise<WindowSystem> {
+    const site = new LocalSite(options.webApplication, options.localPages);
+    const apart = [site.origin, new URL(options.webApplication).origin];
+    const browser = await startBrowser(join(options.dataFolder, 'browser'), apart);
+    const system = new WindowSystem(browser, options, site, listeners);
+    const { send } = browser.connection.browser;
+    await Promise.all([
+      system.requests.start(),
+      send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'page' }],
+      }),
+    ]);
+    system.helper = await HelperPage.open(
+      browser.connection.browser,
+      id => system.attach(id),
+      site,
+      system.requests,
+    );
+    await system.measure();
+    return system;
+  }
+
+  /** Reads the screens anew: one may have been plugged in. */
+  async measure(): Promise<void> {
+    this.displays = await this.helper.displays();
+  }
+
+  async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
+    const address = `${this.site.origin}/.desktop/window`;
+    const { session, targetId } = await this.open(address);
+    this.windows.set(targetId, window);
+    this.frames.add(targetId, window.link);
+    session.closed.add(() => {
+      this.windows.delete(targetId);
+      this.frames.remove(targetId);
+      window.ended();
+    });
+    session.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
+      if (type !== 'beforeunload' || frameId !== targetId) return;
+      session.tell('Page.handleJavaScriptDialog', { accept: window.mayClose() });
+    });
+    session.on('Inspector.targetCrashed', () => {
+      window.crashed();
+      session.tell('Page.navigate', { url: address });
+    });
+    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) =>
+      this.frameAppeared(session, this.process.connection.session(sessionId), targetInfo.targetId),
+    );
+    session.on('Page.windowOpen', ({ url }) => {
+      if (!this.asked.has(targetId)) window.page.newWindow.emit(url);
+    });
+    this.inject(session);
+    const placed = session.send('Browser.getWindowForTarget', { targetId });
+    session.tell('Page.navigate', { url: address });
+    const { windowId } = await placed;
+    return { session, targetId, windowId };
+  }
+
+  /** A window of the browser that shows any address, without a bridge. */
+  async openPlainWindow(url: string): Promise<void> {
+    this.showPlain(await this.open(url));
+  }
+
+  knowFrame(frameId: string, page: ChromePage | undefined): void {
+    if (page) {
+      this.pages.set(frameId, page);
+      this.frames.add(frameId, page.link);
+    } else {
+      this.pages.delete(frameId);
+      this.frames.remove(frameId);
+    }
+  }
+
+  pageAt(frameId: string): ChromePage | undefined {
+    return this.pages.get(frameId);
+  }
+
+  async showDevTools({ session, targetId }: EmptyWindow, isWanted: boolean): Promise<void> {
+    const { browser } = this;
+    const open = await browser.send('Target.getDevToolsTarget', { targetId });
+    if (open.targetId && !isWanted) await browser.send('Target.closeTarget', { targetId: open.targetId });
+    else if (isWanted) await session.send('Target.openDevTools', { targetId });
+  }
+
+  get browser(): Session {
+    return this.process.connection.browser;
+  }
+
+  end(): Promise<void> {
+    return this.process.end();
+  }
+
+  async attach(targetId: string): Promise<Session> {
+    const { connection } = this.process;
+    const { sessionId } = await connection.browser.send('Target.attachToTarget', { targetId, flatten: true });
+    return connection.session(sessionId);
+  }
+
+  /** One window after the other, so that each finds the one that asked for it. */
+  private open(address: string): Promise<Target> {
+    const opened = this.opening.then(async () => {
+      if (!this.hasOpened) {
+        this.hasOpened = true;
+        return this.firstWindow;
+      }
+      const [openerId, opener] = [...this.windows].find(([, window]) => window.isReady) ?? [];
+      if (!openerId || !opener) throw new Error('No window is left to open another from.');
+      const target = new Promise<Target>(resolve => this.asked.set(openerId, resolve));
+      await opener.link.run(`void open(${JSON.stringify(address)}, '_blank', 'popup,noopener')`, true);
+      return target;
+    });
+    this.opening = opened.catch(() => {});
+    return opened;
+  }
+
+  private appeared(target: Target, url: string, openerId = ''): void {
+    const ask = this.asked.get(openerId);
+    this.asked.delete(openerId);
+    if (ask) ask(target);
+    else if (url.startsWith('devtools:') || this.plainWindows.has(openerId)) this.showPlain(target);
+    else target.session.tell('Target.closeTarget', { targetId: target.targetId });
+  }
+
+  private showPlain({ session, targetId }: Target): void {
+    this.plainWindows.add(targetId);
+    const link = new FrameLink(this.inbox, {
+      said: message => 'tell' in message && this.otherAddress(message.args[0] as string),
+    });
+    this.frames.add(targetId, link);
+    session.closed.add(() => {
+      this.plainWindows.delete(targetId);
+      this.frames.remove(targetId);
+    });
+    this.inject(session, { kind: 'plain', processArgs: [] });
+    const { x, y, width, height } = centred(plainSize, this.displays[0]!);
+    session
+      .send('Browser.getWindowForTarget', { targetId })
+      .then(({ windowId }) =>
+        session.send('Browser.setWindowBounds', { windowId, bounds: { left: x, top: y, width, height } }),
+      )
+      .catch(() => {});
+  }
+
+  private frameAppeared(host: Session, session: Session, frameId: string): void {
+    const page = this.pages.get(frameId);
+    if (!page) {
+      session.tell('Runtime.runIfWaitingForDebugger');
+      host.tell('Target.detachFromTarget', { sessionId: session.id! });
+      return;
+    }
+    page.runsIn(session);
+    session.on('Inspector.targetCrashed', () => page.crashed('crashed'));
+    session.on('Page.windowOpen', ({ url }) => page.newWindow.emit(url));
+    this.inject(session, page.role);
+  }
+
+  private inject(session: Session, role?: FrameRole): void {
+    this.frames.follow(session, injectedScript(this.injection, role), this.injection.binding).catch(() => {});
+    if (!role) {
+      session.tell('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'iframe' }],
+      });
+    }
+    session.tell('Runtime.runIfWaitingForDebugger');
+  }
+}
+
+export type Listening = Omit<RequestListeners, 'isOwnFrame' | 'documentFailed' | 'blockingSend'> & {
+  blockingSend(page: ChromePage, text: string): string;
+};
