@@ -79,6 +79,20 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   expect(ids(locator.locateNoWait(selector, logger, preferences))).toEqual(expected);
 });
 
+test('texts: containers of many matches are left out, long ones are compared on their beginning', () => {
+  const locate = (selector: ElementSelector, preferences?: PropertyPreferences) =>
+    ids(text.locateNoWait(selector, logger, preferences));
+  const wrap = (inner: string, id: string) => `<div id="${id}">${inner}</div>`;
+  document.body.innerHTML = [...'fedcba'].reduce(wrap, ' <!-- --> <b>ÉTÉ</b>\u200b');
+  expect(locate({ text: 'été', tag_name: 'div' })).toEqual(['b', 'c', 'd', 'e', 'f']);
+
+  const words = 'words '.repeat(60);
+  document.body.innerHTML = `<p id="long">${words}<i>and the end</i></p><p id="other">other ${words}</p>`;
+  expect(locate({ text: `${words}with another end`, tag_name: 'p' })).toEqual(['long']);
+  expect(locate({ text: 'words words', tag_name: 'p' }, contains('text'))).toEqual(['long', 'other']);
+  expect(locate({ text: 'the end', tag_name: 'p' }, contains('text'))).toBeUndefined();
+});
+
 test('a rejected path is logged, and other attributes are found whatever their name', async () => {
   create.createXpathLocator([]).locateNoWait({ xpath: '//a[' }, logger);
   expect(logger.getLogs()[0]).toMatchObject({ type: 'error', severity: 'error' });
