@@ -13,9 +13,14 @@ const law = [
   { folder: 'src/execution', may: ['src/model', 'src/find', 'src/api'] },
   { folder: 'src/shell/channels', may: [] },
   { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
+  { folder: 'src/trainer/store/apis', may: ['src/model/page'] },
   { folder: 'src/trainer/store', may: ['src/model', 'src/find', 'src/api', 'src/shell/channels'] },
   { folder: 'src/trainer', may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell'] },
-  { folder: 'src/browser/content', may: ['src/model/page', 'src/find'], types: ['src/trainer/store'] },
+  {
+    folder: 'src/browser/content',
+    may: ['src/model/page', 'src/find', 'src/trainer/store/apis'],
+    types: ['src/trainer/store'],
+  },
   {
     folder: 'src/browser',
     may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],

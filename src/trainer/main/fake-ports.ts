@@ -61,6 +61,7 @@ export function fakeTrainerPorts(given: Partial<TrainerPorts> = {}): TrainerPort
     webApplication: unused('webApplication'),
     trainerWindow: { send: () => false },
     downloadFolder: unused('downloadFolder'),
+    trainerSettings: () => ({}),
     track: () => {},
     ...given,
   } as TrainerPorts & { store: FakeStorePort };

@@ -96,8 +96,8 @@ export interface CliPort {
   postMessage(message: object): void;
 }
 
-/** Only where somebody logs in through the trainer itself. */
-export interface IdentityPort {
+/** The identity provider's web client, only where somebody logs in through the trainer itself. */
+export interface IdentityClient {
   login(
     credentials: { realm: string; username: string; password: string; scope: string },
     done: (error: unknown, result?: any) => void,
@@ -116,11 +116,18 @@ export interface TrainerPorts {
   webApplication: WebApplicationPort;
   trainerWindow: TrainerWindowPort;
   downloadFolder: DownloadFolderPort;
+  /** What the user has set for the trainer. */
+  trainerSettings(): { ignoreIframes?: boolean; autoscroll?: boolean };
   /** Once for each action that carries an analytics record. */
   track(event: AnalyticsRecord['eventPayload']): void;
   generateSteps?(intent: string, context: object): Promise<object[]>;
   cli?: CliPort;
-  identity?: IdentityPort;
+  createIdentityClient?(options: {
+    clientID: string;
+    domain: string;
+    responseType: string;
+    redirectUri?: string;
+  }): IdentityClient;
 }
 
 let ports: TrainerPorts | undefined;

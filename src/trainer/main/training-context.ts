@@ -224,7 +224,7 @@ export class TrainingContext {
   }
 
   /** A tab that the browser tells of joins the session, or is left alone for good, or waits to be told of again. */
-  async trackSecondaryTab(tab: TabInfo, rootFrame: FrameRecord = {}): Promise<void> {
+  trackSecondaryTab(tab: TabInfo, rootFrame: FrameRecord = {}): void {
     if (this.isIgnoredTab(tab.id)) return;
     if (tab.openerTabId !== undefined && this.isIgnoredTab(tab.openerTabId)) {
       this.store.dispatch(addIgnoredTab(tab.id));

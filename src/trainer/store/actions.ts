@@ -95,6 +95,9 @@ export const trackSegmentEvent = (event: string, properties: Record<string, unkn
 export const INITIALIZE_TRAINING_SESSION = 'INITIALIZE_TRAINING_SESSION';
 /** A session has ended: the same slices forget it. */
 export const RESET_TRAINING_STATE = 'RESET_TRAINING_STATE';
+export const resetTrainingSessionRecording = (): StoreAction => ({ type: RESET_TRAINING_STATE });
+
+/** An existing test is loaded into the session. */
 export const LOAD_JOURNEY = 'LOAD_JOURNEY';
 
 export enum FlowActionTypes {

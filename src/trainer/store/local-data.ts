@@ -13,8 +13,3 @@ export function getData(key: string): any {
   const text = place.getItem(key);
   return text === null ? false : JSON.parse(text);
 }
-
-/** Under this key a page may keep a whole trainer state to start from. */
-export const TRAINER_STATE_STORAGE_KEY = 'vorn-trainer-state';
-
-export const storedTrainerState = (): any => getData(TRAINER_STATE_STORAGE_KEY);

@@ -1,3 +1,4 @@
+import { type StoreAction, segmentEventPayload } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 /** A download of the test browser, gathered from several events. */
@@ -22,4 +23,19 @@ export interface DownloadsState {
   downloadsComplete: DownloadRecord[];
 }
 
-export const downloads: Slice<DownloadsState> = { initial: () => ({ downloadsComplete: [] }), cases: {} };
+export const DOWNLOAD_COMPLETE = 'DOWNLOAD_COMPLETE';
+
+export const downloadComplete = (download: DownloadRecord): StoreAction => ({
+  type: DOWNLOAD_COMPLETE,
+  download,
+  meta: segmentEventPayload('Razarevo Download Step Completed'),
+});
+
+export const downloads: Slice<DownloadsState> = {
+  initial: () => ({ downloadsComplete: [] }),
+  cases: {
+    [DOWNLOAD_COMPLETE]: ({ downloadsComplete }, { download }) => ({
+      downloadsComplete: [...downloadsComplete, download],
+    }),
+  },
+};

@@ -1,0 +1,57 @@
+import type { Thunk } from '../store/actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import { trainerConfiguration } from '../store/configuration.ts';
+import { handleLoginResult, initiateSocialAuthFlow, requestLogin } from '../store/slices/auth.ts';
+import type { TabInfo } from '../store/slices/training-context.ts';
+import { type IdentityClient, trainerPorts } from './ports.ts';
+
+const PASSWORD_REALM = 'Username-Password-Authentication';
+const SCOPE = 'openid';
+
+function identityClient(redirectUri?: string): IdentityClient {
+  const { createIdentityClient } = trainerPorts();
+  if (!createIdentityClient) throw new Error('The trainer has no log-in of its own here.');
+  const { AUTH0_CLIENT_ID: clientID, AUTH0_DOMAIN: domain } = trainerConfiguration;
+  return createIdentityClient({
+    clientID,
+    domain,
+    responseType: 'token id_token',
+    ...(redirectUri && { redirectUri }),
+  });
+}
+
+/** The password goes to the identity provider and nowhere else. */
+export const loginWithCredentials =
+  ({ username, password }: { username: string; password: string }): Thunk =>
+  dispatch => {
+    dispatch(requestLogin());
+    identityClient().login({ realm: PASSWORD_REALM, username, password, scope: SCOPE }, (error, result) =>
+      dispatch(handleLoginResult(error, result)),
+    );
+  };
+
+/** The provider's page brings the result back later. */
+export const loginWithSocialCredentials =
+  ({ socialType }: { socialType: string }): Thunk =>
+  dispatch => {
+    const { protocol, host } = globalThis.location;
+    const client = identityClient(`${protocol}//${host}/login.html`);
+    client.popupAuthorize({ connection: socialType, scope: SCOPE }, () => {});
+    dispatch(initiateSocialAuthFlow(socialType));
+  };
+
+const isBelow = (base: string, { url }: TabInfo): boolean => !!base && !!url?.startsWith(base);
+
+/** After the installation the web application comes to the front, and the shop's page goes. */
+export function checkAndRunOnboardFlow({ reason }: { reason: string }): void {
+  if (reason !== 'install') return;
+  const { tabs } = CoreTrainerApis;
+  const { BASE_URL, CHROME_STORE_URL } = trainerConfiguration;
+  tabs.query({ currentWindow: true }, (open: TabInfo[]) => {
+    const application = open.findLast(tab => isBelow(BASE_URL, tab));
+    const shop = open.findLast(tab => tab.highlighted && isBelow(CHROME_STORE_URL, tab));
+    if (application) tabs.update(application.id, { url: application.url, active: true });
+    else tabs.create({ url: BASE_URL });
+    if (shop) tabs.remove(shop.id);
+  });
+}

@@ -1,0 +1,129 @@
+import type { StoreAction } from '../store/actions.ts';
+import { resetTrainingSessionRecording } from '../store/actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import { trainerConfiguration } from '../store/configuration.ts';
+import { historyActions } from '../store/history.ts';
+import {
+  handleLoginResult,
+  isAuthResultValid,
+  logoutUser,
+  requestLoginWithAppToken,
+} from '../store/slices/auth.ts';
+import { destroyWindowAction } from '../store/slices/main-ui.ts';
+import type { TrainingSessionPayload } from '../store/slices/training.ts';
+import { TrainingContextActionTypes } from '../store/slices/training-context.ts';
+import type { TrainerStore } from '../store/store.ts';
+import type { MessageSender, SendResponse } from './content-messages.ts';
+
+export enum ExternalMessageAction {
+  AUTH_TOKEN = 'auth-token',
+  FORCE_UPDATE = 'force-update-extension-now',
+  SET_UNINSTALL_SURVEY_URL = 'set-uninstall-survey-url',
+  CLEAR_SESSION = 'clear-session',
+  LAUNCH_TRAINING_SESSION = 'launch-training-session',
+  LAUNCH_QUICK_EDIT_SESSION = 'launch-quick-edit-session',
+}
+
+type StartSession = (payload: TrainingSessionPayload) => Promise<unknown>;
+
+/** Somebody outside may start a session or clear it. A sender with an address must be the web application. */
+export function createExternalMessagingListener(store: TrainerStore, startSession: StartSession): void {
+  const handlers = externalMessageHandlers(store, startSession);
+  CoreTrainerApis.runtime.onMessageExternal.addListener(
+    (message: { action?: string }, sender: MessageSender = {}, sendResponse: SendResponse = () => {}) => {
+      const handler = handlers.get(String(message?.action));
+      if (!handler) return undefined;
+      if (isWebApplication(sender)) return handler(message, sender, sendResponse);
+      console.warn(`Ignored "${message.action}" from ${originOf(sender)}`);
+      return undefined;
+    },
+  );
+}
+
+const originOf = ({ origin, url }: MessageSender): string | undefined => {
+  const address = origin ?? url;
+  return address && URL.canParse(address) ? new URL(address).origin : address;
+};
+
+function isWebApplication(sender: MessageSender): boolean {
+  const origin = originOf(sender);
+  return origin === undefined || origin === originOf({ url: trainerConfiguration.BASE_URL });
+}
+
+export function authWithTokenFromApp(token: string, store: TrainerStore): void {
+  store.dispatch(logoutUser());
+  store.dispatch(requestLoginWithAppToken());
+  store.dispatch(handleLoginResult(undefined, { idToken: token }));
+}
+
+export const isLoggedIn = (store: TrainerStore): boolean =>
+  isAuthResultValid(store.getState().auth.authResult);
+
+function forgetSession({ dispatch }: TrainerStore): void {
+  dispatch(historyActions.clearHistory() as StoreAction);
+  dispatch(resetTrainingSessionRecording());
+}
+
+function externalMessageHandlers(store: TrainerStore, startSession: StartSession) {
+  type Handler = (message: any, sender: MessageSender, sendResponse: SendResponse) => unknown;
+
+  const launch = async (message: any, changes: object, sendResponse: SendResponse) => {
+    try {
+      const { scriptName, scriptDescription, trainingSession, ...more } = message;
+      await startSession({
+        ...more,
+        journeyName: scriptName,
+        journeyDescription: scriptDescription,
+        trainingSession: { ...trainingSession, ...changes },
+      });
+      sendResponse({ sessionStatus: 'success' });
+    } catch (error) {
+      sendResponse({ sessionStatus: 'fail', error: (error as Error).message });
+    }
+  };
+  const rememberTab = (tabId: unknown) =>
+    store.dispatch({ type: TrainingContextActionTypes.SET_LAUNCHED_FROM_TAB, tabId });
+
+  return new Map<string, Handler>([
+    [ExternalMessageAction.AUTH_TOKEN, ({ token }) => authWithTokenFromApp(token, store)],
+    [
+      ExternalMessageAction.FORCE_UPDATE,
+      (_, __, sendResponse) => {
+        CoreTrainerApis.runtime.requestUpdateCheck((updateStatus, details) => {
+          if (updateStatus === 'update_available') forgetSession(store);
+          sendResponse({ updateStatus, details });
+        });
+        return true;
+      },
+    ],
+    [
+      ExternalMessageAction.SET_UNINSTALL_SURVEY_URL,
+      ({ uninstallURL }) => CoreTrainerApis.runtime.setUninstallURL(uninstallURL),
+    ],
+    [
+      ExternalMessageAction.CLEAR_SESSION,
+      () => {
+        forgetSession(store);
+        store.dispatch(destroyWindowAction());
+      },
+    ],
+    [
+      ExternalMessageAction.LAUNCH_TRAINING_SESSION,
+      (message, { tab }, sendResponse) => {
+        if (tab) rememberTab(tab.id);
+        void launch(message, { trainFromApp: true }, sendResponse);
+        return true;
+      },
+    ],
+    [
+      ExternalMessageAction.LAUNCH_QUICK_EDIT_SESSION,
+      (message, { tab }, sendResponse) => {
+        if (!tab) return undefined;
+        rememberTab(tab.id);
+        CoreTrainerApis.tabs.executeScript({ tabId: tab.id, allFrames: true, matchAboutBlank: true });
+        void launch(message, { editInApp: true, appTab: tab }, sendResponse);
+        return true;
+      },
+    ],
+  ]);
+}

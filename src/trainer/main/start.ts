@@ -1,0 +1,57 @@
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import { TrainerRootPathOption, updateTrainerRootPath } from '../store/navigation.ts';
+import { isEditingInApp, isMobileTrainingSession } from '../store/selectors.ts';
+import type { TrainingSessionPayload } from '../store/slices/training.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { handleContentMessage } from './content-messages.ts';
+import { createMainStore } from './create-main-store.ts';
+import { checkAndRunOnboardFlow } from './extension-mode.ts';
+import { createExternalMessagingListener } from './external-messages.ts';
+import { features } from './features.ts';
+import { activatePersistentBackgroundListeners, createBackgroundListeners } from './listeners/groups.ts';
+import { answerPages } from './page-requests.ts';
+import { setTrainerPorts, type TrainerPorts } from './ports.ts';
+import type { RecordTrainedStep } from './recorder.ts';
+import { replayActionMain } from './sync.ts';
+import { bindTrainingContext, type TrainingContext, trainingContext } from './training-context.ts';
+
+const UPDATE_CHECK_PERIOD_MS = 30 * 60 * 1000;
+
+export interface TrainerStart {
+  ports: TrainerPorts;
+  /** The test-browser session's own; the plain one when absent. */
+  context?: TrainingContext;
+  recordTrainedStep: RecordTrainedStep;
+  startSession(payload: TrainingSessionPayload): Promise<unknown>;
+}
+
+/** The trainer core of the main process: once, before any window loads. */
+export function startTrainerCore(start: TrainerStart): TrainerStore {
+  setTrainerPorts(start.ports);
+  if (start.context) bindTrainingContext(start.context);
+  const store = createMainStore();
+  bindStore(store);
+  replayActionMain(store);
+  for (const register of features) register();
+  answerPages();
+  followRootPath(store);
+
+  const { runtime, isExtension } = CoreTrainerApis;
+  if (isExtension) runtime.onInstalled.addListener(checkAndRunOnboardFlow);
+  runtime.onMessage.addListener(handleContentMessage);
+  runtime.onUpdateAvailable.addListener(() => runtime.reload());
+  setInterval(() => runtime.requestUpdateCheck(() => runtime.reload()), UPDATE_CHECK_PERIOD_MS).unref();
+  createBackgroundListeners(start.recordTrainedStep);
+  activatePersistentBackgroundListeners(trainingContext, store);
+  createExternalMessagingListener(store, start.startSession);
+  return store;
+}
+
+/** Paths that this process names begin where the trainer window of the session has its step list. */
+function followRootPath(store: TrainerStore): void {
+  store.subscribe(() => {
+    const state = store.getState();
+    const isMobile = isMobileTrainingSession(state) && !isEditingInApp(state);
+    updateTrainerRootPath(isMobile ? TrainerRootPathOption.mobile : TrainerRootPathOption.browser);
+  });
+}
