@@ -1,0 +1,356 @@
+import type { Fetch, VornApiWrapper } from '../api/client/index.ts';
+import type { DeviceEmulation, LocalizationOptions } from '../api/models/index.ts';
+import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
+import type { VornStep } from '../model/steps/script/index.ts';
+
+/**
+ * What the rest of the application sees of the browser under test. `BrowserStepExecutor` starts it and runs steps in
+ * it; nothing outside this folder knows by what the browser is driven.
+ */
+
+export enum Headmode {
+  Headless = 'Headless',
+  Headful = 'Headful',
+}
+
+export enum BrowserType {
+  Chrome = 'Chrome',
+}
+
+export enum LifecycleEvent {
+  DomContentLoaded = 'domcontentloaded',
+  Load = 'load',
+  NetworkIdle = 'networkidle0',
+}
+
+export enum StepStatus {
+  Passed = 'Passed',
+  Failed = 'Failed',
+  Skipped = 'Skipped',
+  NotImplemented = 'NotImplemented',
+}
+
+/** Whether the steps run or are passed over, because they stand in a branch that is not taken. */
+export enum StepsActiveStatus {
+  Active = 'Active',
+  Inactive = 'Inactive',
+}
+
+export interface LaunchOptions {
+  width: number;
+  height: number;
+  /** Where the window stands on the screen, in pixels. */
+  left?: number;
+  top?: number;
+  headmode?: Headmode;
+  browserName?: 'chrome';
+  browserType?: BrowserType;
+  /** Pages do not believe to have the focus while another window has it. */
+  disableFocusEmulation?: boolean;
+  minimizeScrollIntoView?: boolean;
+  /** Extensions that the user adds to the test browser may run. */
+  enableExtensions?: boolean;
+  /** Empty: the installed browser. */
+  browserPath?: string | undefined;
+  deviceEmulationConfig?: DeviceEmulation | undefined;
+  /** How long a page may take until its document stands, in milliseconds. */
+  visitUrlTimeout?: number;
+  /** The folder with the scripts for pages (`page/find-host/find-host.js`). */
+  resourcePathOverride?: string;
+  bypassContentSecurityPolicy?: boolean;
+  localizationOptions?: LocalizationOptions | undefined;
+  proxy?: ProxyOptions | undefined;
+  /** Where downloads go. Without it, a folder that lives as long as the browser. */
+  downloadDirectory?: string;
+}
+
+export interface ProxyOptions {
+  /** Like "http://proxy.example:3128". */
+  url: string;
+  username?: string;
+  password?: string;
+  /** Hosts that are reached without it, as Chrome's proxy bypass list writes them. */
+  bypass?: string[];
+}
+
+/** Credentials of the application under test, as the service keeps them. */
+export interface TestCredentials {
+  id?: string;
+  properties?: Record<string, string>;
+  [field: string]: unknown;
+}
+
+export interface TestEnvironment {
+  id?: string;
+  variables?: Record<string, string>;
+  [field: string]: unknown;
+}
+
+/** The test's record, as far as running it goes. */
+export interface TestJourney {
+  id?: string;
+  name?: string;
+  organization_id?: string;
+  environment_id?: string;
+  [field: string]: any;
+}
+
+/** The service in the name of the person who trains; the shell's `VornApiClient` is one. */
+export interface ServiceAccess {
+  readonly api: VornApiWrapper;
+  readonly httpRequestConfig: { fetch: Fetch };
+}
+
+export type FeatureFlags = Record<string, any>;
+
+/** What a step gave. */
+export interface StepResult {
+  status: StepStatus;
+  /** One sentence for the user: what was done, or what went wrong. */
+  logInfo: string;
+  /** Of steps that check something. */
+  assertResult?: { success: boolean; shortReason?: string };
+  /** How the element was found, for steps that have one. */
+  find?: StepFind;
+  /** The answer of a request or query step. */
+  data?: Record<string, any>;
+  /** What a failure means for the test; only of failed steps that let it go on. */
+  onFailure?: string;
+}
+
+export interface StepFind {
+  frameId: string;
+  /** What the element is now, in place of what was recorded; absent when nothing had to be healed. */
+  healedSelector?: Record<string, any>;
+  confidence?: string;
+  /** The element's place in its page's window, in pixels. */
+  rectangle?: Rectangle;
+  /** The engine's own report. */
+  findDigest?: Record<string, any>;
+}
+
+export interface Rectangle {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+/** A statement of a test, parsed or as its line of script. */
+export type ExecutableStep = VornStep | string;
+
+export interface SingleStepOptions {
+  /** Finds the step's element and shows it, without acting on it. */
+  findOnly?: boolean;
+}
+
+export interface ExecutionContext {
+  pageFrameContext: PageFrameContext;
+  /** The session's variables by dotted name. Steps read them, and write the ones that they create. */
+  variables: NamespaceMap<LegacyVariable>;
+  conditionalContext: { stepsAreActive: StepsActiveStatus };
+  pdfServerContext: PdfServerContext;
+  browser: Browser;
+}
+
+/** Shows the PDFs of a folder as pages of the test browser. */
+export interface PdfServerContext {
+  /** Starts it, once. */
+  start(): Promise<void>;
+  stop(): Promise<void>;
+  /** The folder whose PDFs it shows. */
+  readonly directoryPath: string;
+  /** Takes "?file=/" and the encoded name of a PDF. Empty until the server has started. */
+  readonly viewerBaseUrl: string;
+}
+
+/** Runs the steps of one session; `BrowserStepExecutor` is the real one. */
+export interface StepExecutor {
+  /** Nothing: the browser did not start. */
+  initializeNewBrowser(): Promise<Browser | undefined>;
+  /** Rejects with "ERR_INVALID_AUTH_CREDENTIALS" behind basic authentication without credentials. */
+  gotoStartingUrl(): Promise<void>;
+  /** Rejects with "ECONNREFUSED" when the browser is gone. */
+  reconnectBrowser(): Promise<Browser>;
+  getBrowser(): Browser | undefined;
+  getPageFrameContext(): PageFrameContext;
+  getExecutionContext(): ExecutionContext;
+  /** Runs one step in the current page and frame. Rejects only where the step itself cannot be understood. */
+  executeSingleStep(step: ExecutableStep, options?: SingleStepOptions): Promise<StepResult>;
+  /** Ends the step that runs now; it fails with "Stopped by the user". Settles when it has ended. */
+  cutShortActiveStep(): Promise<void>;
+  /** From now on a step is tried once only. */
+  shortCircuitStepRetries(): void;
+  clearStepRetryShortCircuit(): void;
+  /** Ends the browser and all that was started with it. */
+  close(): Promise<void>;
+}
+
+export interface PageFrameContext {
+  /** Open pages by their id; the session's first page is 0. */
+  readonly pages: Map<number, Page>;
+  /** Its top frame becomes the current one. With `bringToFront` the user sees it, too. */
+  setCurrentPageId(id: number, bringToFront: boolean): Promise<void>;
+  getCurrentPageId(): number;
+  getCurrentPage(): Page;
+  /** Names a page by the identifier that tab steps know it by. */
+  setPageUuid(page: Page, uuid: string): void;
+  /** The newest first. */
+  getPageIdsByUuid(uuid: string): number[];
+  getCurrentFrame(): Frame;
+  currentFrame: Frame;
+  getDownloadDirectory(): string;
+}
+
+export enum BrowserEvent {
+  /** The connection is lost, or the browser has ended. */
+  Disconnected = 'disconnected',
+  PageOpened = 'pageopened',
+  PageClosed = 'pageclosed',
+  FrameAttached = 'frameattached',
+  /** A new document, or the same one under another address. */
+  FrameNavigated = 'framenavigated',
+  FrameDetached = 'framedetached',
+  DownloadStarted = 'downloadstarted',
+  DownloadProgress = 'downloadprogress',
+  /** Completed or canceled. */
+  DownloadFinished = 'downloadfinished',
+}
+
+export interface BrowserEventPayloads {
+  [BrowserEvent.Disconnected]: undefined;
+  [BrowserEvent.PageOpened]: Page;
+  [BrowserEvent.PageClosed]: Page;
+  [BrowserEvent.FrameAttached]: Frame;
+  [BrowserEvent.FrameNavigated]: Frame;
+  [BrowserEvent.FrameDetached]: Frame;
+  [BrowserEvent.DownloadStarted]: Download;
+  [BrowserEvent.DownloadProgress]: Download;
+  [BrowserEvent.DownloadFinished]: Download;
+}
+
+export interface Download {
+  guid: string;
+  url: string;
+  suggestedFilename: string;
+  /** 0 while it is not known. */
+  totalBytes: number;
+  receivedBytes: number;
+  state: 'inProgress' | 'completed' | 'canceled';
+  /** Of the finished file. */
+  filePath?: string;
+  mimeType?: string;
+  /** In milliseconds since 1970. */
+  startTime: number;
+  endTime?: number;
+  /** The frame that started it, where it is still there. */
+  frame?: Frame;
+}
+
+export interface WindowBounds {
+  windowId: number;
+  windowState: 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** Who called a binding. */
+export interface BindingCaller {
+  page: Page;
+  frame: Frame;
+}
+
+export interface Browser {
+  on<Event extends BrowserEvent>(
+    event: Event,
+    listener: (payload: BrowserEventPayloads[Event]) => void,
+  ): void;
+  off<Event extends BrowserEvent>(
+    event: Event,
+    listener: (payload: BrowserEventPayloads[Event]) => void,
+  ): void;
+  isConnected(): boolean;
+  pages(): Promise<Page[]>;
+  newPage(): Promise<Page>;
+  close(): Promise<void>;
+  makeCDPCall(method: string, params?: object): Promise<any>;
+  /**
+   * Gives every frame, now and later, the global function `name` in the page's own world. It takes and gives what JSON
+   * can hold. Other worlds get it by `Frame.getExposedFunctionBindingInfo`.
+   */
+  exposeBinding(name: string, handler: (caller: BindingCaller, ...args: any[]) => unknown): Promise<void>;
+  getWindowBounds(page: Page): Promise<WindowBounds>;
+  getDownloadDirectory(): string;
+}
+
+export interface Keyboard {
+  down(key: string): Promise<void>;
+  up(key: string): Promise<void>;
+  press(key: string): Promise<void>;
+  type(text: string): Promise<void>;
+  insertText(text: string): Promise<void>;
+}
+
+export interface Page {
+  mainFrame(): Frame;
+  /** Each parent before its children. */
+  frames(): Frame[];
+  url(): string;
+  title(): Promise<string>;
+  viewport(): { width: number; height: number } | null;
+  isClosed(): boolean;
+  bringToFront(): Promise<void>;
+  close(): Promise<void>;
+  evaluate<Result, Args extends unknown[]>(
+    code: string | ((...args: Args) => Result),
+    ...args: Args
+  ): Promise<Awaited<Result>>;
+  goto(url: string, options?: { waitUntil?: LifecycleEvent; timeout?: number }): Promise<void>;
+  makeCDPCall(method: string, params?: object): Promise<any>;
+  readonly keyboard: Keyboard;
+}
+
+export interface Frame {
+  /** 20 to 40 characters, the same for the frame's life. */
+  readonly id: string;
+  url(): string;
+  name(): string;
+  parentFrame(): Frame | null;
+  childFrames(): Frame[];
+  page(): Page;
+  isDetached(): boolean;
+  /** In the page's own world. */
+  evaluate<Result, Args extends unknown[]>(
+    code: string | ((...args: Args) => Result),
+    ...args: Args
+  ): Promise<Awaited<Result>>;
+  /** The script that makes an exposed binding in another world than the page's own. */
+  getExposedFunctionBindingInfo(name: string): { initScript: { source: string } };
+  getInjectedScriptInMainWorld(): Promise<ScriptWorld>;
+  /** The isolated world, in which the find host runs, too. */
+  getInjectedScriptInSecondaryWorld(): Promise<ScriptWorld>;
+}
+
+/** One script world of a frame's present document. */
+export interface ScriptWorld {
+  /** The function is sent as text: it sees its arguments and the page, nothing of where it was written. */
+  evaluate<Result, Args extends unknown[]>(
+    fn: (engine: SelectorEngine, ...args: Args) => Result,
+    ...args: Args
+  ): Promise<Awaited<Result>>;
+  /** Runs a script text. */
+  run(source: string): Promise<void>;
+}
+
+/** Finds elements by CSS selector or XPath, in open shadow roots, too. */
+export interface SelectorEngine {
+  parseSelector(text: string): ParsedSelector;
+  querySelectorAll(selector: ParsedSelector, root: Document | ShadowRoot | Element): Element[];
+}
+
+export interface ParsedSelector {
+  kind: 'css' | 'xpath';
+  text: string;
+}
