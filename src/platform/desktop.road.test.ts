@@ -1,0 +1,283 @@
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { DesktopApp, DesktopView, DesktopWindow } from './desktop.ts';
+import { startDesktop } from './index.ts';
+import { Person } from './person.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
+const localPage = `<!doctype html><title>Local</title><input id="field"><a href="vorn-app://open?x=1">link</a>
+<script>document.title = desktopApi.sendSync('read state', '日本') + desktopApi.processArgs</script>`;
+const pages: Record<string, string> = {
+  '/': `<title>Web</title><button onclick="say('clicked')">Go</button><a href="/file" download>file</a>
+    <a id="other" href="/elsewhere" target="_blank">other</a><textarea>text</textarea>`,
+  '/file': 'the whole file',
+};
+const service = createServer((request, response) => {
+  const body = pages[request.url!] ?? 'nothing';
+  response.setHeader('content-type', request.url === '/file' ? 'application/octet-stream' : 'text/html');
+  response.setHeader('x-frame-options', 'DENY');
+  response.setHeader('content-security-policy', "frame-ancestors 'none'; object-src 'none'");
+  response.setHeader('x-method', `${request.method} ${request.headers.authorization}`);
+  response.end(body);
+});
+
+let desktop: DesktopApp;
+let window: DesktopWindow;
+let view: DesktopView;
+let person: Person;
+let address: string;
+let ended: Promise<number>;
+
+function showWebApplication(at = `${address}/`): DesktopView {
+  const created = desktop.createView({ bridge: 'webApp' });
+  window.addView(created);
+  const { width, height } = window.contentSize();
+  created.setBounds({ x: 0, y: 60, width, height: height - 60 });
+  created.page.load(at).catch(() => {});
+  return created;
+}
+
+beforeAll(async () => {
+  process.env.XDG_DOWNLOAD_DIR = join(folder, 'saved');
+  mkdirSync(join(folder, 'pages'));
+  writeFileSync(join(folder, 'pages', 'index.html'), localPage);
+  await new Promise<void>(resolve => service.listen(0, '127.0.0.1', resolve));
+  address = `http://app.localhost:${(service.address() as AddressInfo).port}`;
+  let end: (code: number) => void;
+  ended = new Promise(resolve => {
+    end = resolve;
+  });
+  desktop = await startDesktop({
+    name: 'desktop under test',
+    version: '1.2.3',
+    dataFolder: join(folder, 'data'),
+    localPages: join(folder, 'pages'),
+    webApplication: address,
+    bridges: {
+      local: 'window.desktopApi = desktopTransport',
+      webApp: 'window.say = text => desktopTransport.send("say", text)',
+    },
+    argv: [],
+    onEnd: code => end(code),
+  });
+  desktop.channels.on('read state', (event, text) => {
+    event.returnValue = `state for ${text} `;
+  });
+  desktop.registerUrlScheme('vorn-app');
+  window = desktop.createWindow({
+    width: 900,
+    height: 600,
+    title: 'Test',
+    bridge: 'local',
+    processArgs: ['lang=ja'],
+  });
+  person = new Person(window);
+  await window.page.load('/main/start', { page: 'x' });
+  view = showWebApplication();
+  await person.until(`document.querySelector('button')`, view.page);
+});
+
+afterAll(async () => {
+  for (const open of desktop.allWindows()) open.destroy();
+  await ended;
+  service.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+/** The processes that were started with the test's own data folder. */
+const processes = (kind = '') =>
+  readdirSync('/proc').filter(id => {
+    try {
+      const line = readFileSync(`/proc/${id}/cmdline`, 'utf8');
+      return /^\d+$/.test(id) && line.includes(folder) && line.includes(kind);
+    } catch {
+      return false;
+    }
+  });
+
+const next = <T>(listen: (heard: (value: T) => void) => unknown) =>
+  new Promise<T>(resolve => listen(resolve));
+
+test('a page reads state while it loads, and the window shows its title', async () => {
+  expect(await person.until('document.title !== "Test" && document.title')).toBe('state for 日本 lang=ja');
+  expect(window.title).toBe('state for 日本 lang=ja');
+  expect(window.page.url()).toMatch(/^http:\/\/desktop\.app\.localhost:\d+\/main\/start\?page=x$/);
+});
+
+test('a click in the web application reaches the main process', async () => {
+  const said = next<string>(heard => desktop.channels.on('say', (_, text) => heard(text)));
+  await person.click('button', view.page);
+  expect(await said).toBe('clicked');
+});
+
+test('the main process answers, refuses and tells', async () => {
+  desktop.channels.handle('add', (_, a: number, b: number) => {
+    if (b === 0) throw new Error('Nothing to add');
+    return { sum: a + b };
+  });
+  expect(await window.page.run(`desktopApi.invoke('add', 1, 2)`)).toEqual({ sum: 3 });
+  await expect(window.page.run(`desktopApi.invoke('add', 1, 0)`)).rejects.toThrow('Nothing to add');
+
+  // What was sent before the state was read is part of that state.
+  window.page.send('change', 'old');
+  await window.page.run(
+    `desktopApi.sendSync('read state'); heard = []; desktopApi.on('change', x => heard.push(x))`,
+  );
+  desktop.channels.toAllWindows('change', '新');
+  expect(await person.until('heard.length && heard', window.page)).toEqual(['新']);
+});
+
+test('message boxes are answered by keyboard, one after another', async () => {
+  const box = {
+    type: 'question',
+    message: 'Go on?',
+    buttons: ['Cancel', 'Later', 'Go on'],
+    defaultId: 2,
+  } as const;
+  const answers = [
+    desktop.messageBox({ ...box, buttons: [...box.buttons] }),
+    desktop.messageBox({ ...box, buttons: [...box.buttons] }),
+  ];
+  await person.until(`document.activeElement.textContent === 'Go on'`);
+  await person.press('ArrowLeft');
+  await person.press('Enter');
+  expect(await answers[0]).toBe(1);
+  await person.until(`document.activeElement.textContent === 'Go on'`);
+  await person.press('Escape');
+  expect(await answers[1]).toBe(0);
+});
+
+test('menus open by key and by pointer, and their keys work in every page', async () => {
+  const chosen: string[] = [];
+  const entry = (label: string, more = {}) => ({ label, click: () => chosen.push(label), ...more });
+  desktop.setApplicationMenu([
+    {
+      label: 'File',
+      submenu: [
+        entry('New'),
+        { type: 'separator' },
+        entry('Hidden', { visible: false, accelerator: 'Ctrl+Shift+H' }),
+      ],
+    },
+    {
+      label: 'Edit',
+      submenu: [{ role: 'selectAll' }, { role: 'cut' }, { label: 'More', submenu: [entry('Inner')] }],
+    },
+  ]);
+  await person.click('textarea', view.page);
+  await person.press('Control+Shift+h');
+  await person.press('Alt');
+  await person.until(`document.activeElement.textContent.startsWith('New')`);
+  for (const key of ['ArrowRight', 'm', 'ArrowRight', 'Enter']) await person.press(key);
+  await expect.poll(() => chosen).toEqual(['Hidden', 'Inner']);
+
+  // The page's text keeps its focus, so that editing commands reach it.
+  for (const command of ['Select All', 'Cut']) {
+    await person.click(`#bar button:nth-child(2)`);
+    await person.click(command === 'Cut' ? '[role=menuitem]:nth-child(2)' : '[role=menu] [role=menuitem]');
+    await person.until(`!document.querySelector('dialog[open]')`);
+  }
+  await person.until(`document.querySelector('textarea').value === ''`, view.page);
+  expect(await desktop.clipboard.readText()).toBe('text');
+
+  view.page.onContextMenu(({ isEditable }) =>
+    desktop.popupMenu([entry(`editable: ${isEditable}`)], view.page),
+  );
+  await person.click('textarea', view.page, { button: 'right' });
+  await person.click('[role=menuitem]');
+  await expect.poll(() => chosen.at(-1)).toBe('editable: true');
+});
+
+test('a download lands where the application puts it', async () => {
+  const path = join(folder, 'chosen', 'my file.txt');
+  const done = next<string>(heard =>
+    view.page.session.onDownload(download => {
+      download.saveAs(path);
+      download.done.then(heard);
+    }),
+  );
+  await person.click('a', view.page);
+  expect(await done).toBe('completed');
+  expect(readFileSync(path, 'utf8')).toBe('the whole file');
+});
+
+test('new windows and links of other schemes go to the application', async () => {
+  const asked = next<string>(heard => view.page.onNewWindow(heard));
+  await person.click('#other', view.page);
+  expect(await asked).toBe(`${address}/elsewhere`);
+  const opened = next<string>(heard => desktop.onOpenUrl(heard));
+  await window.page.run(`document.querySelector('a').click()`);
+  expect(await opened).toBe('vorn-app://open?x=1');
+  expect(desktop.allWindows()).toHaveLength(1);
+});
+
+test('requests of the main process go through the browser', async () => {
+  const session = desktop.session();
+  const { status, headers, body } = await session.fetch(`${address}/file`, {
+    method: 'PATCH',
+    headers: { authorization: 'Bearer 1' },
+    body: '{}',
+  });
+  expect([status, headers['x-method'], Buffer.from(body).toString()]).toEqual([
+    200,
+    'PATCH Bearer 1',
+    'the whole file',
+  ]);
+  await expect(session.fetch('http://127.0.0.1:9/', { method: 'GET' })).rejects.toThrow('ERR_');
+});
+
+test('a page that fails to load says so, and one whose process is killed comes back at its address', async () => {
+  const failed = next<{ code: number; isMainFrame: boolean }>(heard => view.page.on('load-failed', heard));
+  await expect(view.page.load('http://127.0.0.1:9/')).rejects.toThrow('ERR_');
+  expect(await failed).toMatchObject({ url: 'http://127.0.0.1:9/', isMainFrame: true });
+
+  const before = processes('type=renderer');
+  window.removeView(view);
+  view = showWebApplication(`${address}/?again`);
+  await person.until(`document.querySelector('button')`, view.page);
+  const [own] = processes('type=renderer').filter(id => !before.includes(id));
+  const gone = next(heard => view.page.on('renderer-gone', heard));
+  process.kill(Number(own), 'SIGKILL');
+  await gone;
+  const lastAddress = view.page.url();
+  view.destroy();
+  view = showWebApplication(lastAddress);
+  await person.until(`location.search === '?again' && document.querySelector('button')`, view.page);
+});
+
+test('nothing listens on a port', () => {
+  const listening = ['tcp', 'tcp6'].flatMap(kind =>
+    readFileSync(`/proc/net/${kind}`, 'utf8')
+      .split('\n')
+      .map(line => line.trim().split(/\s+/))
+      .filter(fields => fields[3] === '0A')
+      .map(fields => `socket:[${fields[9]}]`),
+  );
+  const open = processes().flatMap(id =>
+    readdirSync(`/proc/${id}/fd`).map(fd => readlinkSync(`/proc/${id}/fd/${fd}`)),
+  );
+  expect(open.filter(socket => listening.includes(socket))).toEqual([]);
+});
+
+test('the application is asked before a window closes, and the last one ends every process', async () => {
+  const allow = window.onCloseRequest(event => event.preventDefault());
+  await person.closeWindow();
+  expect(window.isDestroyed()).toBe(false);
+  allow();
+  await person.closeWindow();
+  expect(await ended).toBe(0);
+  expect(window.isDestroyed()).toBe(true);
+  expect(processes()).toEqual([]);
+});

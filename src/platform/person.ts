@@ -1,0 +1,132 @@
+import { writeFile } from 'node:fs/promises';
+import { ChromeWindow } from './chrome/chrome-window.ts';
+import type { DesktopPage, DesktopWindow } from './desktop.ts';
+
+const modifierBits: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
+const keyCodes: Record<string, number> = {
+  Backspace: 8,
+  Tab: 9,
+  Enter: 13,
+  Escape: 27,
+  ' ': 32,
+  PageUp: 33,
+  PageDown: 34,
+  End: 35,
+  Home: 36,
+  ArrowLeft: 37,
+  ArrowUp: 38,
+  ArrowRight: 39,
+  ArrowDown: 40,
+  Delete: 46,
+  Alt: 18,
+};
+
+/**
+ * A person at a window of the running desktop, for tests: what they do goes through the browser's own input, so it
+ * hits what lies on top and does what a click or a key does.
+ */
+export class Person {
+  private readonly window: ChromeWindow;
+
+  constructor(window: DesktopWindow) {
+    if (!(window instanceof ChromeWindow)) throw new Error('A person needs a real window.');
+    this.window = window;
+  }
+
+  /** Clicks the middle of the first element that the selector finds, in a page or, without one, in the window itself. */
+  async click(
+    selector: string,
+    page?: DesktopPage,
+    options: { button?: 'left' | 'right'; count?: number } = {},
+  ) {
+    const { x, y } = await this.find(selector, page);
+    await this.clickAt(x, y, options);
+  }
+
+  async clickAt(
+    x: number,
+    y: number,
+    { button = 'left', count = 1 }: { button?: 'left' | 'right'; count?: number } = {},
+  ) {
+    const at = { x, y, button, clickCount: count } as const;
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y });
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+  }
+
+  /** Types into what has the focus. */
+  async type(text: string) {
+    for (const letter of text) await this.press(letter);
+  }
+
+  /** A key with its modifiers: "Enter", "Control+Shift+f". */
+  async press(keys: string) {
+    const names = keys === '+' ? ['+'] : keys.split('+');
+    const key = names.at(-1)!;
+    const modifiers = names.slice(0, -1).reduce((bits, name) => bits | modifierBits[name]!, 0);
+    const isLetter = key.length === 1;
+    const event = {
+      key,
+      modifiers,
+      code: /^[a-z]$/i.test(key)
+        ? `Key${key.toUpperCase()}`
+        : /^\d$/.test(key)
+          ? `Digit${key}`
+          : isLetter
+            ? ''
+            : key,
+      windowsVirtualKeyCode: keyCodes[key] ?? key.toUpperCase().charCodeAt(0),
+    };
+    const text = key === 'Enter' ? '\r' : isLetter && !(modifiers & ~modifierBits.Shift!) ? key : undefined;
+    const { session } = this.window;
+    await session.send('Input.dispatchKeyEvent', {
+      type: text ? 'keyDown' : 'rawKeyDown',
+      ...event,
+      ...(text ? { text } : {}),
+    });
+    await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...event });
+  }
+
+  /** The button in the window's frame; settles when the window is closed or was kept open. */
+  async closeWindow() {
+    const { session } = this.window;
+    const answered = new Promise<void>(resolve => {
+      session.on('Page.javascriptDialogClosed', () => resolve());
+      session.closed.add(resolve);
+    });
+    session.tell('Page.close');
+    await answered;
+  }
+
+  /** Waits until a script in the page, or in the window itself, gives something true, and returns that. */
+  async until(script: string, page?: DesktopPage, timeoutMs = 5000): Promise<any> {
+    const place = page ?? this.window.link;
+    let last: unknown;
+    for (const end = Date.now() + timeoutMs; Date.now() < end; ) {
+      last = await place.run(script).catch((error: Error) => {
+        last = error.message;
+      });
+      if (last) return last;
+      await new Promise(resolve => setTimeout(resolve, 20));
+    }
+    throw new Error(`Not within ${timeoutMs} ms: ${script}`);
+  }
+
+  async screenshot(path: string) {
+    const { data } = await this.window.session.send('Page.captureScreenshot', { format: 'png' });
+    await writeFile(path, Buffer.from(data, 'base64'));
+  }
+
+  private async find(selector: string, page?: DesktopPage): Promise<{ x: number; y: number }> {
+    const middle = (element: string) => `(() => {
+      const element = ${element};
+      element?.scrollIntoView({ block: 'nearest' });
+      const { left, top, width, height } = element?.getBoundingClientRect() ?? {};
+      return width ? { left, top, x: left + width / 2, y: top + height / 2 } : undefined;
+    })()`;
+    const inside = await this.until(middle(`document.querySelector(${JSON.stringify(selector)})`), page);
+    if (!page) return inside;
+    const frame = await this.until(middle(`document.getElementById('page-${page.id}')`));
+    return { x: frame.left + inside.x, y: frame.top + inside.y };
+  }
+}
