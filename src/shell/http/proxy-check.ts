@@ -31,11 +31,15 @@ export async function connectionProblem(
   } catch (error) {
     if (!(error instanceof HttpError)) throw error;
     const { message, response } = error;
-    // A refused tunnel is told only in the error's text.
-    const status = response?.status ?? Number(/^Proxy response \((\d+)\)/.exec(message)?.[1]);
-    const reason = proxyAnswers[status] ?? (response ? undefined : 'noAnswer');
-    return reason && { reason, detail: message };
+    const reason = proxyAnswers[response?.status ?? proxyStatus(message)];
+    return reason || !response ? { reason: reason ?? 'noAnswer', detail: message } : undefined;
   }
+}
+
+/** The client tells a proxy's refusal only in its error's text. */
+function proxyStatus(message: string): number {
+  if (/proxy authentication required/i.test(message)) return 407;
+  return Number(/^Proxy response \((\d+)\)/.exec(message)?.[1]);
 }
 
 /** Tries the proxy as it was typed and with either scheme in front, and tells the log which form works. */

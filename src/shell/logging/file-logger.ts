@@ -39,7 +39,9 @@ export class FileLogger {
   private write(level: LogLevel, content: unknown[]): void {
     const { file } = this;
     if (!file || logLevelNumbers[level] < logLevelNumbers[file.level]) return;
-    const text = withoutSecrets(formatWithOptions({ depth: 5 }, ...content));
+    const text = withoutSecrets(
+      formatWithOptions({ depth: 5, compact: true, breakLength: Number.POSITIVE_INFINITY }, ...content),
+    );
     const line = `[${timeStamp(new Date())}] (${file.version}) [${level}] ${text}`;
     this.echo?.(level, line);
     try {

@@ -37,3 +37,9 @@ export function recordWithoutSecrets(value: unknown, depth = 8): unknown {
     ]),
   );
 }
+
+/** A copy for a report: name, message and stack, and nothing else that the error carries. */
+export function errorWithoutSecrets({ name, message, stack = '' }: Error): Error {
+  const copy = new Error(withoutSecrets(message));
+  return Object.assign(copy, { name, stack: withoutSecrets(stack) });
+}

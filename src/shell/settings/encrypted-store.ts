@@ -22,6 +22,7 @@ export class EncryptedStore implements SettingsStore {
   private credentials: CredentialStore = systemCredentialStore;
   private key: Buffer | undefined;
   private unlocking: Promise<void> | undefined;
+  private retriesLeft = 0;
 
   get path(): string {
     return this.file.path;
@@ -35,6 +36,8 @@ export class EncryptedStore implements SettingsStore {
     this.file.open(path);
     this.credentials = credentials;
     this.key = undefined;
+    this.memory.clear();
+    this.retriesLeft = 4;
     await within(longestUnlockMs, this.unlock(), 'it did not answer').catch(error => {
       console.warn(
         `The system's credential store is not available: the log-in and the proxy settings last as long as this run. Reason: ${error.message}`,
@@ -42,10 +45,11 @@ export class EncryptedStore implements SettingsStore {
     });
   }
 
-  /** A credential store may open only a little after the user has logged in to the system. */
+  /** A credential store may open only a little after the user has logged in to the system; one wait is enough. */
   async unlockWithRetries(): Promise<void> {
     if (this.key || !existsSync(this.path)) return;
-    const tries = retry(() => this.unlock(), { retries: 4, pauseMs: count => 250 * count });
+    const tries = retry(() => this.unlock(), { retries: this.retriesLeft, pauseMs: count => 250 * count });
+    this.retriesLeft = 0;
     await within(longestUnlockMs, tries, 'it did not answer').catch(() => {});
   }
 
