@@ -10,7 +10,7 @@ export const updateTabSelectorsInTrainingContext = (): Thunk => (dispatchAction,
   const state = readState();
   const known = state.trainingContext.tabSelectors;
   const selectors = new TabSelectors();
-  selectors.addSelector({ ...known.getSelector(STARTING_TAB_SELECTOR, {}) });
+  selectors.addSelector({ uuid: STARTING_TAB_SELECTOR, ...known.getSelector(STARTING_TAB_SELECTOR) });
   for (const step of getRecordedSteps(state)) {
     const selector = tabSelectorOf(step);
     if (selector) selectors.addSelector({ ...known.getSelector(selector.uuid ?? '', {}), ...selector });
