@@ -20,6 +20,7 @@ import {
 import { getNetworkMode, getTrainerSettings, setLanguage } from './settings.ts';
 import { registerSettingsChannel } from './settings-channel.ts';
 import { onTrainerSettingsSaved } from './settings-values.ts';
+import { showSettingsWindow } from './settings-window.ts';
 
 let desktop: FakeDesktop;
 const reported = vi.fn();
@@ -104,6 +105,26 @@ test('reset forgets the proxy and shows the window anew, cancel closes it, forei
   await window.page.load('/main/settings');
   ask({ type: SettingsMessageTypes.cancel });
   expect(window.isDestroyed()).toBe(true);
+});
+
+test('there is one settings window, a child of the main window', () => {
+  const mainWindow = desktop.createWindow({
+    width: 9,
+    height: 5,
+    title: 'vorn',
+    bridge: 'local',
+    processArgs: [],
+  });
+  const surroundings = {
+    createNewAppWindow: ({ width, height, title }: { width: number; height: number; title: string }) =>
+      desktop.createWindow({ width, height, title, bridge: 'local', processArgs: [] }),
+    getMainWindow: () => mainWindow,
+    getWindowCoordinatesToCenterOverAppView: () => undefined,
+  };
+  showSettingsWindow(surroundings);
+  showSettingsWindow(surroundings);
+  expect(desktop.windows.map(({ title }) => title)).toEqual(['vorn', 'Preferences']);
+  expect(desktop.windows[1]!.settings.parent).toBe(mainWindow);
 });
 
 test('the proxy check makes a real request and says in the language of the user what is wrong', async () => {

@@ -1,0 +1,28 @@
+import type { DesktopApp } from '../platform/index.ts';
+import { registerErrorLogging } from './channels/error-reporting.ts';
+import { setDesktop } from './desktop.ts';
+import { startLogging } from './logging/logging.ts';
+import { configureRollbarForRazarevo } from './reporting/error-reports.ts';
+import type { CredentialStore } from './settings/credential-store.ts';
+import { registerSettingsChannel } from './settings/settings-channel.ts';
+import { configStore, encryptedConfigStore, openSettings } from './settings/stores.ts';
+import { startTexts, translate } from './texts/texts.ts';
+
+/** What everything else in the main process stands on: done before the first window opens. */
+export async function prepareMainProcess(app: DesktopApp, credentials?: CredentialStore): Promise<void> {
+  setDesktop(app);
+  startLogging();
+  registerErrorLogging();
+  configureRollbarForRazarevo();
+  await openSettings(app.getPath('userData'), credentials);
+  await startTexts();
+  registerSettingsChannel();
+
+  const path = configStore.damagedCopy ?? encryptedConfigStore.damagedCopy;
+  if (path) {
+    app.errorBox(
+      translate('settings:file.damaged.title'),
+      translate('settings:file.damaged.detail', { path }),
+    );
+  }
+}
