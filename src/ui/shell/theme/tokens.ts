@@ -1,0 +1,99 @@
+/**
+ * Every colour, size and typeface that people see. MUI's theme is made from these values, and each page has them
+ * as CSS variables: `colors.inkSoft` is `var(--ink-soft)`, `type.small` is `font: var(--type-small)`.
+ */
+
+export const colors = {
+  /** Text: what is read first, what explains it, what only has to be there. */
+  ink: '#1d1c26',
+  inkSoft: '#5c5a6b',
+  inkFaint: '#6f6c80',
+  inkDisabled: '#a5a2b5',
+
+  /** Dividers between areas; the edge of a control that can be changed stands out from its ground. */
+  line: '#e6e4ee',
+  edge: '#8a869e',
+
+  ground: '#ffffff',
+  groundSoft: '#f7f6fb',
+  groundStrong: '#efedf7',
+  backdrop: '#1d1c2666',
+
+  accent: '#5a53c7',
+  accentStrong: '#4a43b6',
+  accentSoft: '#eeecfb',
+  accentInk: '#453fa6',
+  accentFaint: '#c9c6e4',
+  onAccent: '#ffffff',
+
+  /** Passed, failed, healed; each with the ground behind it. */
+  good: '#1c7a4d',
+  goodSoft: '#e5f5ec',
+  bad: '#b3261e',
+  badStrong: '#8f1d16',
+  badSoft: '#fdecea',
+  badInk: '#7d1a14',
+  heal: '#8a5a00',
+  healSoft: '#fff3dc',
+
+  record: '#d3302f',
+  recordStrong: '#b92625',
+  mark: '#ffe9a8',
+
+  /** The dots of the loading indicator, beside `good` and `accent`. */
+  pink: '#d6558c',
+  yellow: '#e0a526',
+  teal: '#2b9c9c',
+} as const;
+
+const face =
+  "'Inter Variable', 'Hiragino Sans', 'Yu Gothic UI', Meiryo, 'Noto Sans CJK JP', 'Noto Sans JP', system-ui, sans-serif";
+const codeFace =
+  "ui-monospace, SFMono-Regular, Menlo, Consolas, 'DejaVu Sans Mono', 'Noto Sans Mono CJK JP', monospace";
+export const faces = { text: face, code: codeFace } as const;
+
+/** As values of the CSS property `font`. */
+export const type = {
+  text: `400 13px/18px ${face}`,
+  strong: `600 13px/18px ${face}`,
+  small: `400 12px/16px ${face}`,
+  tiny: `600 11px/16px ${face}`,
+  title: `600 14px/20px ${face}`,
+  heading: `600 16px/24px ${face}`,
+  code: `500 12px/18px ${codeFace}`,
+} as const;
+
+/** Steps of 4 px: `space[2]` is 8 px. */
+export const spacingUnit = 4;
+
+export const sizes = {
+  radius: '6px',
+  radiusSmall: '4px',
+  radiusLarge: '10px',
+  /** Height of a button or a field, and of the small ones in rows and toolbars. */
+  control: '32px',
+  controlSmall: '24px',
+  bar: '44px',
+  icon: '18px',
+} as const;
+
+export const shadows = {
+  raised: '0 1px 2px #1d1c2614, 0 4px 16px #1d1c2624',
+  floating: '0 2px 4px #1d1c261a, 0 16px 40px #1d1c2633',
+  focus: `0 0 0 2px ${colors.ground}, 0 0 0 4px ${colors.accent}`,
+} as const;
+
+/** Layers, from the page up. */
+export const layers = { field: 100, pane: 1045, dialog: 1300, popup: 1400, notice: 1500 } as const;
+
+const kebab = (name: string) => name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`);
+const variables = (prefix: string, values: Record<string, string | number>) =>
+  Object.entries(values).map(([name, value]): [string, string] => [`--${prefix}${kebab(name)}`, `${value}`]);
+
+export const cssVariables: Record<string, string> = Object.fromEntries([
+  ...variables('', colors),
+  ...variables('type-', type),
+  ...variables('', sizes),
+  ...variables('shadow-', shadows),
+  ...variables('layer-', layers),
+]);
