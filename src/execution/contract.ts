@@ -256,6 +256,8 @@ export interface WindowBounds {
   height: number;
 }
 
+export type WorldName = 'page' | 'isolated';
+
 /** Who called a binding. */
 export interface BindingCaller {
   page: Page;
@@ -277,10 +279,15 @@ export interface Browser {
   close(): Promise<void>;
   makeCDPCall(method: string, params?: object): Promise<any>;
   /**
-   * Gives every frame, now and later, the global function `name` in the page's own world. It takes and gives what JSON
-   * can hold. Other worlds get it by `Frame.getExposedFunctionBindingInfo`.
+   * Gives frames, now and later, the global function `name`, which takes and gives what JSON can hold. With "page" it
+   * stands in the page's own world from the start of every document, open to the page's scripts; with "isolated" it
+   * stands nowhere until `Frame.getExposedFunctionBindingInfo` has made it in the isolated world.
    */
-  exposeBinding(name: string, handler: (caller: BindingCaller, ...args: any[]) => unknown): Promise<void>;
+  exposeBinding(
+    name: string,
+    handler: (caller: BindingCaller, ...args: any[]) => unknown,
+    world: WorldName,
+  ): Promise<void>;
   getWindowBounds(page: Page): Promise<WindowBounds>;
   getDownloadDirectory(): string;
 }
