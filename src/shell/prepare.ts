@@ -1,6 +1,6 @@
 import type { DesktopApp } from '../platform/index.ts';
 import { registerErrorLogging } from './channels/error-reporting.ts';
-import { setDesktop } from './desktop.ts';
+import { desktop, setDesktop } from './desktop.ts';
 import { startLogging } from './logging/logging.ts';
 import { configureRollbarForRazarevo } from './reporting/error-reports.ts';
 import type { CredentialStore } from './settings/credential-store.ts';
@@ -17,12 +17,14 @@ export async function prepareMainProcess(app: DesktopApp, credentials?: Credenti
   await openSettings(app.getPath('userData'), credentials);
   await startTexts();
   registerSettingsChannel();
+}
 
+/** Once there is a window to tell it in. */
+export function tellOfDamagedSettings(): void {
   const path = configStore.damagedCopy ?? encryptedConfigStore.damagedCopy;
-  if (path) {
-    app.errorBox(
-      translate('settings:file.damaged.title'),
-      translate('settings:file.damaged.detail', { path }),
-    );
-  }
+  if (!path) return;
+  desktop().errorBox(
+    translate('settings:file.damaged.title'),
+    translate('settings:file.damaged.detail', { path }),
+  );
 }
