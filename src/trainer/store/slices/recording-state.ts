@@ -1,6 +1,16 @@
 import { JourneyFlows, reviveJourneyFlows, type StepIndex } from '../../../model/steps/index.ts';
-import { FlowActionTypes } from '../actions.ts';
+import { FlowActionTypes, RESET_TRAINING_STATE } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+import { RecordingActionTypes as Type } from './recording-state/actions.ts';
+import { conditionalCases } from './recording-state/conditionals.ts';
+import { flowEditCases } from './recording-state/flow-edits.ts';
+import { moveCases } from './recording-state/moves.ts';
+import { recordingCases } from './recording-state/recording.ts';
+import { savingCases } from './recording-state/saving.ts';
+import { selectionCases } from './recording-state/selection.ts';
+import { sessionCases } from './recording-state/session.ts';
+import { stepEditCases } from './recording-state/step-edits.ts';
+import { carryOver } from './recording-state/undo.ts';
 import type { TrainedJourney } from './training.ts';
 
 /** The test that is being trained. */
@@ -25,7 +35,12 @@ export interface RecordingState {
   saveInProgress: boolean;
   savePerformed: boolean;
   saveRequestParams: Record<string, unknown>;
-  savedStateHashes: { currentStepsHash?: string; savedStepsHash?: string };
+  savedStateHashes: {
+    currentStepsHash?: string;
+    savedStepsHash?: string;
+    /** Of the steps that the running save sends. */
+    savingStepsHash?: string;
+  };
   sessionDescription: string;
   sessionName: string;
   showHovers: boolean;
@@ -41,56 +56,77 @@ export interface RecordingState {
 /** The edits that can be undone. Everything else changes the present without an undo step of its own. */
 export const RECORDING_UNDO_FILTER: readonly string[] = [
   FlowActionTypes.BULK_CHANGE_ASSERT_ON_FAILURE,
-  'BULK_DISABLE_SELECTED_STEPS',
-  'BULK_ENABLE_SELECTED_STEPS',
-  'BULK_DELETE_SELECTED_STEPS',
+  Type.BULK_DISABLE_SELECTED_STEPS,
+  Type.BULK_ENABLE_SELECTED_STEPS,
+  Type.BULK_DELETE_SELECTED_STEPS,
   FlowActionTypes.BULK_DUPLICATE_SELECTED_STEPS,
   FlowActionTypes.BULK_COPY_AND_PASTE_SELECTED_STEPS,
   FlowActionTypes.DELETE_FLOW,
   FlowActionTypes.DELETE_FLOW_ITEM,
-  'DISABLE_FLOW_ITEM',
-  'ENABLE_FLOW_ITEM',
-  'DUPLICATE_FLOW_ITEM',
+  Type.DISABLE_FLOW_ITEM,
+  Type.ENABLE_FLOW_ITEM,
+  Type.DUPLICATE_FLOW_ITEM,
   FlowActionTypes.MOVE_FLOW_ITEM,
   FlowActionTypes.RECORD_FLOW,
   FlowActionTypes.RECORD_FLOW_ITEM,
-  'SAVE_FLOW_CONFIGURATION',
-  'SAVE_STEP_ANNOTATIONS',
-  'SAVE_STEP_DESCRIPTION',
+  Type.SAVE_FLOW_CONFIGURATION,
+  Type.SAVE_STEP_ANNOTATIONS,
+  Type.SAVE_STEP_DESCRIPTION,
 ];
 
 const MAX_UNDO_STEPS = 10;
 
+const initial = (): RecordingState => ({
+  activeAssertion: { status: false },
+  activeOrgId: '',
+  activeCloudSafeOrgId: '',
+  activeRecording: false,
+  activeURL: '',
+  bulkEditSteps: { selectedCount: 0 },
+  deploymentId: '',
+  hasRecorded: false,
+  flowSteps: new JourneyFlows(),
+  journey: { autoLogin: false, flows: [], journeyFlows: [] },
+  zerezuzezoLoadFailed: false,
+  nextStepIndex: [0],
+  pendingUpload: false,
+  preRecording: false,
+  saveInProgress: false,
+  savePerformed: false,
+  saveRequestParams: {},
+  savedStateHashes: {},
+  sessionDescription: '',
+  sessionName: '',
+  showHovers: true,
+  startingURL: '',
+  testPristine: true,
+  trainerIsActive: false,
+  trainingAction: '',
+  wrapNextStepInConditional: false,
+});
+
+const setActiveRecordingState = (state: RecordingState, activeRecording: boolean): RecordingState => ({
+  ...state,
+  activeRecording,
+});
+
 export const recordingState: Slice<RecordingState> = {
-  initial: () => ({
-    activeAssertion: { status: false },
-    activeOrgId: '',
-    activeCloudSafeOrgId: '',
-    activeRecording: false,
-    activeURL: '',
-    bulkEditSteps: { selectedCount: 0 },
-    deploymentId: '',
-    hasRecorded: false,
-    flowSteps: new JourneyFlows(),
-    journey: { autoLogin: false, flows: [], journeyFlows: [] },
-    zerezuzezoLoadFailed: false,
-    nextStepIndex: [0],
-    pendingUpload: false,
-    preRecording: false,
-    saveInProgress: false,
-    savePerformed: false,
-    saveRequestParams: {},
-    savedStateHashes: {},
-    sessionDescription: '',
-    sessionName: '',
-    showHovers: true,
-    startingURL: '',
-    testPristine: true,
-    trainerIsActive: false,
-    trainingAction: '',
-    wrapNextStepInConditional: false,
-  }),
-  cases: {},
-  history: { undoSteps: MAX_UNDO_STEPS, startedBy: RECORDING_UNDO_FILTER },
+  initial,
+  cases: {
+    [RESET_TRAINING_STATE]: initial,
+    [Type.GO_TO_STEP]: (state, { stepIndex }) => ({ ...state, nextStepIndex: stepIndex }),
+    [Type.SET_TRAINING_ACTIVE_URL]: (state, { url }) => ({ ...state, activeURL: url }),
+    [Type.PAUSE_ACTIVE_RECORDING]: state => setActiveRecordingState(state, false),
+    [Type.UNPAUSE_ACTIVE_RECORDING]: state => setActiveRecordingState(state, true),
+    ...sessionCases,
+    ...savingCases,
+    ...recordingCases,
+    ...conditionalCases,
+    ...stepEditCases,
+    ...flowEditCases,
+    ...moveCases,
+    ...selectionCases,
+  },
+  history: { undoSteps: MAX_UNDO_STEPS, startedBy: RECORDING_UNDO_FILTER, carryOver },
   revive: state => ({ ...state, flowSteps: reviveJourneyFlows(state.flowSteps) }),
 };

@@ -1,0 +1,100 @@
+import { RollbarUtil } from '../../../../model/page/index.ts';
+import {
+  type Flow,
+  flowKeyOf,
+  getLastStepForIndex,
+  isStepWithReusableFlow,
+  type JourneyFlows,
+  type StepIndex,
+} from '../../../../model/steps/index.ts';
+import { FlowActionTypes } from '../../actions.ts';
+import { getInitialVariables } from '../../initial-variables.ts';
+import type { Reduction } from '../../slice.ts';
+import type { RecordingState } from '../recording-state.ts';
+import { RecordingActionTypes as Type } from './actions.ts';
+import { editable, ownStep, withNewStateVersion } from './edit.ts';
+import { incrementIndexInLayer, incrementStepIndex, indexEqual } from './positions.ts';
+import { insertionIndex } from './recording.ts';
+import { getSelectedStepIndices } from './selection.ts';
+
+const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, trainingSession }) => {
+  const next = editable(state);
+  const cursor = insertionIndex(state);
+  try {
+    const { variables } = getInitialVariables(trainingSession);
+    next.flowSteps.importFlow(flow, cursor, variables, snippets);
+  } catch (error) {
+    const { deployment, journey, planId, url } = trainingSession;
+    RollbarUtil.error('Error parsing zerezuzezo when adding a new flow', error, {
+      journeyName: state.sessionName,
+      journeyDescription: state.sessionDescription,
+      deploymentId: deployment?.id,
+      organizationId: deployment?.organization_id,
+      trainingAction: type,
+      startingURL: url,
+      journey: { journeyId: journey?.id, journeyFlows: journey?.journeyFlows?.map((own: Flow) => own.id) },
+      planId,
+      flow: flow.id,
+    });
+    throw error;
+  }
+  // Flows hold no flows: a cursor inside one moves on with the flow that it is in.
+  const nextStepIndex =
+    cursor.length > 1 ? incrementIndexInLayer(cursor, 0) : incrementStepIndex(next, cursor);
+  return withNewStateVersion({ ...next, nextStepIndex });
+};
+
+/** A new flow at the cursor. It takes in the selected steps of the test's own list; without any, the cursor. */
+const createFlow: Reduction<RecordingState> = (state, { flow }) => {
+  const next = editable(state);
+  const { flowSteps } = next;
+  const taken = getSelectedStepIndices(flowSteps).filter(
+    index => index.length === 1 && !isStepWithReusableFlow(getLastStepForIndex(flowSteps, index)),
+  );
+  const steps = taken.map(index => getLastStepForIndex(flowSteps, index)!);
+  const position = taken[0]?.[0] ?? insertionIndex(state)[0]!;
+  flowSteps.steps = flowSteps.steps.filter(step => !steps.includes(step));
+  flowSteps.importFlow({ ...flow, reusable: true }, [position]);
+  const flowStep = flowSteps.steps[position];
+  if (!isStepWithReusableFlow(flowStep)) return state;
+  flowStep.collapsed = false;
+  flowSteps.importedFlowInfo[flowKeyOf(flowStep)!]!.flowSteps.steps = steps;
+  const nextStepIndex = steps.length ? [position + 1] : [position, 0];
+  return withNewStateVersion({ ...next, nextStepIndex });
+};
+
+/** The service's record of a flow for a tree that is being edited. */
+export function updateFlow(flowSteps: JourneyFlows, flow: Flow, trackingId: string | undefined): void {
+  for (const [position, step] of flowSteps.steps.entries()) {
+    if (isStepWithReusableFlow(step)) ownStep(flowSteps, [position]);
+  }
+  flowSteps.updateFlow(flow, trackingId);
+}
+
+const receiveFlow: Reduction<RecordingState> = (state, { flow, trackingId, stepIndex }) => {
+  const next = editable(state);
+  updateFlow(next.flowSteps, flow, trackingId ?? instanceIdAt(next, stepIndex));
+  return next;
+};
+
+function instanceIdAt({ flowSteps }: RecordingState, index: StepIndex | undefined): string | undefined {
+  const step = getLastStepForIndex(flowSteps, index);
+  return isStepWithReusableFlow(step) ? step.instanceId : undefined;
+}
+
+/** A cursor inside a flow that is collapsed goes before it, but a replay keeps its place. */
+const toggleFlow: Reduction<RecordingState> = (state, { stepIndex, collapsed, running }) => {
+  const step = getLastStepForIndex(state.flowSteps, stepIndex);
+  if (!isStepWithReusableFlow(step) || step.collapsed === collapsed) return state;
+  const next = editable(state);
+  Object.assign(ownStep(next.flowSteps, stepIndex)!, { collapsed });
+  const isCursorInside = indexEqual(state.nextStepIndex.slice(0, -1), stepIndex);
+  return collapsed && isCursorInside && !running ? { ...next, nextStepIndex: stepIndex } : next;
+};
+
+export const flowEditCases: Record<string, Reduction<RecordingState>> = {
+  [FlowActionTypes.RECORD_FLOW]: insertFlow,
+  [FlowActionTypes.CREATE_FLOW]: createFlow,
+  [Type.RECEIVE_FLOW]: receiveFlow,
+  [Type.TOGGLE_FLOW]: toggleFlow,
+};

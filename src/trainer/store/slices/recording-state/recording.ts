@@ -1,0 +1,97 @@
+import { ElementSelectorStore } from '../../../../find/selectors/index.ts';
+import { RollbarUtil } from '../../../../model/page/index.ts';
+import {
+  CONDITIONAL_TYPE_IF,
+  ElseStep,
+  EndStep,
+  type FlowItem,
+  getLastStepForIndex,
+  isConditionalStep,
+  type JourneyFlows,
+  maybeGetSourceEventIdentifier,
+  type StepIndex,
+  type TrainerStep,
+  ZerezuzezoImporter,
+} from '../../../../model/steps/index.ts';
+import { FlowActionTypes } from '../../actions.ts';
+import type { Reduction } from '../../slice.ts';
+import type { RecordingState } from '../recording-state.ts';
+import { editable, withNewStateVersion } from './edit.ts';
+import { incrementStepIndex, lengthOfListAt } from './positions.ts';
+
+/** Pages may report one event twice. */
+export function stepAlreadyRecorded(steps: readonly TrainerStep[], item: FlowItem): boolean {
+  const identifier = maybeGetSourceEventIdentifier(item);
+  return identifier !== undefined && steps.some(step => step.sourceEventIdentifiers.includes(identifier));
+}
+
+function treeHoldsStepOf({ steps, importedFlowInfo }: JourneyFlows, item: FlowItem): boolean {
+  const lists = [steps, ...Object.values(importedFlowInfo).map(({ flowSteps }) => flowSteps.steps)];
+  return lists.some(list => stepAlreadyRecorded(list, item));
+}
+
+/** The cursor, but never past the end of its list. */
+export function insertionIndex(state: RecordingState): StepIndex {
+  const cursor = state.nextStepIndex;
+  return [...cursor.slice(0, -1), Math.min(cursor.at(-1)!, lengthOfListAt(state, cursor))];
+}
+
+const recordItem: Reduction<RecordingState> = (state, { item, index, advanceCursorAfterInsert }) => {
+  if (!index && treeHoldsStepOf(state.flowSteps, item)) {
+    if (item.sourceEventTimeStamp) {
+      const message = `Duplicate step ignored with timestamp ${item.sourceEventTimeStamp}`;
+      RollbarUtil.warning(message);
+    }
+    return state;
+  }
+  const next = editable(state);
+  const recorded = index ? replaceStep(next, item, index) : addStep(next, item, advanceCursorAfterInsert);
+  const pendingUpload = changedUpload(item) ?? state.pendingUpload;
+  if (!recorded && pendingUpload === state.pendingUpload) return state;
+  return withNewStateVersion({ ...next, pendingUpload });
+};
+
+function changedUpload({ listener }: FlowItem): boolean | undefined {
+  if (listener === 'set-files') return true;
+  return listener === 'await-uploads' ? false : undefined;
+}
+
+function replaceStep({ flowSteps }: RecordingState, item: FlowItem, index: StepIndex): boolean {
+  const disabled = getLastStepForIndex(flowSteps, index)?.disabled ?? false;
+  return flowSteps.recordStep(item, index, 'replace', disabled) !== undefined;
+}
+
+/** Changes the cursor of the state that is being edited, too. */
+function addStep(state: RecordingState, item: FlowItem, advanceCursor: boolean): boolean {
+  const position = insertionIndex(state);
+  const recorded = state.flowSteps.recordStep(item, position, 'add');
+  if (!recorded) return false;
+  const { recordedStep, recordedIndex } = recorded;
+  state.nextStepIndex = advanceCursor ? incrementStepIndex(state, recordedIndex) : position;
+  if (opensIfBlock(recordedStep)) {
+    for (const [offset, Step] of [ElseStep, EndStep].entries()) {
+      const after = incrementStepIndex(state, recordedIndex, offset + 1);
+      state.flowSteps.recordStep({ listener: Step.getStepType() }, after, 'add');
+    }
+  }
+  return true;
+}
+
+const opensIfBlock = (step: any): boolean =>
+  isConditionalStep(step) && step.wrapInConditional && step.wrapInConditionalType === CONDITIONAL_TYPE_IF;
+
+const recordGeneratedStep: Reduction<RecordingState> = (state, action) => {
+  const { serializedStep, index, operation, disabled = false } = action;
+  const importer = new ZerezuzezoImporter({ steps: [], flowSelectors: new ElementSelectorStore() });
+  const step = importer.parseStepFromZerezuzezo(serializedStep);
+  if (!step) return state;
+  const next = editable(state);
+  const position = index ?? insertionIndex(next);
+  if (!next.flowSteps.recordCompletedStep(step, position, operation, disabled)) return state;
+  return withNewStateVersion({ ...next, nextStepIndex: incrementStepIndex(next, position) });
+};
+
+export const recordingCases: Record<string, Reduction<RecordingState>> = {
+  [FlowActionTypes.RECORD_FLOW_ITEM]: recordItem,
+  [FlowActionTypes.RECORD_AI_GENERATED_STEP]: recordGeneratedStep,
+};

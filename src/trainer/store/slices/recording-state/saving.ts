@@ -1,0 +1,32 @@
+import type { Reduction } from '../../slice.ts';
+import type { RecordingState } from '../recording-state.ts';
+import { RecordingActionTypes as Type } from './actions.ts';
+import { withNewStateVersion } from './edit.ts';
+import { hashOfTree } from './tree-hash.ts';
+
+const startSave: Reduction<RecordingState> = state => ({
+  ...state,
+  saveInProgress: true,
+  savedStateHashes: { ...state.savedStateHashes, savingStepsHash: hashOfTree(state.flowSteps) },
+});
+
+/** What was edited while the save ran is still to be saved. */
+const finishSave: Reduction<RecordingState> = (state, { success }) => {
+  const { savingStepsHash, ...savedStateHashes } = state.savedStateHashes;
+  const ended = { ...state, saveInProgress: false, savedStateHashes };
+  if (!success) return ended;
+  const savedStepsHash = savingStepsHash ?? hashOfTree(state.flowSteps);
+  return withNewStateVersion({
+    ...ended,
+    savePerformed: true,
+    savedStateHashes: { ...savedStateHashes, savedStepsHash },
+  });
+};
+
+export const savingCases: Record<string, Reduction<RecordingState>> = {
+  [Type.TRAINING_SAVE_REQUESTED]: startSave,
+  [Type.TRAINING_SAVE_PERFORMED]: finishSave,
+  // The last word of a save, also of one that failed.
+  [Type.TRAINING_SAVE_REQUESTED_EVENT]: state =>
+    state.saveInProgress ? finishSave(state, { success: false }) : state,
+};

@@ -1,0 +1,106 @@
+import { RollbarUtil } from '../../../../model/page/index.ts';
+import {
+  AUTO_LOGIN_FLOW_LENGTH,
+  type Flow,
+  FlowType,
+  isAutoLoginFlow,
+  JourneyFlows,
+  populateAutoLoginFields,
+  type StepVariables,
+} from '../../../../model/steps/index.ts';
+import { INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../actions.ts';
+import { setIconBadgeText } from '../../apis/browser-window.ts';
+import { getInitialVariables } from '../../initial-variables.ts';
+import type { Reduction } from '../../slice.ts';
+import type { RecordingState } from '../recording-state.ts';
+import { LOAD_SWITCHED_BRANCH, type TrainingSession } from '../training.ts';
+import { RecordingActionTypes as Type } from './actions.ts';
+import { withStepsSaved } from './edit.ts';
+
+const startSession: Reduction<RecordingState> = (state, { trainingSessionState }) => {
+  const { trainingSession: session, journeyName, journeyDescription } = trainingSessionState;
+  return {
+    ...state,
+    trainerIsActive: true,
+    sessionName: journeyName,
+    sessionDescription: journeyDescription,
+    deploymentId: session.deployment?.id,
+    activeOrgId: session.organizationId,
+    activeCloudSafeOrgId: session.cloudSafeOrganizationId,
+    trainingAction: session.action,
+    preRecording: session.localTestRun ? state.preRecording : true,
+    testPristine: true,
+    savedStateHashes: {},
+    savePerformed: false,
+    saveInProgress: false,
+    hasRecorded: false,
+    zerezuzezoLoadFailed: false,
+    activeRecording: false,
+    activeAssertion: { status: false },
+    startingURL: session.url,
+    journey: session.journey,
+    flowSteps: new JourneyFlows(),
+    bulkEditSteps: { selectedCount: 0 },
+  };
+};
+
+/** The test of the session as a step tree, the cursor at its start. */
+export function initializeJourneyRecordingState(
+  state: RecordingState,
+  session: TrainingSession,
+  snippets: Record<string, any> = {},
+): RecordingState {
+  const flows: Flow[] = session.journey?.journeyFlows ?? [];
+  const flowSteps = importFlows(session, flows, snippets);
+  setIconBadgeText(String(flowSteps.steps.length));
+  const isOnlyLogin = flows.length === 1 && isAutoLoginFlow(flows[0]);
+  return withStepsSaved({
+    ...state,
+    journey: session.journey,
+    flowSteps,
+    nextStepIndex: [isOnlyLogin ? AUTO_LOGIN_FLOW_LENGTH : 0],
+    bulkEditSteps: { selectedCount: 0 },
+  });
+}
+
+function importFlows(session: TrainingSession, flows: Flow[], snippets: Record<string, any>): JourneyFlows {
+  const tree = new JourneyFlows();
+  const { flowConfiguration, iterations } = session.journey ?? {};
+  try {
+    let variables: StepVariables = getInitialVariables(session).variables;
+    for (const [position, flow] of flows.entries()) {
+      if (flow.flow_type === FlowType.ZEREZUZEZO && !flow.script) continue;
+      const importer = tree.importFlow(
+        isAutoLoginFlow(flow) ? populateAutoLoginFields({ ...flow }) : flow,
+        [tree.steps.length],
+        variables,
+        snippets,
+        flowConfiguration?.[position] ?? {},
+        iterations?.[position] ?? {},
+      );
+      // A flow that the test has used before brings nothing new.
+      variables = importer?.variables ?? variables;
+    }
+    return tree;
+  } catch (error) {
+    RollbarUtil.error('Error parsing zerezuzezo on edit', error, {
+      journeyFlows: flows.map(({ id }) => id),
+      journeyId: session.journey?.id,
+      journeyName: session.journey?.name,
+      organizationId: session.organizationId,
+      planId: session.planId,
+      startingURL: session.url,
+      trainingAction: session.action,
+    });
+    throw error;
+  }
+}
+
+export const sessionCases: Record<string, Reduction<RecordingState>> = {
+  [INITIALIZE_TRAINING_SESSION]: startSession,
+  [LOAD_JOURNEY]: (state, { trainingSession, snippets }) =>
+    initializeJourneyRecordingState(state, trainingSession, snippets),
+  [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }) =>
+    initializeJourneyRecordingState(state, newTrainingSession, snippets),
+  [Type.LOAD_JOURNEY_FAILED]: state => ({ ...state, zerezuzezoLoadFailed: true }),
+};
