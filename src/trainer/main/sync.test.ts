@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter, uuidV4 } from '../../model/page/index.ts';
+import { FakeDesktop } from '../../platform/fake.ts';
 import { backgroundAction, type StoreAction, toggleRecording, trackSegmentEvent } from '../store/actions.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
 import { createMirror } from '../store/mirror.ts';
@@ -8,6 +9,7 @@ import { RendererSupportedPlatforms, setSystemOS } from '../store/slices/main.ts
 import { setWebAuthToken, webAuth } from '../store/slices/web-auth.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { createMainStore } from './create-main-store.ts';
+import { desktopStorePort } from './desktop-store-port.ts';
 import { fakeTrainerPorts } from './fake-ports.ts';
 import { setTrainerPorts } from './ports.ts';
 import { replayActionMain } from './sync.ts';
@@ -124,6 +126,23 @@ test('a route that an action asks for is shown, and the trainer knows whether it
     ['navigation-request', { path: '/trainer/test-details', search: '?a' }],
     ['navigation-request', { path: '/trainer' }],
   ]);
+});
+
+test('over the desktop’s channels, only the application’s own pages have a say', async () => {
+  const desktop = new FakeDesktop();
+  setTrainerPorts({ ...ports, store: desktopStorePort(desktop) });
+  replayActionMain(main);
+  const { page } = desktop.createWindow({ width: 1, height: 1, title: '', bridge: 'local', processArgs: [] });
+  await page.load('/trainer');
+  const window = createMirror({ ...page.bridge, on: (...heard) => void page.bridge.on(...heard) });
+  window.dispatch(setWebAuthToken('own'));
+  expect([main, window].map(tokenOf)).toEqual(['own', 'own']);
+
+  await page.load('https://hosted.test/');
+  expect(page.bridge.sendSync('store-state')).toBe('');
+  page.bridge.send('store-action', setWebAuthToken('hosted'));
+  await expect(page.bridge.invoke('store-request', toggleRecording())).rejects.toThrow('own pages');
+  expect(tokenOf(main)).toBe('own');
 });
 
 test('an analytics event is sent once, whichever window it comes from', () => {

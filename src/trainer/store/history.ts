@@ -16,7 +16,9 @@ const steppingTypes: string[] = [
 
 export function withHistory<State>(
   reduce: (state: State | undefined, action: StoreAction) => State,
-  { undoSteps, startedBy, grouped = [], carryOver }: HistoryOptions<State>,
+  { undoSteps, startedBy, grouped = [], carryOver = restored => restored }: HistoryOptions<State>,
+  /** Windows get the past as plain data. */
+  revive: (plain: State) => State = state => state,
 ): Reducer<StateWithHistory<State>, StoreAction> {
   const reduceHistory = undoable<State, StoreAction>(reduce, {
     // The library counts the present as well.
@@ -28,7 +30,7 @@ export function withHistory<State>(
   });
   return (history, action) => {
     const next = reduceHistory(history, action);
-    if (!carryOver || !history || next === history || !steppingTypes.includes(action.type)) return next;
-    return newHistory(next.past, carryOver(next.present, history.present), next.future);
+    if (!history || next === history || !steppingTypes.includes(action.type)) return next;
+    return newHistory(next.past, carryOver(revive(next.present), history.present), next.future);
   };
 }

@@ -1,6 +1,8 @@
 import { combineReducers, type Reducer } from 'redux';
+import { newHistory } from 'redux-undo';
 import type { StoreAction } from './actions.ts';
 import { withHistory } from './history.ts';
+import { fold, unfold } from './shared-text.ts';
 import { reduceSlice, type Slice } from './slice.ts';
 import { applicationSlices, trainerSlices } from './slices.ts';
 import { reduceWithStamp } from './stamps.ts';
@@ -11,7 +13,7 @@ type Reducers<Keys extends keyof RootState> = { [Key in Keys]: Reducer<RootState
 function reducerOf<State>(slice: Slice<State>) {
   const reduce = (state: State | undefined, action: StoreAction) =>
     reduceSlice(slice, state ?? slice.initial(), action);
-  return slice.history ? withHistory(reduce, slice.history) : reduce;
+  return slice.history ? withHistory(reduce, slice.history, slice.revive) : reduce;
 }
 
 const reducersOf = (slices: object) =>
@@ -30,32 +32,21 @@ export function createRootReducer(): Reducer<RootState, StoreAction> {
 
 const slices: Record<string, Slice<any>> = { ...trainerSlices, ...applicationSlices };
 
-/** The state as text, for another process. */
+/** The state as JSON text, for another process. The states of a history have most of their parts in common. */
 export function stateToText(state: RootState): string {
-  // What the history component keeps for itself is the present once more.
-  const parts = Object.entries(state).map(([key, part]) =>
-    slices[key]?.history ? [key, { ...part, _latestUnfiltered: undefined }] : [key, part],
-  );
+  const parts = Object.entries(state).map(([key, part]) => [key, slices[key]?.history ? fold(part) : part]);
   return JSON.stringify(Object.fromEntries(parts));
 }
 
 /** The state that another process gave as text. */
 export function stateFromText(text: string): RootState {
   const state = JSON.parse(text);
-  for (const [key, { history, revive }] of Object.entries(slices)) {
+  for (const [key, { history, revive = (plain: unknown) => plain }] of Object.entries(slices)) {
     if (!(key in state)) continue;
-    const part = state[key];
-    if (!history) state[key] = revive?.(part) ?? part;
-    else if (revive) {
-      const present = revive(part.present);
-      state[key] = {
-        ...part,
-        past: part.past.map(revive),
-        present,
-        future: part.future.map(revive),
-        _latestUnfiltered: present,
-      };
-    } else part._latestUnfiltered = part.present;
+    if (history) {
+      const { past, present, future, group } = unfold(state[key]);
+      state[key] = newHistory(past, revive(present), future, group);
+    } else state[key] = revive(state[key]);
   }
   return state;
 }

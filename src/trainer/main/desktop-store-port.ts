@@ -1,0 +1,48 @@
+import type { PageRef, StorePort } from './ports.ts';
+
+interface Page {
+  id: number;
+  send(channel: string, ...payload: unknown[]): void;
+  isLocal(): boolean;
+}
+
+/** The part of the desktop that carries the store's channels. */
+interface Desktop {
+  allWindows(): { page: Page; isDestroyed(): boolean }[];
+  channels: {
+    on(
+      channel: string,
+      listener: (event: { sender?: Page; returnValue?: string }, ...payload: any[]) => void,
+    ): unknown;
+    handle(channel: string, handler: (event: { sender: Page }, ...payload: any[]) => unknown): unknown;
+  };
+}
+
+/** Only the application's own pages have a say in the store, not the hosted ones beside them. */
+export function desktopStorePort(desktop: Desktop): StorePort {
+  const { channels } = desktop;
+  const refTo = (page: Page, isDestroyed = () => false): PageRef => ({
+    id: page.id,
+    isDestroyed,
+    send: (channel, ...payload) => page.send(channel, ...payload),
+  });
+  return {
+    topLevelPages: () => desktop.allWindows().map(window => refTo(window.page, () => window.isDestroyed())),
+    onSync: (channel, reply) => {
+      channels.on(channel, event => {
+        if (event.sender?.isLocal()) event.returnValue = reply();
+      });
+    },
+    on: (channel, listener) => {
+      channels.on(channel, ({ sender }, action) => {
+        if (sender?.isLocal()) listener(action, refTo(sender));
+      });
+    },
+    handle: (channel, handler) => {
+      channels.handle(channel, async ({ sender }, action) => {
+        if (!sender.isLocal()) throw new Error('Only the application’s own pages may ask for this.');
+        return handler(action);
+      });
+    },
+  };
+}
