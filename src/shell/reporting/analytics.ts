@@ -16,7 +16,7 @@ interface TrackedUser {
   email?: string;
 }
 
-const flushIntervalMs = 2000;
+const flushIntervalMs = 500;
 const anonymousId = randomUUID();
 
 let userId: string | undefined;
