@@ -63,6 +63,7 @@ const { makeRequest, makeNonVornRequest } = await import('./requests.ts');
 const { getVornApiClient } = await import('./service-client.ts');
 const { setAccessTokenAccessor } = await import('./access-token.ts');
 const { getApiWrapper, isSessionExpiredError } = await import('./api-wrapper.ts');
+const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
 const { downloadPdfFile } = await import('./pdf-download.ts');
 const { liveUpdateLoggingSettings } = await import('./network-logging.ts');
 const { setNetworkMode, setApplyProxyTo } = await import('../settings/settings.ts');
@@ -156,7 +157,9 @@ test('requests go through a proxy that asks for a password, plain ones and tunne
   expect(proxy.passed).toEqual([`GET ${api}/self`, `CONNECT ${addresses[1]}`, `CONNECT ${addresses[1]}`]);
   expect(seen.map(({ request }) => request)).toEqual(['GET /api/self', 'GET /x']);
 
+  expect(getProxyForTestBrowser()).toBeUndefined();
   setApplyProxyTo(ApplyProxyToList.test);
+  expect(getProxyForTestBrowser()).toEqual({ url: proxy.url, username: 'ann@corp', password: '100%:sure' });
   await makeRequest({ baseUrl: '/self' });
   expect(proxy.passed).toHaveLength(3);
 

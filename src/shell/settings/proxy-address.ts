@@ -10,6 +10,9 @@ export function parseProxyAddress(text: string): URL {
   return address;
 }
 
+/** Scheme, host and port alone. */
+export const proxyOrigin = ({ protocol, host }: URL): string => `${protocol}//${host}`;
+
 /** Parsers leave out a scheme's usual port. */
 export function proxyPort({ port, protocol }: URL): number | undefined {
   return Number(port) || usualPorts[protocol];

@@ -1,6 +1,6 @@
 import { RollbarUtil } from '../../model/page/reporting.ts';
 import type { ProxyConfig } from '../channels/settings.ts';
-import { parseProxyAddress, proxyCredentials, setProxyCredentials } from './proxy-address.ts';
+import { parseProxyAddress, proxyCredentials, proxyOrigin, setProxyCredentials } from './proxy-address.ts';
 import {
   getApplyProxySettingsToRenderer,
   getConfiguredProxySslVerify,
@@ -22,7 +22,7 @@ export function hydrateProxyConfig(): ProxyConfig {
   try {
     const address = getProxyHostAsUrl();
     if (!address) return config;
-    return { ...config, url: `${address.protocol}//${address.host}`, ...proxyCredentials(address) };
+    return { ...config, url: proxyOrigin(address), ...proxyCredentials(address) };
   } catch (error) {
     RollbarUtil.error('Could not produce values for proxy config in settings form', error);
     return config;
