@@ -39,7 +39,7 @@ const law = [
 
 const inside = (path, folder) =>
   path === folder || path.startsWith(`${folder}/`) || path.startsWith(`${folder}.`);
-const isSource = path => /\.tsx?$/.test(path) && !/\.test\.tsx?$/.test(path);
+const isSource = path => /\.tsx?$/.test(path) && !/\.(test|bench)\.tsx?$/.test(path);
 const importPattern =
   /^\s*(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]\s*\)/gm;
 

@@ -1,3 +1,4 @@
+import { humanizeStepDescription, type StepVariables, type TrainerStep } from '../../model/steps/index.ts';
 import { trainerPorts } from './ports.ts';
 
 export enum CliMessageAction {
@@ -12,6 +13,10 @@ const post = (action: CliMessageAction, fields: object): void =>
 
 export const postLogLineToCli = (message: string | undefined, level: string): void =>
   post(CliMessageAction.LOG_LINE_OUTPUT, { message, level });
+
+/** The sentence of a step that runs. */
+export const logStepExecutionToCli = (step: TrainerStep, variables: StepVariables): void =>
+  postLogLineToCli(humanizeStepDescription(step, variables), 'info');
 
 export const postShutdownMessageToCli = (shutdown = true): void =>
   post(CliMessageAction.TRAINER_SHUTDOWN, { shutdown });

@@ -1,5 +1,7 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { PdfDownloadRequest } from '../../shell/http/pdf-download.ts';
+import type { ServiceRequest } from '../../shell/http/requests.ts';
 import type { AnalyticsRecord, StoreAction } from '../store/actions.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 
@@ -37,28 +39,13 @@ export interface TestBrowserPort {
   cookies(): Promise<any[]>;
 }
 
-export interface ServiceRequest {
-  /** A path below the service's address, or a whole address. */
-  baseUrl: string;
-  method?: 'GET' | 'POST' | 'PUT' | 'PATCH';
-  body?: unknown;
-  /** In place of the session's own token. */
-  idToken?: string;
-  extraHeaders?: Record<string, string>;
-  headerHandler?: (headers: Record<string, string>) => void;
-}
-
 /** The hosted service, as the current log-in reaches it. */
 export interface ServicePort {
   api(): Promise<VornApiWrapper>;
-  /** Gives the answer's body; fails with an error that has the answer's `status`, 0 without an answer. */
+  /** Gives the answer's body; fails with a `RequestFailedError`. */
   makeRequest(request: ServiceRequest): Promise<any>;
-  /** The bytes of a PDF that the test browser has shown, fetched again from its source. */
-  downloadPdfFile(request: {
-    url: string;
-    headers?: Record<string, string>;
-    onProgress?: (progress: { loaded: number; total: number }) => void;
-  }): Promise<Uint8Array | undefined>;
+  /** Fetches a PDF again that the test browser has shown. */
+  downloadPdfFile(request: PdfDownloadRequest): Promise<Uint8Array>;
   /** To a signed address, which takes no token. */
   uploadBytes(request: {
     url: string;
@@ -79,6 +66,8 @@ export interface WebApplicationPort {
 export interface TrainerWindowPort {
   /** False: there is no trainer window, and nothing was sent. */
   send(channel: string, payload: unknown): boolean;
+  /** The first screen of a window is shown; mostly it is not the trainer's. */
+  uiLoaded(): void;
   /** Ends the session: closes the trainer window and the test browser. */
   closeSession(): Promise<void>;
   /** Opens or closes one of the secondary windows, by its channel message. */

@@ -9,7 +9,6 @@ import { checkAndRunOnboardFlow } from './extension-mode.ts';
 import { createExternalMessagingListener } from './external-messages.ts';
 import { features } from './features.ts';
 import { activatePersistentBackgroundListeners, createBackgroundListeners } from './listeners/groups.ts';
-import { answerPages } from './page-requests.ts';
 import { setTrainerPorts, type TrainerPorts } from './ports.ts';
 import type { RecordTrainedStep } from './recorder.ts';
 import { replayActionMain } from './sync.ts';
@@ -33,7 +32,6 @@ export function startTrainerCore(start: TrainerStart): TrainerStore {
   bindStore(store);
   replayActionMain(store);
   for (const register of features) register();
-  answerPages();
   followRootPath(store);
 
   const { runtime, isExtension } = CoreTrainerApis;

@@ -1,4 +1,5 @@
 import {
+  type BackgroundRequest,
   INITIALIZE_TRAINING_SESSION,
   type StoreAction,
   segmentEventPayload,
@@ -29,6 +30,10 @@ export const FLOAT_WINDOW = 'FLOAT_WINDOW';
 export const DESTROY_WINDOW = 'DESTROY_WINDOW';
 export const B_REFRESH_OVERLAYS = 'B_REFRESH_OVERLAYS';
 export const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
+export const B_MAIN_TRAINER_UI_LOADED = 'B_MAIN_TRAINER_UI_LOADED';
+
+/** Every window of the application tells it when its first screen is shown. */
+export const mainTrainerUILoaded = (): BackgroundRequest => ({ type: B_MAIN_TRAINER_UI_LOADED });
 
 export const setTrainerSize = (size: string, width: number, height: number): StoreAction => ({
   type: SET_TRAINER_SIZE,

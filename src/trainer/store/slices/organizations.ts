@@ -18,7 +18,7 @@ export const requestOrganizations = (userId: string): BackgroundRequest => ({
   userId,
 });
 
-export const receiveOrganizations = (organizations: Organization[] | undefined): StoreAction => ({
+export const receiveOrganizations = (organizations: Organization[] | null | undefined): StoreAction => ({
   type: RECEIVE_ORGANIZATIONS,
   organizations,
   meta: segmentEventPayload('Razarevo Workspaces Received'),
@@ -36,7 +36,7 @@ export const organizations: Slice<OrganizationsState> = {
   cases: {
     [REQUEST_LOGIN]: forgetWorkspaces,
     [LOG_OUT_USER]: forgetWorkspaces,
-    [RECEIVE_ORGANIZATIONS]: (state, action: { organizations?: Organization[] }) =>
+    [RECEIVE_ORGANIZATIONS]: (state, action: { organizations?: Organization[] | null }) =>
       action.organizations
         ? {
             ...state,
