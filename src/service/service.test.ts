@@ -125,6 +125,12 @@ test('tests and flows are kept by branch and version, and are there after a rest
   expect(listed.body.journeys.map((record: { name: string }) => record.name)).toEqual(['On a branch']);
 });
 
+test('tells the newest version of the application', async () => {
+  const { access_token } = await logIn();
+  const { body } = await client(access_token)('GET', '/razarevo/latest?platform=linux');
+  expect(body).toEqual({ version: expect.stringMatching(/^\d+\.\d+\.\d+$/), url: service.addresses.updates });
+});
+
 test('refuses what a caller may not do, in words', async () => {
   const { access_token } = await logIn();
   const call = client(access_token);

@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { RAZAREVO_CHANGELOG } from '../../shell/channels/release-notes.ts';
 import { refuse } from '../answers.ts';
 import type { Files } from '../files.ts';
 import type { Tokens } from '../identity/tokens.ts';
@@ -29,6 +30,11 @@ export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContex
   addWorkspaces(app, records, files);
   addChunkedUploads(app, records, files);
 
+  // The application that this service comes with is the newest one.
+  app.get('/razarevo/latest', context => {
+    const [version] = Object.keys(RAZAREVO_CHANGELOG);
+    return context.json({ version, url: new URL('/static/updates', context.req.url).href });
+  });
   app.get('/branch/:workspace/:name', context => {
     const { workspace, name } = context.req.param();
     context.get('access').mayRead(workspace);
