@@ -64,6 +64,7 @@ const { getVornApiClient } = await import('./service-client.ts');
 const { setAccessTokenAccessor } = await import('./access-token.ts');
 const { getApiWrapper, isSessionExpiredError } = await import('./api-wrapper.ts');
 const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
+const { validateProxy } = await import('./proxy-check.ts');
 const { downloadPdfFile } = await import('./pdf-download.ts');
 const { liveUpdateLoggingSettings } = await import('./network-logging.ts');
 const { setNetworkMode, setApplyProxyTo } = await import('../settings/settings.ts');
@@ -167,6 +168,16 @@ test('requests go through a proxy that asks for a password, plain ones and tunne
   setProxyHost(proxy.url);
   await expect(makeRequest({ baseUrl: '/self' })).rejects.toThrow('No response');
   expect(seen).toHaveLength(3);
+});
+
+test('a proxy is given back as it was typed, and the log tells which form of it works', async () => {
+  const log = vi.spyOn(console, 'log').mockImplementation(() => {});
+  const typed = proxy.url.replace('http://', 'ann%40corp:100%25%3Asure@');
+  expect(await validateProxy(typed)).toBe(typed);
+  expect(log).toHaveBeenCalledWith('Proxy auto-validation successful for [default] URL variant');
+  log.mockClear();
+  expect(await validateProxy('not an address')).toBe('not an address');
+  expect(log).toHaveBeenCalledTimes(3);
 });
 
 test("the browser's network stack carries requests, and its pages' requests get the log-in", async () => {
