@@ -2,8 +2,6 @@ import type {
   EmailConfiguration,
   EmailSelector,
   FindElementDescriptor,
-  FindOptions,
-  MobileElementSelector,
   MobileFindDescriptor,
   PropertyPreferences,
   TabSelector,
@@ -14,12 +12,24 @@ import type { ExtractDescriptor } from './extract-action.ts';
 import type { JavaScriptActionDescriptor } from './javascript-action.ts';
 import type { KeyPress } from './key-press.ts';
 import type {
+  CreateVariableMobileDescriptor,
+  EnterTextDescriptor,
+  MobileStepDescriptor,
+  OpenLinkDescriptor,
+  PackageDescriptor,
+  PushFileDescriptor,
+  ScrollStepDescriptor,
+  SetOrientationDescriptor,
+  TapDescriptor,
+  UninstallAppDescriptor,
+} from './mobile-descriptors.ts';
+import type {
   CountDescriptor,
   GetCurrentLocationDescriptor,
   GetVariableDescriptor,
   GetViewportDescriptor,
 } from './value-actions.ts';
-import type { ObservationScope, OnFailure, ScrollDirection, VariableGenerator } from './vocabulary.ts';
+import type { ObservationScope, OnFailure, VariableGenerator } from './vocabulary.ts';
 
 /** From the descriptors inside a step's descriptor, by identity, to the actions that gave them. */
 export type DescriptorToActionMap = Map<object, VornAction>;
@@ -253,96 +263,6 @@ export interface RequestRecord extends StepDescriptor {
   variables?: OutputVariable[];
   options?: { onFailure?: OnFailure; [option: string]: unknown };
   [member: string]: unknown;
-}
-
-export interface MobileStepDescriptor {
-  id?: string;
-  disabled?: boolean;
-  description?: string;
-}
-
-export interface TapDescriptor extends MobileStepDescriptor {
-  type?: 'tap' | 'long';
-  /** The tapped point as fractions of the element's width and height. */
-  coordinatesWithinElement?: ScreenPoint;
-  find: MobileFindDescriptor;
-}
-
-export interface EnterTextDescriptor extends MobileStepDescriptor {
-  /** A text, or the reference record of a variable. */
-  text: string | { name: string; tokens: string[] };
-  find: MobileFindDescriptor;
-  clearExistingText?: boolean;
-  sendCharByChar?: boolean;
-  useNativeKeyboard?: boolean;
-  useSetValue?: boolean;
-  doNotRetry?: boolean;
-}
-
-/** A point as fractions of the screen or of an element, from 0 to 1. */
-export interface ScreenPoint {
-  xPercent: number;
-  yPercent: number;
-}
-
-export interface Swipe {
-  from: ScreenPoint;
-  to: ScreenPoint;
-}
-
-export interface ScrollDeviceDescriptor extends MobileStepDescriptor {
-  scrollType: 'scroll_device_screen';
-  scrollDirection: ScrollDirection;
-  coordinates?: Swipe;
-}
-
-export interface ScrollWithinElementDescriptor extends MobileStepDescriptor {
-  scrollType: 'scroll_within_element';
-  scrollDirection: ScrollDirection;
-  find: MobileFindDescriptor;
-  coordinates?: Swipe;
-}
-
-export interface ScrollToElementDescriptor extends MobileStepDescriptor {
-  scrollType: 'scroll_to_element';
-  scrollDirection: ScrollDirection;
-  targetElementDescriptor: MobileFindDescriptor;
-  maxScrollAttempts?: number;
-  coordinates?: Swipe;
-}
-
-export type ScrollStepDescriptor =
-  ScrollDeviceDescriptor | ScrollWithinElementDescriptor | ScrollToElementDescriptor;
-
-export interface SetOrientationDescriptor extends MobileStepDescriptor {
-  orientation: string;
-}
-
-export interface PushFileDescriptor extends MobileStepDescriptor {
-  files: { file: { id: string; name?: string }; path: string }[];
-}
-
-export interface PackageDescriptor extends MobileStepDescriptor {
-  packageName?: string;
-}
-
-export interface UninstallAppDescriptor extends MobileStepDescriptor {
-  appId?: string;
-}
-
-export interface OpenLinkDescriptor extends MobileStepDescriptor {
-  url: string;
-  packageName?: string;
-}
-
-export interface CreateVariableMobileDescriptor extends MobileStepDescriptor {
-  name: string;
-  generator: GeneratorDescriptor;
-  find?: {
-    findType?: string;
-    findTarget?: { selector: MobileElementSelector };
-    findOptions?: FindOptions;
-  };
 }
 
 /** The descriptor of every kind of step, by the action code that the step reports (`getActionCode`). */

@@ -79,7 +79,7 @@ const lines: [string, string][] = [
   ['CreateVariable', 'find_cookie({name: "sid"}).extract_attribute("value").as("session")'],
   ['CreateVariable', `evaluate_js(${snippet}).as("sum")`],
   ['EvaluateJavaScript', `evaluate_js(${snippet})`],
-  ['EvaluateJavaScript', 'evaluate_js({"encodedJS":"return `${1}`"})'],
+  ['EvaluateJavaScript', 'evaluate_js({"encodedJS":"return `1`"})'],
   ['EvaluateFlow', 'evaluate_flow({"flowInvariantId":"i1"}, {"iterations":[{"x":-1}]})'],
   [
     'DatabaseQuery',

@@ -22,6 +22,7 @@ export * from './importer.ts';
 export * from './input-steps.ts';
 export * from './javascript-action.ts';
 export * from './key-press.ts';
+export type * from './mobile-descriptors.ts';
 export * from './mobile-sentence.ts';
 export * from './mobile-steps.ts';
 export * from './perform-assertion.ts';

@@ -1,4 +1,5 @@
 import { formatSymbol, isVornSymbolObject } from '../../page/index.ts';
+import { FindAction, MobileFindAction } from './find-action.ts';
 import type {
   CreateVariableMobileDescriptor,
   EnterTextDescriptor,
@@ -9,8 +10,7 @@ import type {
   SetOrientationDescriptor,
   TapDescriptor,
   UninstallAppDescriptor,
-} from './descriptors.ts';
-import { FindAction, MobileFindAction } from './find-action.ts';
+} from './mobile-descriptors.ts';
 import { describeTarget, getDescriptionForMobileStepDescriptor, isPasswordField } from './mobile-sentence.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
 import { VornStepV2 } from './version2-step.ts';

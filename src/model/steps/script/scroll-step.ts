@@ -4,7 +4,7 @@ import type {
   ScrollToElementDescriptor,
   ScrollWithinElementDescriptor,
   Swipe,
-} from './descriptors.ts';
+} from './mobile-descriptors.ts';
 import { describeTarget } from './mobile-sentence.ts';
 import { MobileStep } from './mobile-steps.ts';
 import { ScrollDirection, ScrollType } from './vocabulary.ts';

@@ -1,6 +1,7 @@
 import { isMobileFindDescriptor, type MobileFindDescriptor } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
-import type { MobileStepDescriptor, StepDescriptor } from './descriptors.ts';
+import type { StepDescriptor } from './descriptors.ts';
+import type { MobileStepDescriptor } from './mobile-descriptors.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 
