@@ -1,4 +1,5 @@
 import type {
+  AriaAttributes,
   ComponentType,
   CSSProperties,
   HTMLAttributes,
@@ -48,7 +49,7 @@ export interface IconProps extends Spacing {
   ref?: Ref<any>;
 }
 
-export interface BaseButtonProps extends Spacing {
+export interface BaseButtonProps extends Spacing, AriaAttributes {
   label?: ReactNode;
   variant?: 'contained' | 'outlined' | 'text';
   color?: ColorRole;
@@ -67,7 +68,6 @@ export interface BaseButtonProps extends Spacing {
   tooltip?: ReactNode;
   tooltipPlacement?: Placement;
   ariaLabel?: string;
-  'aria-label'?: string;
   /** {testid: "save"} becomes the attribute data-testid="save". */
   data?: Record<string, string | number | boolean>;
   action?: Ref<any>;

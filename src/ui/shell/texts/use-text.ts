@@ -11,5 +11,6 @@ export type Text = (key: string, values?: Record<string, unknown>) => string;
  * language changes.
  */
 export function useText(namespace: TextNamespace = 'common'): Text {
-  return useTranslation(namespace).t as Text;
+  const { t } = useTranslation(namespace);
+  return t as unknown as Text;
 }

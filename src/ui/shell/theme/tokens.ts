@@ -63,8 +63,11 @@ export const type = {
   code: `500 12px/18px ${codeFace}`,
 } as const;
 
-/** Steps of 4 px: `space[2]` is 8 px. */
+/** Distances are steps of 4 px: `var(--space-2)` is 8 px. */
 export const spacingUnit = 4;
+const spaces = Object.fromEntries(
+  [1, 2, 3, 4, 5, 6, 8, 10, 12].map(step => [step, `${step * spacingUnit}px`]),
+);
 
 export const sizes = {
   radius: '6px',
@@ -93,6 +96,7 @@ const variables = (prefix: string, values: Record<string, string | number>) =>
 export const cssVariables: Record<string, string> = Object.fromEntries([
   ...variables('', colors),
   ...variables('type-', type),
+  ...variables('space-', spaces),
   ...variables('', sizes),
   ...variables('shadow-', shadows),
   ...variables('layer-', layers),

@@ -1,0 +1,67 @@
+import { MenuItem, MenuList } from '@mui/material';
+import { dataAttributes } from './attributes.ts';
+import { Icon } from './icon.tsx';
+import styles from './menu.module.css';
+import { Tip } from './tip.tsx';
+import type { DropdownItem } from './types.ts';
+
+/** The entries of an open menu. Arrow keys, Home, End and first letters move between them. */
+export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntriesProps) {
+  const hasChecks = items.some(item => 'checked' in item);
+  return (
+    <MenuList
+      autoFocusItem
+      variant="menu"
+      className={styles.menu ?? ''}
+      {...(id && { id })}
+      {...(label && { 'aria-label': label })}
+      onKeyDown={event => event.key === 'Tab' && onLeave?.()}
+    >
+      {items.map(item => {
+        if ('divider' in item) return <li key={item.key} role="separator" className={styles.divider} />;
+        if ('heading' in item) {
+          return (
+            <li key={item.key} role="presentation" className={styles.heading}>
+              {item.heading}
+            </li>
+          );
+        }
+        const { onClick, checked, danger } = item;
+        return (
+          <MenuItem
+            key={item.key}
+            disabled={item.disabled ?? false}
+            className={(danger ? styles.danger : styles.entry) ?? ''}
+            {...(checked !== undefined && { role: 'menuitemcheckbox', 'aria-checked': checked })}
+            {...dataAttributes(item.data)}
+            onClick={() => {
+              onClick?.();
+              onChosen?.();
+            }}
+          >
+            {hasChecks && (
+              <span className={styles.sign}>{checked && <Icon name="check" size="sm" ariaLabel="" />}</span>
+            )}
+            {item.icon && <Icon name={item.icon} size="sm" ariaLabel="" iconClassName={styles.sign ?? ''} />}
+            <Tip text={item.tooltip} placement="left" className={styles.text}>
+              <span className={styles.text}>
+                {item.label}
+                {item.hint && <span className={styles.hint}>{item.hint}</span>}
+              </span>
+            </Tip>
+            {item.shortcut && <kbd className={styles.shortcut}>{item.shortcut}</kbd>}
+          </MenuItem>
+        );
+      })}
+    </MenuList>
+  );
+}
+
+export interface MenuEntriesProps {
+  items: DropdownItem[];
+  id?: string | undefined;
+  label?: string | undefined;
+  onChosen?: () => void;
+  /** The keyboard goes on to what follows the menu. */
+  onLeave?: () => void;
+}

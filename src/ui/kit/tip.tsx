@@ -1,0 +1,71 @@
+import { Popper } from '@mui/material';
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import styles from './tip.module.css';
+import type { Placement } from './types.ts';
+
+/** A pointer that only passes by opens nothing. */
+const hoverDelayMs = 400;
+
+/**
+ * What a control does, shown beside it while the pointer rests on it or the keyboard is at it. Costs next to nothing
+ * until then, so each row of a long list can have some.
+ */
+export function Tip({ text, placement = 'bottom', children, className }: TipProps) {
+  const around = useRef<HTMLSpanElement>(null);
+  const [open, setOpen] = useState(false);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const id = useId();
+
+  const show = (delayMs: number) => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setOpen(true), delayMs);
+  };
+  const hide = () => {
+    clearTimeout(timer.current);
+    setOpen(false);
+  };
+  useEffect(() => () => clearTimeout(timer.current), []);
+
+  if (text === undefined || text === null || text === '') return children;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it only listens to what happens to the control inside
+    <span
+      ref={around}
+      className={className ?? styles.around}
+      aria-describedby={open ? id : undefined}
+      onPointerEnter={() => show(hoverDelayMs)}
+      onPointerLeave={hide}
+      onPointerDown={hide}
+      onFocus={event => event.target.matches(':focus-visible') && show(0)}
+      onBlur={hide}
+      onKeyDown={event => {
+        if (event.key !== 'Escape' || !open) return;
+        event.stopPropagation();
+        hide();
+      }}
+    >
+      {children}
+      {open && (
+        <Popper
+          open
+          anchorEl={around.current}
+          placement={placement}
+          className={styles.popper ?? ''}
+          modifiers={[{ name: 'offset', options: { offset: [0, 6] } }]}
+        >
+          <div id={id} role="tooltip" className={styles.tip}>
+            {text}
+          </div>
+        </Popper>
+      )}
+    </span>
+  );
+}
+
+export interface TipProps {
+  /** Without one there is nothing but the control. */
+  text?: ReactNode;
+  placement?: Placement;
+  children: ReactNode;
+  className?: string | undefined;
+}
