@@ -13,8 +13,13 @@ const unsavedKeys: ReadonlySet<string> = new Set([
   'sourceEventIdentifiers',
   'selectorSearchResult',
 ]);
-/** Anywhere inside a step: what differs between equal selectors, and what a run fills in. */
-const unsavedInnerKeys: ReadonlySet<string> = new Set(['uuid', 'overrides', 'findSummaries']);
+/** Anywhere inside a step: what differs between equal selectors, and what a run or the script's writer fills in. */
+const unsavedInnerKeys: ReadonlySet<string> = new Set([
+  'uuid',
+  'selector_type',
+  'overrides',
+  'findSummaries',
+]);
 
 /** Steps that are in a state never change, so each is read once. */
 const hashes = new WeakMap<TrainerStep, string>();
