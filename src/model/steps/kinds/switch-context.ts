@@ -94,8 +94,9 @@ export function humanizeSwitchContextStep(step: SwitchContextToStep): string {
   return `Switch context to ${step.findDescriptor ? findPhrase(step) : 'the root frame'}`;
 }
 
-/** An item that tells nothing about a frame's element stands for the way back to the top frame. */
+/** An item of a tab's root frame, or one that tells nothing about a frame's element, leads back to the root frame. */
 function namesFrame(item: FlowItem): boolean {
+  if (String(item.frameId) === '0') return false;
   if (item.elementSelectors || item.selectorPrototype || item.selector) return true;
   if (isFindOneDescriptor(item.findDescriptor)) return true;
   return Object.keys(selectorPrototypeToSelector(item as SelectorPrototype)).some(key => key !== 'uuid');
