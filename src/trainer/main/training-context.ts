@@ -1,7 +1,7 @@
 import type { TabSelectors } from '../../find/selectors/index.ts';
 import { type TabSelector, uuidV4 } from '../../model/page/index.ts';
 import { ContentToMainAction, REFRESH_OVERLAYS } from '../store/apis/content-actions.ts';
-import { compareStringsAsWordSets, isRootFrameId } from '../store/apis/frames.ts';
+import { isRootFrameId } from '../store/apis/frames.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {
   getPresentRecordingState,
@@ -25,14 +25,7 @@ import {
 import { dispatch, getState, type TrainerStore } from '../store/store.ts';
 import { handleContentMessage } from './content-messages.ts';
 import { stepExpectingTab } from './expected-tabs.ts';
-
-/** What a recorded step keeps of the element that holds a frame. */
-export interface FrameSelector {
-  id?: string;
-  name?: string;
-  src?: string;
-  class_name?: string;
-}
+import { type FrameSelector, findFrame } from './frame-lookup.ts';
 
 export const matchTabSelectorByUuid = (tab: TrainingTab, { uuid }: TabSelector): boolean =>
   !!uuid && uuid === tab.tabSelectorUuid;
@@ -107,11 +100,11 @@ export class TrainingContext {
     if (tabId === null || !frames) return false;
     const ids = Object.keys(frames).sort((a, b) => Number(b) - Number(a));
     const viable = onlyViable ? await this.viableFrameIds(tabId, ids) : undefined;
-    const candidates = ids.filter(id => !isRootFrameId(id) && (viable?.has(id) ?? true));
-    const isMeant = [isNamedAs(selector), hasSameSource(selector), hasSameClasses(selector)].find(matches =>
-      candidates.some(id => matches(frames[id]!)),
+    const found = findFrame(
+      frames,
+      ids.filter(id => viable?.has(id) ?? true),
+      selector,
     );
-    const found = isMeant && candidates.find(id => isMeant(frames[id]!));
     if (found === undefined) return false;
     this.setCurrentFrame(found);
     return true;
@@ -299,21 +292,6 @@ export class TrainingContext {
     };
   }
 }
-
-const isNamedAs =
-  ({ id, name }: FrameSelector) =>
-  ({ selectorInfo: frame }: FrameRecord): boolean =>
-    (!!frame?.elementId && frame.elementId === id) || (!!frame?.name && frame.name === name);
-
-const hasSameSource =
-  ({ src }: FrameSelector) =>
-  ({ selectorInfo: frame }: FrameRecord): boolean =>
-    !!frame?.src && frame.src === src;
-
-const hasSameClasses =
-  ({ class_name }: FrameSelector) =>
-  ({ selectorInfo: frame }: FrameRecord): boolean =>
-    compareStringsAsWordSets(frame?.className, class_name);
 
 /** The one of this process. */
 export let trainingContext = new TrainingContext();
