@@ -92,6 +92,10 @@ export interface EnvConfig {
   basePendoTrackingURL: string;
   env: string;
   version: string;
+  /** Without it no errors are sent to the reporting service. */
+  rollbarToken?: string;
+  /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */
+  guideScriptUrl?: string;
 }
 
 export interface DesktopApi {
@@ -101,6 +105,8 @@ export interface DesktopApi {
   invoke(channel: string, ...args: unknown[]): Promise<any>;
   on(channel: string, listener: (...args: any[]) => void): void;
   initialAppLanguage: string;
+  /** What the window was opened with, such as `TRAINER_WINDOW_MARKER`. */
+  processArgs?: readonly string[];
 }
 
 declare global {
