@@ -1,4 +1,5 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../actions.ts';
 import type { ReplayResponse } from '../replay-response.ts';
 import type { Slice } from '../slice.ts';
 
@@ -22,6 +23,12 @@ export interface ReplayState {
 }
 
 export const SET_REPLAY_RESPONSE = 'SET_REPLAY_RESPONSE';
+export const SET_TOGGLE_REMINDER = 'SET_TOGGLE_REMINDER';
+export const CLEAR_TOGGLE_REMINDER = 'CLEAR_TOGGLE_REMINDER';
+
+/** Recording has been switched over and is to be switched back. */
+export const setToggleReminder = (): StoreAction => ({ type: SET_TOGGLE_REMINDER });
+export const clearToggleReminder = (): StoreAction => ({ type: CLEAR_TOGGLE_REMINDER });
 
 export const replay: Slice<ReplayState> = {
   initial: () => ({
@@ -33,5 +40,8 @@ export const replay: Slice<ReplayState> = {
     iterationContexts: {},
     aiPromptTestResult: {},
   }),
-  cases: {},
+  cases: {
+    [SET_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: true }),
+    [CLEAR_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: false }),
+  },
 };
