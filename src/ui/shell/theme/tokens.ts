@@ -40,6 +40,11 @@ export const colors = {
   recordStrong: '#b92625',
   mark: '#ffe9a8',
 
+  /** Signs on a dark ground. */
+  goodOnInk: '#7fd8a8',
+  healOnInk: '#ffd27a',
+  groundOnInk: '#ffffff26',
+
   /** The dots of the loading indicator, beside `good` and `accent`. */
   pink: '#d6558c',
   yellow: '#e0a526',

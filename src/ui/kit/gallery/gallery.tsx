@@ -1,0 +1,43 @@
+import type { ComponentType, ReactNode } from 'react';
+import { MemoryRouter } from 'react-router';
+import { Look } from '../../shell/theme/look.tsx';
+import { NoticeStack } from '../notices.tsx';
+import styles from './gallery.module.css';
+
+const files = import.meta.glob<ComponentType>('./sections/*.tsx', { eager: true, import: 'default' });
+
+export const sections = Object.entries(files).map(([path, Section]) => ({
+  name: path.replace(/^.*\/|\.tsx$/g, ''),
+  Section,
+}));
+
+/** Every widget in its states, to look at and to check. */
+export function Gallery({ only }: { only?: string | null }) {
+  return (
+    <Look>
+      <NoticeStack>
+        <MemoryRouter>
+          <main className={styles.gallery}>
+            <h1>The kit</h1>
+            {sections
+              .filter(({ name }) => !only || name === only)
+              .map(({ name, Section }) => (
+                <section key={name} aria-labelledby={name}>
+                  <h2 id={name}>{name}</h2>
+                  <Section />
+                </section>
+              ))}
+          </main>
+        </MemoryRouter>
+      </NoticeStack>
+    </Look>
+  );
+}
+
+/** One state, or a few that belong together. */
+export const Sample = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div className={styles.sample}>
+    <p className={styles.title}>{title}</p>
+    <div className={styles.row}>{children}</div>
+  </div>
+);

@@ -1,0 +1,25 @@
+import { createRoot } from 'react-dom/client';
+import { configureTrainer } from '../../trainer/store/configuration.ts';
+import { startMirror } from '../../trainer/store/mirror.ts';
+import { Application } from './application.tsx';
+import { applyContentPolicy, contentPolicy } from './content-policy.ts';
+import { initRollbar } from './error-reports.ts';
+import { guideScript, installGuideAgent } from './guides/agent.ts';
+import { followLanguage, startTexts } from './texts/i18n.ts';
+
+async function start(): Promise<void> {
+  const { baseApiUrl, env, guideScriptUrl } = window.__vorn_envConfig;
+  const script = guideScript(guideScriptUrl);
+  applyContentPolicy(contentPolicy(script));
+  installGuideAgent(script);
+  initRollbar();
+  configureTrainer({ API_URL: baseApiUrl, ENVIRONMENT: env });
+
+  const texts = startTexts(window.desktopApi.initialAppLanguage);
+  const store = startMirror();
+  await texts;
+  followLanguage();
+  createRoot(document.getElementById('root')!).render(<Application store={store} />);
+}
+
+void start();

@@ -1,0 +1,39 @@
+import { type BackendModule, createInstance, type InitOptions } from 'i18next';
+import { initReactI18next } from 'react-i18next';
+import { I18N_BASE_OPTIONS, I18nMessage } from '../../../shell/channels/texts.ts';
+import { builtTexts } from './built-texts.ts';
+
+/** The window's texts. Components take them with `useText`; other code asks this. */
+export const i18n = createInstance();
+
+export const I18N_CONFIG: InitOptions = { ...I18N_BASE_OPTIONS, react: { useSuspense: false } };
+
+const backend: BackendModule = {
+  type: 'backend',
+  init: () => {},
+  read: (language, namespace, done) => {
+    builtTexts(language).then(
+      texts => done(null, texts[namespace] ?? {}),
+      error => done(error, null),
+    );
+  },
+};
+
+/** Once, before the first thing is shown. */
+export async function startTexts(language: string): Promise<void> {
+  i18n.on('languageChanged', next => {
+    // Tells the browser which shapes of Chinese characters to draw, and screen readers how to speak.
+    document.documentElement.lang = next;
+  });
+  await i18n
+    .use(backend)
+    .use(initReactI18next)
+    .init({ ...I18N_CONFIG, lng: language });
+}
+
+/** The language is chosen in the main process, which tells every window. */
+export function followLanguage(): void {
+  window.desktopApi.on(I18nMessage.LANGUAGE_CHANGED, ({ language }: { language: string }) => {
+    i18n.changeLanguage(language).catch(error => console.error('Error changing app language', error));
+  });
+}
