@@ -1,0 +1,167 @@
+import { EventEmitter } from 'node:events';
+import type { CDPSession, Browser as DriverBrowser, Page as DriverPage } from 'puppeteer-core';
+import {
+  type BindingCaller,
+  type Browser,
+  BrowserEvent,
+  type BrowserEventPayloads,
+  Headmode,
+  type LaunchOptions,
+  type WindowBounds,
+  type WorldName,
+} from '../contract.ts';
+import { Bindings } from './bindings.ts';
+import type { ChromeFrame } from './chrome-frame.ts';
+import { ChromePage } from './chrome-page.ts';
+import { Dialogs } from './dialogs.ts';
+import { Downloads } from './downloads.ts';
+import { launchChrome } from './launch.ts';
+import { createSessionFolder, type SessionFolder } from './profile.ts';
+import { ScriptContexts } from './script-contexts.ts';
+import { ScriptWorlds } from './script-worlds.ts';
+import { deviceScreen, type PageSettings, pageSettings } from './session-settings.ts';
+import { Sessions } from './sessions.ts';
+import { soon } from './waiting.ts';
+
+/** The first scripts of a new page may call a binding before the driver has told of their page. */
+const newPagePatienceMs = 5_000;
+
+type Listener<Event extends BrowserEvent> = (payload: BrowserEventPayloads[Event]) => void;
+
+export class ChromeBrowser implements Browser {
+  readonly dialogs: Dialogs;
+  downloads!: Downloads;
+  private readonly events = new EventEmitter();
+  private readonly known = new Map<DriverPage, ChromePage>();
+  private readonly worlds: ScriptWorlds;
+  private readonly bindings: Bindings;
+
+  private constructor(
+    private readonly driver: DriverBrowser,
+    private readonly session: CDPSession,
+    private readonly folder: SessionFolder,
+    private readonly options: LaunchOptions,
+    settings: PageSettings,
+  ) {
+    const sessions = new Sessions(session.connection()!, session);
+    const contexts = new ScriptContexts(sessions);
+    this.worlds = new ScriptWorlds(contexts);
+    this.bindings = new Bindings(sessions, contexts);
+    this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless);
+    sessions.prepare(pageSettings(settings));
+    driver.on('targetcreated', async target => {
+      const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
+      if (page && !page.isClosed()) this.pageOf(page);
+    });
+    driver.on('disconnected', () => {
+      folder.remove();
+      this.emit(BrowserEvent.Disconnected, undefined);
+    });
+  }
+
+  static async launch(options: LaunchOptions, settings: PageSettings): Promise<ChromeBrowser> {
+    const folder = createSessionFolder(options.localizationOptions?.locale ?? undefined);
+    try {
+      const driver = await launchChrome(options, folder.profile);
+      const session = await driver.target().createCDPSession();
+      const browser = new ChromeBrowser(driver, session, folder, options, settings);
+      browser.downloads = await Downloads.follow(
+        session,
+        options.downloadDirectory ?? folder.downloads,
+        id => browser.frameById(id),
+        (event, download) => browser.emit(event, download),
+      );
+      await browser.pages();
+      return browser;
+    } catch (error) {
+      folder.remove();
+      throw error;
+    }
+  }
+
+  on<Event extends BrowserEvent>(event: Event, listener: Listener<Event>): void {
+    this.events.on(event, listener);
+  }
+
+  off<Event extends BrowserEvent>(event: Event, listener: Listener<Event>): void {
+    this.events.off(event, listener);
+  }
+
+  isConnected(): boolean {
+    return this.driver.connected;
+  }
+
+  /** In the order in which they were opened. */
+  async pages(): Promise<ChromePage[]> {
+    for (const page of await this.driver.pages()) this.pageOf(page);
+    return [...this.known.values()];
+  }
+
+  async newPage(): Promise<ChromePage> {
+    return this.pageOf(await this.driver.newPage());
+  }
+
+  async close(): Promise<void> {
+    await this.driver.close();
+    this.folder.remove();
+  }
+
+  makeCDPCall(method: string, params?: object): Promise<any> {
+    return this.session.send(method as never, params as never);
+  }
+
+  async exposeBinding(
+    name: string,
+    handler: (caller: BindingCaller, ...args: any[]) => unknown,
+    world: WorldName,
+  ): Promise<void> {
+    this.bindings.expose(name, world, async ({ frameId }, ...args) => {
+      const find = () => this.frameById(frameId);
+      const frame = find() ?? (await soon(find, newPagePatienceMs));
+      return frame && handler({ page: frame.page(), frame }, ...args);
+    });
+  }
+
+  async getWindowBounds(page: ChromePage): Promise<WindowBounds> {
+    const { windowId, bounds } = await page.makeCDPCall('Browser.getWindowForTarget');
+    return { windowId, ...bounds };
+  }
+
+  getDownloadDirectory(): string {
+    return this.downloads.directory;
+  }
+
+  /** Each page and frame is one object for its whole life. */
+  private pageOf(driver: DriverPage): ChromePage {
+    const known = this.known.get(driver);
+    if (known) return known;
+    const { deviceEmulationConfig } = this.options;
+    const page = new ChromePage(
+      driver,
+      this.worlds,
+      deviceEmulationConfig && deviceScreen(deviceEmulationConfig),
+    );
+    this.known.set(driver, page);
+    driver.on('frameattached', frame => this.emit(BrowserEvent.FrameAttached, page.frameOf(frame)));
+    driver.on('framenavigated', frame => this.emit(BrowserEvent.FrameNavigated, page.frameOf(frame)));
+    driver.on('framedetached', frame => this.emit(BrowserEvent.FrameDetached, page.frameOf(frame)));
+    driver.once('close', () => {
+      this.known.delete(driver);
+      this.emit(BrowserEvent.PageClosed, page);
+    });
+    this.emit(BrowserEvent.PageOpened, page);
+    return page;
+  }
+
+  private frameById(id: string): ChromeFrame | undefined {
+    for (const page of this.known.values()) {
+      const frame = page.driver.frames().find(each => page.frameOf(each).id === id);
+      if (frame) return page.frameOf(frame);
+    }
+    return undefined;
+  }
+
+  private emit<Event extends BrowserEvent>(event: Event, payload: BrowserEventPayloads[Event]): void {
+    this.events.emit(event, payload);
+  }
+}

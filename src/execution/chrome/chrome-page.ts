@@ -1,0 +1,106 @@
+import type { Frame as DriverFrame, Page as DriverPage } from 'puppeteer-core';
+import { type Keyboard, LifecycleEvent, type Page } from '../contract.ts';
+import { ChromeFrame } from './chrome-frame.ts';
+import { sessionOf } from './driver-internals.ts';
+import type { ScriptWorlds } from './script-worlds.ts';
+import type { ScreenSize } from './session-settings.ts';
+
+export class ChromePage implements Page {
+  readonly keyboard: Keyboard;
+  /** Its process has ended; the page shows nothing until it is loaded again. */
+  hasCrashed = false;
+  private readonly known = new WeakMap<DriverFrame, ChromeFrame>();
+
+  constructor(
+    readonly driver: DriverPage,
+    private readonly worlds: ScriptWorlds,
+    /** Set where the page's size is emulated, and no longer the window's. */
+    private emulatedSize: ScreenSize | undefined,
+  ) {
+    const { keyboard } = driver;
+    this.keyboard = {
+      down: key => keyboard.down(key as never),
+      up: key => keyboard.up(key as never),
+      press: key => keyboard.press(key as never),
+      type: text => keyboard.type(text),
+      insertText: text => keyboard.sendCharacter(text),
+    };
+    driver.on('error', () => {
+      this.hasCrashed = true;
+    });
+    driver.on('framenavigated', frame => {
+      if (frame === driver.mainFrame()) this.hasCrashed = false;
+    });
+  }
+
+  frameOf(driver: DriverFrame): ChromeFrame {
+    let frame = this.known.get(driver);
+    if (!frame) {
+      frame = new ChromeFrame(driver, this, this.worlds);
+      this.known.set(driver, frame);
+    }
+    return frame;
+  }
+
+  mainFrame(): ChromeFrame {
+    return this.frameOf(this.driver.mainFrame());
+  }
+
+  frames(): ChromeFrame[] {
+    const withChildren = (frame: ChromeFrame): ChromeFrame[] => [
+      frame,
+      ...frame.childFrames().flatMap(withChildren),
+    ];
+    return withChildren(this.mainFrame());
+  }
+
+  url(): string {
+    return this.driver.url();
+  }
+
+  title(): Promise<string> {
+    return this.worlds.evaluate(this.driver.mainFrame(), 'isolated', 'document.title');
+  }
+
+  viewport(): ScreenSize | null {
+    return this.emulatedSize ?? null;
+  }
+
+  isClosed(): boolean {
+    return this.driver.isClosed();
+  }
+
+  bringToFront(): Promise<void> {
+    return this.driver.bringToFront();
+  }
+
+  close(): Promise<void> {
+    return this.driver.close();
+  }
+
+  evaluate<Result, Args extends unknown[]>(
+    code: string | ((...args: Args) => Result),
+    ...args: Args
+  ): Promise<Awaited<Result>> {
+    return this.mainFrame().evaluate(code, ...args);
+  }
+
+  async goto(url: string, options: { waitUntil?: LifecycleEvent; timeout?: number } = {}): Promise<void> {
+    const { waitUntil = LifecycleEvent.DomContentLoaded, timeout = 30_000 } = options;
+    await this.driver.goto(url, { waitUntil, timeout });
+  }
+
+  makeCDPCall(method: string, params?: object): Promise<any> {
+    return sessionOf(this.driver.mainFrame()).send(method as never, params as never);
+  }
+
+  /** Gives the page a size of its own, whatever size its window has. */
+  async emulateSize(size: ScreenSize): Promise<void> {
+    await this.makeCDPCall('Emulation.setDeviceMetricsOverride', {
+      ...size,
+      deviceScaleFactor: 0,
+      mobile: false,
+    });
+    this.emulatedSize = size;
+  }
+}

@@ -1,0 +1,58 @@
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+const prefix = 'vorn-test-browser-';
+
+/**
+ * Settings that keep the browser's own windows out of a test, and its files: PDFs are downloaded like any file, so that
+ * a test can tell what it got.
+ */
+const preferences = (language: string | undefined) => ({
+  credentials_enable_service: false,
+  profile: { password_manager_enabled: false, password_manager_leak_detection: false },
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  plugins: { always_open_pdf_externally: true },
+  ...(language && { intl: { accept_languages: language, selected_languages: language } }),
+});
+
+/** A session's folder: the browser's profile, and its downloads where they have no place of their own. */
+export interface SessionFolder {
+  profile: string;
+  downloads: string;
+  remove(): void;
+}
+
+export function createSessionFolder(language?: string): SessionFolder {
+  removeLeftovers();
+  const folder = mkdtempSync(join(tmpdir(), `${prefix}${process.pid}-`));
+  const profile = join(folder, 'profile');
+  const downloads = join(folder, 'downloads');
+  mkdirSync(join(profile, 'Default'), { recursive: true });
+  mkdirSync(downloads);
+  writeFileSync(join(profile, 'Default', 'Preferences'), JSON.stringify(preferences(language)));
+  const remove = () => {
+    process.off('exit', remove);
+    // The browser may still write its last files.
+    rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 50 });
+  };
+  process.on('exit', remove);
+  return { profile, downloads, remove };
+}
+
+/** Cookies of tested applications must not outlive the process that was killed before it could clear up. */
+function removeLeftovers(): void {
+  for (const name of readdirSync(tmpdir())) {
+    const owner = name.startsWith(prefix) ? Number.parseInt(name.slice(prefix.length), 10) : 0;
+    if (owner && !isAlive(owner)) rmSync(join(tmpdir(), name), { recursive: true, force: true });
+  }
+}
+
+function isAlive(processId: number): boolean {
+  try {
+    process.kill(processId, 0);
+    return true;
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
