@@ -1,8 +1,9 @@
 import { answerApplicationRequests } from './application-requests.ts';
 import { answerPages } from './page-requests.ts';
+import { answerRecordingToggles } from './session/active-training.ts';
 
 /**
  * What each feature does when the main process starts: it registers its background requests and the page
  * messages that it answers. Called once, in this order, before any window loads.
  */
-export const features: (() => void)[] = [answerPages, answerApplicationRequests];
+export const features: (() => void)[] = [answerPages, answerApplicationRequests, answerRecordingToggles];

@@ -13,6 +13,9 @@ export interface SnippetsState {
   snippetEditorOpen: boolean;
 }
 
+export const REQUEST_SNIPPETS_BY_WORKSPACE = 'REQUEST_SNIPPETS_BY_WORKSPACE';
+export const RECEIVE_SNIPPETS_BY_WORKSPACE = 'RECEIVE_SNIPPETS_BY_WORKSPACE';
+
 export const snippets: Slice<SnippetsState> = {
   initial: () => ({
     isLoading: false,
