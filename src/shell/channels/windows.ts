@@ -1,0 +1,37 @@
+import {
+  type CloseSecondaryWindowMessageEnum,
+  OpenSecondaryWindowMessageEnum,
+  RazarevoOpenSecondaryWindowAction,
+  RazarevoViewActions,
+  RendererType,
+} from './local-pages.ts';
+
+/** How the local pages ask for windows and close them. */
+
+export function openPathInNewAppWindow(path: string, rendererType = RendererType.Default): void {
+  window.desktopApi.send(RazarevoViewActions.OPEN_PATH_IN_NEW_WINDOW, { path, rendererType });
+}
+
+export function openSecondaryWindow(message: OpenSecondaryWindowMessageEnum, path?: string): void {
+  window.desktopApi.send(RazarevoOpenSecondaryWindowAction.OPEN_SECONDARY_WINDOW, { message, path });
+}
+
+export function closeSecondaryWindow(closeMessage: CloseSecondaryWindowMessageEnum): void {
+  window.desktopApi.send(closeMessage);
+}
+
+const trackedWindow = (event: string, name: string) => ({
+  type: 'SEGMENT_TRACKING_EVENT',
+  meta: { analytics: { eventType: 'track' as const, eventPayload: { event, properties: { name } } } },
+});
+
+/** `name` is the window's name in the usage analytics. */
+export const secondaryWindowOpened = (name: string) =>
+  trackedWindow('Razarevo Secondary Window Opened', name);
+export const secondaryWindowClosed = (name: string) =>
+  trackedWindow('Razarevo Secondary Window Closed', name);
+
+export const openReleaseNotes = () => (dispatch: (action: { type: string }) => unknown) => {
+  openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_RELEASE_NOTES);
+  dispatch(secondaryWindowOpened('Release Notes'));
+};

@@ -1,0 +1,127 @@
+import type { DesktopWindow } from '../platform/index.ts';
+import type { TrainingSessionMessage } from './channels/web-application.ts';
+
+/**
+ * The parts of the application that the shell calls without knowing them. Whoever puts the application together
+ * hands them in; what is missing is missing in this build, and the user is told so when they ask for it.
+ */
+export interface Surroundings {
+  store: TrainerStore;
+  actions: TrainerActions;
+  testBrowser?: TestBrowserSessions;
+  mobile?: MobileTrainer;
+  localRuns?: LocalRuns;
+  apiTestEditor?: ApiTestEditor;
+}
+
+/** The application's state, as far as the shell reads it. */
+export interface ShellState {
+  main: { appUpdateAvailable: boolean; appVersionAvailable?: string | undefined };
+  walkthrough: { isInProgress: boolean };
+  training: { mobile: Record<string, any> };
+}
+
+export interface TrainerStore {
+  dispatch(action: any): any;
+  getState(): ShellState;
+  subscribe(listener: () => void): () => void;
+}
+
+/** Creators of the store's actions that the shell dispatches; some give deferred actions. */
+export interface TrainerActions {
+  handleLoginResult(error: unknown, result: { idToken: string }, isNewLogin: boolean): unknown;
+  setCurrentWorkspace(workspaceId: string): unknown;
+  setSystemOS(system: string): unknown;
+  updateAvailableAction(
+    updateInfo: { installUpdate: boolean; version: string },
+    downloaded: boolean,
+  ): unknown;
+  resetUpdateAvailableAction(): unknown;
+  /** Ends the running session and forgets it. */
+  closeAndResetTraining(): unknown;
+  activateSelectionOverlayUI(selection: { testType: string; type: string }): unknown;
+  cancelSelection(): unknown;
+}
+
+export type SessionKind = 'new' | 'edit';
+
+/** Training in a real browser. */
+export interface TestBrowserSessions {
+  /** What the web application or a link asks for; asks the user first when a session is running. */
+  startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void>;
+  /** What was started last, for starting it again while developing. */
+  getLastTrainingSessionPayload(): { payload: any; sessionType: SessionKind } | undefined;
+  createBrowserTest(payload: any): Promise<unknown>;
+  editBrowserTest(payload: any): Promise<unknown>;
+
+  getTrainingWindow(): DesktopWindow | undefined;
+  isTrainingWindowActive(): boolean;
+  enableTrainingWindow(): void;
+  /** Nothing can be recorded or saved until somebody logs in again. */
+  disableTrainingWindow(): void;
+  updateAutoRelocateTrainingWindow(isWanted: boolean): void;
+
+  getCurrentBrowser(): TestBrowser | undefined;
+  /** Without a tab: the one page that is visible. */
+  bringFocusToBrowser(tabId?: string): Promise<void>;
+  /** Puts the content script into the frame again. */
+  addScriptTagToFrame(frame: unknown): Promise<void>;
+}
+
+export interface TestBrowser {
+  isConnected(): boolean;
+  pages(): Promise<TestBrowserPage[]>;
+}
+
+export interface TestBrowserPage {
+  evaluate<Result>(script: () => Result): Promise<Result>;
+  frames(): unknown[];
+  makeCDPCall(command: string): Promise<any>;
+}
+
+/** Training on a phone or tablet, real or emulated. */
+export interface MobileTrainer {
+  startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void>;
+  isMobileTestLocalTrainingPayload(payload: any): boolean;
+  isMobileTestCloudTrainingPayload(payload: any): boolean;
+  startLocalTrainingNewMobileTest(payload: any, flag: boolean): Promise<unknown>;
+  editMobileTestLocal(payload: any, flag: boolean): Promise<unknown>;
+  startCloudTrainingNewMobileTest(payload: any): Promise<unknown>;
+  editMobileTestCloud(payload: any): Promise<unknown>;
+
+  answerLocalMobileDevicesCheck(): Promise<void>;
+  /** Lets the user choose an application's file and tells the web application. */
+  selectMobileApp(message: object): Promise<void>;
+  setMobileElementSelectionState(selecting: boolean, element: string, candidates: string): unknown;
+
+  getActiveMobileTestEnvironment(): MobileTestEnvironment | undefined;
+  getPageSource(level: 'full' | 'iOSXCTestDebugDescription'): Promise<string>;
+  parsePageSource(xml: string): object;
+}
+
+export interface MobileTestEnvironment {
+  getDriver(): { takeScreenshot(): Promise<string> } | undefined;
+  getConfig(): { app: { platformName: string } };
+}
+
+/** Tests that run on this machine, without training. */
+export interface LocalRuns {
+  startLocalRun(message: object): Promise<void>;
+  stopLocalRun(): void;
+}
+
+export interface ApiTestEditor {
+  editApiTest(message: object): Promise<void>;
+  closeAllApiTestWindows(): void;
+}
+
+let current: Surroundings | undefined;
+
+export function setSurroundings(surroundings: Surroundings): void {
+  current = surroundings;
+}
+
+export function surroundings(): Surroundings {
+  if (!current) throw new Error('The shell has not been given its surroundings yet.');
+  return current;
+}
