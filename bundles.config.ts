@@ -45,6 +45,7 @@ export const bundles: InlineConfig[] = [
   pageScript('src/execution/find-host/page.ts', 'find-host'),
   nodeBundle('src/service/main.ts', 'service'),
   pages('src/service/web-application', 'web-application', '/'),
+  pages('src/ui/shell', 'ui', '/'),
 ];
 
 /** Folders that are served as they are. */
