@@ -30,33 +30,38 @@ export interface ApiCallState<Value> {
  * `const useAccount = useWrappedApiCall(async () => (await getApi()).accounts.getAccount)`, and then on every
  * render `useAccount(id)`. It is asked anew when an argument changes, and not at all while the first is missing.
  */
-export function useWrappedApiCall<Args extends unknown[], Value>(
+export const useWrappedApiCall =
+  <Args extends unknown[], Value>(getOperation: () => Promise<(...args: Args) => Promise<Value>>) =>
+  (...args: Partial<Args>): ApiCallState<Value> =>
+    useApiCall(getOperation, args);
+
+function useApiCall<Args extends unknown[], Value>(
   getOperation: () => Promise<(...args: Args) => Promise<Value>>,
-): (...args: Partial<Args>) => ApiCallState<Value> {
-  return function useCall(...args) {
-    const [round, setRound] = useState(0);
-    const [state, setState] = useState<Omit<ApiCallState<Value>, 'reload'>>({
-      value: undefined,
-      isLoading: args[0] !== undefined,
-      errorResponse: undefined,
-    });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: arguments are compared by what they hold
-    useEffect(() => {
-      if (args[0] === undefined) return;
-      let isWanted = true;
-      const settle = (change: Partial<typeof state>) =>
-        isWanted && setState(last => ({ ...last, isLoading: false, errorResponse: undefined, ...change }));
-      settle({ isLoading: true });
-      getOperation()
-        .then(operation => operation(...(args as unknown as Args)))
-        .then(
-          value => settle({ value }),
-          errorResponse => settle({ errorResponse }),
-        );
-      return () => {
-        isWanted = false;
-      };
-    }, [JSON.stringify(args), round]);
-    return { ...state, reload: () => setRound(round + 1) };
-  };
+  args: Partial<Args>,
+): ApiCallState<Value> {
+  const isKnown = args[0] !== undefined;
+  const [round, setRound] = useState(0);
+  const [state, setState] = useState<Omit<ApiCallState<Value>, 'reload'>>({
+    value: undefined,
+    isLoading: isKnown,
+    errorResponse: undefined,
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: arguments are compared by what they hold
+  useEffect(() => {
+    if (!isKnown) return;
+    let isWanted = true;
+    const settle = (change: Partial<typeof state>) =>
+      isWanted && setState(last => ({ ...last, isLoading: false, errorResponse: undefined, ...change }));
+    settle({ isLoading: true });
+    getOperation()
+      .then(operation => operation(...(args as unknown as Args)))
+      .then(
+        value => settle({ value }),
+        errorResponse => settle({ errorResponse }),
+      );
+    return () => {
+      isWanted = false;
+    };
+  }, [JSON.stringify(args), round]);
+  return { ...state, reload: () => setRound(round + 1) };
 }
