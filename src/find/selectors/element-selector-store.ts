@@ -8,10 +8,19 @@ import {
   SELECTOR_EQUIVALENCE_IGNORED_KEYS,
   type SelectorPrototype,
   SelectorStore,
+  type StoredSelector,
 } from '../../model/page/index.ts';
 import type { ElementSelectorInput, FoundElementSelectors } from './types.ts';
 
 type AnyElementSelector = ElementSelector | MobileElementSelector;
+
+type Stored = StoredSelector<AnyElementSelector>;
+
+const pathOf = (selector: AnyElementSelector) =>
+  isMobileElementSelector(selector) ? undefined : selector.xpath;
+
+/** The selectors of each store by path. They stand beside the stores, which are copied and sent as plain data. */
+const indices = new WeakMap<object, Map<string | undefined, Stored[]>>();
 
 /** The selectors of one recording: steps on the same element share one selector and its uuid. */
 export class ElementSelectorStore extends SelectorStore<AnyElementSelector, ElementSelectorInput> {
@@ -21,12 +30,37 @@ export class ElementSelectorStore extends SelectorStore<AnyElementSelector, Elem
     return selectorPrototypeToSelector(input as SelectorPrototype);
   }
 
+  /** Paths nearly always tell elements apart, and a store of a long test holds thousands of selectors. */
+  override selectorFor(selector: AnyElementSelector, context?: unknown): AnyElementSelector | undefined {
+    return this.index
+      .get(pathOf(selector))
+      ?.find(stored => stored.context === context && this.matchingSelector(selector, stored.holder.selector))
+      ?.holder.selector;
+  }
+
+  private get index(): Map<string | undefined, Stored[]> {
+    let index = indices.get(this.selectors);
+    if (!index) {
+      index = Map.groupBy(Object.values(this.selectors), ({ holder }) => pathOf(holder.selector));
+      indices.set(this.selectors, index);
+    }
+    return index;
+  }
+
+  protected override keep(uuid: string, stored: Stored): void {
+    const index = indices.get(this.selectors);
+    const path = pathOf(stored.holder.selector);
+    if (Object.hasOwn(this.selectors, uuid)) indices.delete(this.selectors);
+    else if (index?.has(path)) index.get(path)!.push(stored);
+    else index?.set(path, [stored]);
+    super.keep(uuid, stored);
+  }
+
   override matchingSelector(a: AnyElementSelector, b: AnyElementSelector): boolean {
     if (isMobileElementSelector(a) && isMobileElementSelector(b)) {
       return a.android ? isSameData(a.android, b.android) : isSameData(a.iOS, b.iOS);
     }
     if (isMobileElementSelector(a) || isMobileElementSelector(b)) return false;
-    // Paths nearly always tell elements apart, and a store of a long test holds thousands of selectors.
     return a.xpath === b.xpath && areSelectorsEqual(a, b, true, SELECTOR_EQUIVALENCE_IGNORED_KEYS);
   }
 }

@@ -27,7 +27,7 @@ export abstract class SelectorStore<Selector extends StorableSelector = any, Pro
       const known = this.selectorFor(selector, context);
       if (known?.uuid) return known;
       selector.uuid ||= uuidV4();
-      this.selectors[selector.uuid] = { holder: { selector }, context };
+      this.keep(selector.uuid, { holder: { selector }, context });
       return selector;
     });
     return generated.length > 1 ? generated : generated[0];
@@ -48,8 +48,17 @@ export abstract class SelectorStore<Selector extends StorableSelector = any, Pro
     for (const selector of listOf(selectors)) {
       if (!isNestableElement(selector)) continue;
       delete selector.selector_type;
-      if (selector.uuid) this.selectors[selector.uuid] = { holder: { selector } };
+      if (selector.uuid) this.keep(selector.uuid, { holder: { selector } });
     }
+  }
+
+  /** Takes in what another store holds. */
+  addStore({ selectors }: SelectorStore<Selector>): void {
+    for (const [uuid, stored] of Object.entries(selectors)) this.keep(uuid, stored);
+  }
+
+  protected keep(uuid: string, stored: StoredSelector<Selector>): void {
+    this.selectors[uuid] = stored;
   }
 
   getSelector(uuid: string): Selector | undefined;

@@ -87,7 +87,7 @@ export class JourneyFlows {
       const importer = flowSteps.import({ ...flow }, variables, snippets);
       const { flowInvariantId, flowSelectors } = importer.flowSteps;
       if (flowInvariantId) this.keepFlow(flowInvariantId, flow, flowSteps);
-      Object.assign(this.flowSelectors.selectors, flowSelectors.selectors);
+      this.flowSelectors.addStore(flowSelectors);
       return importer;
     } catch (error) {
       RollbarUtil.critical('Flow import failed', error);
