@@ -1,4 +1,3 @@
-import { ElementSelectorStore } from '../../../../find/selectors/index.ts';
 import {
   deepCopy,
   FlowSteps,
@@ -26,9 +25,8 @@ function withOwnLists({ steps, importedFlowInfo, flowSelectors }: JourneyFlows):
   for (const [key, info] of Object.entries(importedFlowInfo)) {
     own.importedFlowInfo[key] = { ...info, flowSteps: new FlowSteps([...info.flowSteps.steps]) };
   }
-  own.flowSelectors = Object.assign(new ElementSelectorStore(), {
-    selectors: { ...flowSelectors.selectors },
-  });
+  // Shared with every state of the session: it only ever gains selectors, and an undo leaves them in it.
+  own.flowSelectors = flowSelectors;
   return own;
 }
 

@@ -30,7 +30,9 @@ beforeEach(() => {
 
 const present = () => getPresentRecordingState(store.getState());
 const types = () => present().flowSteps.steps.map(step => step.stepType);
-const dispatch = (...actions: object[]) => actions.forEach(action => store.dispatch(action as StoreAction));
+const dispatch = (...actions: object[]) => {
+  for (const action of actions) store.dispatch(action as StoreAction);
+};
 const record = (item: FlowItem, more: object = {}): StoreAction => ({
   type: FlowActionTypes.RECORD_FLOW_ITEM,
   item,

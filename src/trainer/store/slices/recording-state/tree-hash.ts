@@ -21,80 +21,58 @@ const unsavedInnerKeys: ReadonlySet<string> = new Set([
   'findSummaries',
 ]);
 
-/** Steps that are in a state never change, so each is read once. */
-const hashes = new WeakMap<TrainerStep, string>();
+/** Steps that are in a state never change, so each is read once. Flow steps stand for what their flow holds, too. */
+const hashes = new WeakMap<TrainerStep, number>();
 
 /** Equal, in every process, for two trees that a save would store alike. */
-export function hashOfTree(tree: JourneyFlows): string {
-  return new Digest().text(listText(tree, tree.steps)).toString();
+export const hashOfTree = (tree: JourneyFlows): string => hashOfList(tree, tree.steps).toString(36);
+
+function hashOfList(tree: JourneyFlows, steps: readonly TrainerStep[]): number {
+  let hash = steps.length;
+  for (const step of steps) hash = mix(hash, hashes.get(step) ?? hashOfStep(tree, step));
+  return hash >>> 0;
 }
 
-function listText(tree: JourneyFlows, steps: readonly TrainerStep[]): string {
-  let text = '';
-  for (const step of steps) text += hashOfStep(step) + flowText(tree, flowKeyOf(step));
-  return text;
-}
-
-function flowText(tree: JourneyFlows, key: string | undefined): string {
-  if (key === undefined) return ' ';
-  if (!Object.hasOwn(tree.importedFlowInfo, key)) return `{${key}}`;
-  // The key that the flow had first stays when the flow is saved.
-  const { flowId, flowSteps } = tree.importedFlowInfo[key]!;
-  return `{${flowId} ${listText(tree, flowSteps.steps)}}`;
-}
-
-function hashOfStep(step: TrainerStep): string {
-  const known = hashes.get(step);
-  if (known !== undefined) return known;
-  const digest = new Digest();
-  if (isVornStepAdapter(step)) {
-    const { stepType, annotations, vornStep } = step;
-    digest.value([stepType, annotations, (vornStep as any).descriptor]);
-  } else digest.record(step, unsavedKeys);
-  const hash = digest.toString();
+function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
+  const hash = isVornStepAdapter(step)
+    ? hashOf([step.stepType, step.annotations, (step.vornStep as any).descriptor])
+    : hashOfRecord(step, unsavedKeys);
+  const key = flowKeyOf(step);
+  if (key !== undefined) return mix(hash, hashOfFlow(tree, key));
   hashes.set(step, hash);
   return hash;
 }
 
-/** A hash of data, in which the order of a record's fields and fields without a value don't count. */
-class Digest {
-  private a = 0x9e3779b9;
-  private b = 0x85ebca6b;
+function hashOfFlow(tree: JourneyFlows, key: string): number {
+  if (!Object.hasOwn(tree.importedFlowInfo, key)) return hashOf(key);
+  // The key that the flow had first stays when the flow is saved.
+  const { flowId, flowSteps } = tree.importedFlowInfo[key]!;
+  return mix(hashOf(flowId), hashOfList(tree, flowSteps.steps));
+}
 
-  text(text: string): this {
-    let { a, b } = this;
-    for (let at = 0; at < text.length; at++) {
-      const code = text.charCodeAt(at);
-      a = Math.imul(a ^ code, 0x01000193);
-      b = Math.imul(b ^ code, 0x5bd1e995) ^ (a >>> 15);
-    }
-    // Keeps "ab", "c" apart from "a", "bc".
-    this.a = Math.imul(a ^ text.length, 0x27d4eb2f);
-    this.b = Math.imul(b ^ (text.length + 1), 0x165667b1);
-    return this;
-  }
+function mix(a: number, b: number): number {
+  const mixed = Math.imul(a ^ b, 0x85ebca6b);
+  return Math.imul(mixed ^ (mixed >>> 15), 0xc2b2ae35) + a;
+}
 
-  value(value: unknown): void {
-    if (Array.isArray(value)) {
-      this.text('[');
-      for (const entry of value) this.value(entry);
-      this.text(']');
-    } else if (typeof value === 'object' && value !== null) this.record(value, unsavedInnerKeys);
-    else this.text(`${typeof value} ${value}`);
-  }
+function hashOf(value: unknown): number {
+  if (Array.isArray(value)) return value.reduce((hash, entry) => mix(hash, hashOf(entry)), value.length);
+  if (typeof value === 'object' && value !== null) return hashOfRecord(value, unsavedInnerKeys);
+  return hashOfText(`${typeof value} ${value}`);
+}
 
-  record(record: object, leftOut: ReadonlySet<string>): void {
-    this.text('{');
-    for (const key of Object.keys(record).sort()) {
-      const value = (record as Record<string, unknown>)[key];
-      if (value === undefined || typeof value === 'function' || leftOut.has(key)) continue;
-      this.text(key);
-      this.value(value);
-    }
-    this.text('}');
+/** The order of the fields does not count, nor do fields without a value. */
+function hashOfRecord(record: object, leftOut: ReadonlySet<string>): number {
+  let hash = 1;
+  for (const [key, value] of Object.entries(record)) {
+    if (value === undefined || typeof value === 'function' || leftOut.has(key)) continue;
+    hash = (hash + mix(hashOfText(key), hashOf(value))) | 0;
   }
+  return hash;
+}
 
-  toString(): string {
-    return [this.a, this.b].map(lane => (lane >>> 0).toString(36).padStart(7, '0')).join('');
-  }
+function hashOfText(text: string): number {
+  let hash = 0x811c9dc5;
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 0x01000193);
+  return hash;
 }
