@@ -6,6 +6,7 @@ export enum TrainerToContentAction {
   REFRESH_OVERLAYS = 'REFRESH_OVERLAYS',
   DEACTIVATE_SELECTION = 'DEACTIVATE_SELECTION',
   ACTIVATE_SELECTION = 'ACTIVATE_SELECTION',
+  ACTIVATE_QUERY_OVERLAY = 'ACTIVATE_QUERY_OVERLAY',
   TEARDOWN_WALKTHROUGH_MESSAGE = 'TEARDOWN_WALKTHROUGH_MESSAGE',
 }
 
@@ -19,6 +20,12 @@ export const {
 
 /** Ends element selection in a frame. */
 export const deactivateSelectionMessage = () => ({ action: TrainerToContentAction.DEACTIVATE_SELECTION });
+
+/** Highlights the elements that a selection target means. */
+export const queryOverlayMessage = (target: object) => ({
+  action: TrainerToContentAction.ACTIVATE_QUERY_OVERLAY,
+  target,
+});
 
 /** From a frame to the main process. */
 export enum ContentToMainAction {
