@@ -6,13 +6,13 @@ import {
   receiveDatabaseConnections,
   requestDatabaseConnections,
 } from '../../store/slices/database-connection.ts';
-import { RECEIVE_SNIPPETS_BY_WORKSPACE, REQUEST_SNIPPETS_BY_WORKSPACE } from '../../store/slices/snippets.ts';
+import { receiveSnippetsByWorkspace, requestSnippetsByWorkspace } from '../../store/slices/snippets.ts';
 import { trainerPorts } from '../ports.ts';
 
 export const fetchSnippetsInWorkspace =
   (workspaceId: string): Thunk<Promise<void>> =>
   async dispatch => {
-    dispatch({ type: REQUEST_SNIPPETS_BY_WORKSPACE });
+    dispatch(requestSnippetsByWorkspace());
     const snippets = await orNone('snippets', async api => {
       const found: Snippet[] = [];
       let cursor: string | undefined;
@@ -23,7 +23,7 @@ export const fetchSnippetsInWorkspace =
       } while (cursor);
       return found;
     });
-    dispatch({ type: RECEIVE_SNIPPETS_BY_WORKSPACE, snippets });
+    dispatch(receiveSnippetsByWorkspace(snippets));
   };
 
 export const fetchDatabaseConnections =

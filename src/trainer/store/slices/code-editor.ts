@@ -1,3 +1,4 @@
+import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export interface CodeEditorState {
@@ -5,4 +6,17 @@ export interface CodeEditorState {
   previewValue?: string;
 }
 
-export const codeEditor: Slice<CodeEditorState> = { initial: () => ({}), cases: {} };
+export const UPDATE_PREVIEW_VALUE = 'UPDATE_PREVIEW_VALUE';
+
+export const updatePreviewValue = (previewValue: string): StoreAction => ({
+  type: UPDATE_PREVIEW_VALUE,
+  previewValue,
+});
+
+export const codeEditor: Slice<CodeEditorState> = {
+  initial: () => ({}),
+  cases: {
+    [UPDATE_PREVIEW_VALUE]: (_, { previewValue }) => ({ previewValue }),
+    [INITIALIZE_TRAINING_SESSION]: () => ({}),
+  },
+};

@@ -1,34 +1,103 @@
-import type { DatabaseConnection, DatabaseQueryExecution } from '../../../api/models/index.ts';
-import type { StoreAction } from '../actions.ts';
+import type {
+  DatabaseConnection,
+  DatabaseQueryExecution,
+  DatabaseQueryResultSet,
+} from '../../../api/models/index.ts';
+import {
+  type BackgroundRequest,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../actions.ts';
 import type { Slice } from '../slice.ts';
+
+/** With the query and its parameters as they were sent, which tells whether the results still belong to the form. */
+export type QueryExecution = DatabaseQueryExecution & { query?: string; query_parameters?: unknown };
 
 export interface DatabaseConnectionState {
   isLoading: boolean;
   /** The workspace's connections by id. */
   connections: Record<string, DatabaseConnection>;
-  queryExecution?: DatabaseQueryExecution;
+  queryExecution?: QueryExecution;
+  /** From the start of an execution until it has ended, or nobody waits for it any more. */
   polling: boolean;
-  error?: unknown;
-  queryResults?: unknown;
+  error?: string;
+  queryResults?: DatabaseQueryResultSet;
 }
 
-export const REQUEST_DATABASE_CONNECTIONS = 'REQUEST_DATABASE_CONNECTIONS';
-export const RECEIVE_DATABASE_CONNECTIONS = 'RECEIVE_DATABASE_CONNECTIONS';
+export enum DatabaseActionTypes {
+  REQUEST_DATABASE_CONNECTIONS = 'REQUEST_DATABASE_CONNECTIONS',
+  RECEIVE_DATABASE_CONNECTIONS = 'RECEIVE_DATABASE_CONNECTIONS',
+  B_CREATE_DATABASE_QUERY_EXECUTION = 'B_CREATE_DATABASE_QUERY_EXECUTION',
+  B_GET_DATABASE_QUERY_EXECUTION = 'B_GET_DATABASE_QUERY_EXECUTION',
+  START_QUERY_EXECUTION = 'START_QUERY_EXECUTION',
+  RECEIVE_QUERY_EXECUTION = 'RECEIVE_QUERY_EXECUTION',
+  QUERY_EXECUTION_FAILED = 'QUERY_EXECUTION_FAILED',
+  STOP_POLLING_QUERY_EXECUTION = 'STOP_POLLING_QUERY_EXECUTION',
+  RESET_DATABASE_QUERY_EXECUTION = 'RESET_DATABASE_QUERY_EXECUTION',
+}
+const Type = DatabaseActionTypes;
 
-export const requestDatabaseConnections = (): StoreAction => ({ type: REQUEST_DATABASE_CONNECTIONS });
+export const requestDatabaseConnections = (): StoreAction => ({ type: Type.REQUEST_DATABASE_CONNECTIONS });
 export const receiveDatabaseConnections = (connections: DatabaseConnection[]): StoreAction => ({
-  type: RECEIVE_DATABASE_CONNECTIONS,
+  type: Type.RECEIVE_DATABASE_CONNECTIONS,
   connections,
 });
 
+export const backgroundCreateDatabaseQueryExecution = (request: QueryExecution): BackgroundRequest => ({
+  type: Type.B_CREATE_DATABASE_QUERY_EXECUTION,
+  request,
+});
+export const backgroundGetDatabaseQueryExecution = (id: string): BackgroundRequest => ({
+  type: Type.B_GET_DATABASE_QUERY_EXECUTION,
+  id,
+});
+export const stopPollingQueryExecution = (): StoreAction => ({ type: Type.STOP_POLLING_QUERY_EXECUTION });
+export const resetDatabaseQueryExecution = (): StoreAction => ({ type: Type.RESET_DATABASE_QUERY_EXECUTION });
+
+const initial = (): DatabaseConnectionState => ({ isLoading: false, connections: {}, polling: false });
+
+const withoutExecution = ({ isLoading, connections }: DatabaseConnectionState): DatabaseConnectionState => ({
+  isLoading,
+  connections,
+  polling: false,
+});
+
+const isUnderWay = ({ status }: QueryExecution): boolean => status === 'scheduled' || status === 'running';
+
 export const databaseConnection: Slice<DatabaseConnectionState> = {
-  initial: () => ({ isLoading: false, connections: {}, polling: false }),
+  initial,
   cases: {
-    [REQUEST_DATABASE_CONNECTIONS]: state => ({ ...state, isLoading: true }),
-    [RECEIVE_DATABASE_CONNECTIONS]: (state, action: { connections: DatabaseConnection[] }) => ({
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [Type.REQUEST_DATABASE_CONNECTIONS]: state => ({ ...state, isLoading: true }),
+    [Type.RECEIVE_DATABASE_CONNECTIONS]: (state, action: { connections: DatabaseConnection[] }) => ({
       ...state,
       isLoading: false,
       connections: Object.fromEntries(action.connections.map(connection => [connection.id, connection])),
     }),
+    [Type.START_QUERY_EXECUTION]: (state, { request }) => ({
+      ...withoutExecution(state),
+      polling: true,
+      queryExecution: request,
+    }),
+    // An answer that nobody waits for any more must not bring an execution back.
+    [Type.RECEIVE_QUERY_EXECUTION]: (state, { execution }) => {
+      const { queryExecution, polling } = state;
+      if (!polling || (queryExecution?.id && queryExecution.id !== execution.id)) return state;
+      const { result } = execution;
+      const error = execution.status === 'failure' ? result?.metadata?.error_message : undefined;
+      return {
+        ...state,
+        polling: isUnderWay(execution),
+        queryExecution: { ...queryExecution, ...execution },
+        ...(result && { queryResults: result }),
+        ...(execution.status === 'failure' && { error: error ?? 'The query failed.' }),
+      };
+    },
+    [Type.QUERY_EXECUTION_FAILED]: (state, { error }) =>
+      state.polling ? { ...state, polling: false, error } : state,
+    [Type.STOP_POLLING_QUERY_EXECUTION]: state => ({ ...state, polling: false }),
+    [Type.RESET_DATABASE_QUERY_EXECUTION]: withoutExecution,
   },
 };

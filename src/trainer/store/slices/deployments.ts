@@ -1,8 +1,35 @@
 import type { Deployment } from '../../../api/models/index.ts';
+import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
 
 export interface DeploymentsState {
+  /** Received since the log-in, in order of arrival. */
   deployments?: Deployment[];
 }
 
-export const deployments: Slice<DeploymentsState> = { initial: () => ({}), cases: {} };
+export const B_REQUEST_DEPLOYMENT = 'B_REQUEST_DEPLOYMENT';
+export const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
+
+export const requestDeployment = (deploymentId: string): BackgroundRequest => ({
+  type: B_REQUEST_DEPLOYMENT,
+  deploymentId,
+});
+export const receiveDeployment = (deployment: Deployment): StoreAction => ({
+  type: RECEIVE_DEPLOYMENT,
+  deployment,
+  meta: segmentEventPayload('Razarevo Deployment Received'),
+});
+
+const forgetDeployments = (): DeploymentsState => ({ deployments: [] });
+
+export const deployments: Slice<DeploymentsState> = {
+  initial: () => ({}),
+  cases: {
+    [REQUEST_LOGIN]: forgetDeployments,
+    [LOG_OUT_USER]: forgetDeployments,
+    [RECEIVE_DEPLOYMENT]: (state, { deployment }) => ({
+      deployments: [...(state.deployments ?? []), deployment],
+    }),
+  },
+};

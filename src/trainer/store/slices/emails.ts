@@ -1,4 +1,10 @@
-import type { ExecutionInput } from '../../../api/models/index.ts';
+import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
+import {
+  type BackgroundRequest,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export interface EmailSelectorFormState {
@@ -8,19 +14,136 @@ export interface EmailSelectorFormState {
   emailUrl?: string;
 }
 
+export interface MailboxEmails {
+  /** Absent until they have been fetched. */
+  entity?: ExecutionInput[];
+  fetching: boolean;
+}
+
 export interface EmailsState {
-  receivedEmailsByPermanentMailboxId: Record<string, { entity?: ExecutionInput[]; fetching: boolean }>;
+  permanentMailboxes: { entity: Record<string, Mailbox>; fetching: boolean };
+  receivedEmailsByPermanentMailboxId: Record<string, MailboxEmails>;
   pollingForVariableMailbox: boolean;
+  /** Those of all mailboxes that the session has made. */
   receivedEmailsForVariableMailbox: ExecutionInput[];
   emailSelectorFormState: EmailSelectorFormState;
 }
 
+export enum EmailActionTypeNames {
+  ADD_OPEN_EMAIL_STEP = 'ADD_OPEN_EMAIL_STEP',
+  B_OPEN_EMAIL_IN_TAB = 'B_OPEN_EMAIL_IN_TAB',
+  RECORD_ASSERT_EMAIL = 'RECORD_ASSERT_EMAIL',
+  RECORD_OPEN_EMAIL = 'RECORD_OPEN_EMAIL',
+  OPEN_EDIT_EMAIL_SELECTOR_FORM = 'OPEN_EMAIL_SELECTOR_FORM',
+  SAVE_EDIT_EMAIL_SELECTOR = 'SAVE_EDIT_EMAIL_SELECTOR',
+  CANCEL_EDIT_EMAIL_SELECTOR = 'CANCEL_EDIT_EMAIL_SELECTOR',
+  REQUEST_GENERATE_EMAIL = 'REQUEST_GENERATE_EMAIL',
+  RECEIVE_GENERATE_EMAIL = 'RECEIVE_GENERATE_EMAIL',
+  B_REQUEST_SESSION_EMAILS = 'B_REQUEST_SESSION_EMAILS',
+  REQUEST_SESSION_EMAILS = 'REQUEST_SESSION_EMAILS',
+  RECEIVE_SESSION_EMAILS = 'RECEIVE_SESSION_EMAILS',
+  OPEN_EMAIL_IN_TAB = 'OPEN_EMAIL_IN_TAB',
+  B_REQUEST_PERMANENT_MAILBOXES = 'B_REQUEST_PERMANENT_MAILBOXES',
+  REQUEST_PERMANENT_MAILBOXES = 'REQUEST_PERMANENT_MAILBOXES',
+  RECEIVE_PERMANENT_MAILBOXES = 'RECEIVE_PERMANENT_MAILBOXES',
+  B_REQUEST_EMAILS_FOR_MAILBOX = 'B_REQUEST_EMAILS_FOR_MAILBOX',
+  REQUEST_EMAILS_FOR_MAILBOX = 'REQUEST_EMAILS_FOR_MAILBOX',
+  RECEIVE_EMAILS_FOR_MAILBOX = 'RECEIVE_EMAILS_FOR_MAILBOX',
+}
+const Type = EmailActionTypeNames;
+
+export const backgroundRequestSessionEmails = (): BackgroundRequest => ({
+  type: Type.B_REQUEST_SESSION_EMAILS,
+});
+export const backgroundRequestPermanentMailboxes = (): BackgroundRequest => ({
+  type: Type.B_REQUEST_PERMANENT_MAILBOXES,
+});
+export const backgroundRequestEmailsForMailbox = (mailbox: Mailbox): BackgroundRequest => ({
+  type: Type.B_REQUEST_EMAILS_FOR_MAILBOX,
+  mailbox,
+});
+
+export const requestGenerateEmail = (): StoreAction => ({ type: Type.REQUEST_GENERATE_EMAIL });
+export const requestSessionEmails = (): StoreAction => ({ type: Type.REQUEST_SESSION_EMAILS });
+export const receiveSessionEmails = (emails: ExecutionInput[]): StoreAction => ({
+  type: Type.RECEIVE_SESSION_EMAILS,
+  emails,
+});
+export const requestPermanentMailboxes = (): StoreAction => ({ type: Type.REQUEST_PERMANENT_MAILBOXES });
+export const receivePermanentMailboxes = (mailboxes: Mailbox[]): StoreAction => ({
+  type: Type.RECEIVE_PERMANENT_MAILBOXES,
+  mailboxes,
+});
+export const requestEmailsForMailbox = (mailboxId: string): StoreAction => ({
+  type: Type.REQUEST_EMAILS_FOR_MAILBOX,
+  mailboxId,
+});
+/** Without a list the fetch has failed, and what was there stays. */
+export const receiveEmailsForMailbox = (mailboxId: string, emails?: ExecutionInput[]): StoreAction => ({
+  type: Type.RECEIVE_EMAILS_FOR_MAILBOX,
+  mailboxId,
+  emails,
+});
+
+const initial = (): EmailsState => ({
+  permanentMailboxes: { entity: {}, fetching: false },
+  receivedEmailsByPermanentMailboxId: {},
+  pollingForVariableMailbox: false,
+  receivedEmailsForVariableMailbox: [],
+  emailSelectorFormState: {},
+});
+
+const withMailbox = (state: EmailsState, mailboxId: string, change: MailboxEmails): EmailsState => ({
+  ...state,
+  receivedEmailsByPermanentMailboxId: {
+    ...state.receivedEmailsByPermanentMailboxId,
+    [mailboxId]: { ...state.receivedEmailsByPermanentMailboxId[mailboxId], ...change },
+  },
+});
+
+const openForm =
+  (given?: EmailSelectorFormState['formType']) =>
+  (
+    state: EmailsState,
+    { formType = given, findDescriptor, assertionTarget, emailUrl }: EmailSelectorFormState,
+  ) => ({
+    ...state,
+    emailSelectorFormState: {
+      ...(formType && { formType }),
+      findDescriptor,
+      ...(assertionTarget && { assertionTarget }),
+      ...(emailUrl !== undefined && { emailUrl }),
+    },
+  });
+
 export const emails: Slice<EmailsState> = {
-  initial: () => ({
-    receivedEmailsByPermanentMailboxId: {},
-    pollingForVariableMailbox: false,
-    receivedEmailsForVariableMailbox: [],
-    emailSelectorFormState: {},
-  }),
-  cases: {},
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [Type.REQUEST_SESSION_EMAILS]: state => ({ ...state, pollingForVariableMailbox: true }),
+    [Type.RECEIVE_SESSION_EMAILS]: (state, action) => ({
+      ...state,
+      pollingForVariableMailbox: false,
+      receivedEmailsForVariableMailbox: action.emails,
+    }),
+    [Type.REQUEST_PERMANENT_MAILBOXES]: state => ({
+      ...state,
+      permanentMailboxes: { ...state.permanentMailboxes, fetching: true },
+    }),
+    [Type.RECEIVE_PERMANENT_MAILBOXES]: (state, { mailboxes }: { mailboxes: Mailbox[] }) => ({
+      ...state,
+      permanentMailboxes: {
+        entity: Object.fromEntries(mailboxes.map(mailbox => [mailbox.id, mailbox])),
+        fetching: false,
+      },
+    }),
+    [Type.REQUEST_EMAILS_FOR_MAILBOX]: (state, { mailboxId }) =>
+      withMailbox(state, mailboxId, { fetching: true }),
+    [Type.RECEIVE_EMAILS_FOR_MAILBOX]: (state, { mailboxId, emails: entity }) =>
+      withMailbox(state, mailboxId, { fetching: false, ...(entity && { entity }) }),
+    [Type.RECORD_ASSERT_EMAIL]: openForm('creating-assertion'),
+    [Type.RECORD_OPEN_EMAIL]: openForm('creating-open-email'),
+    [Type.OPEN_EDIT_EMAIL_SELECTOR_FORM]: openForm('editing'),
+  },
 };

@@ -1,3 +1,4 @@
+import { RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export interface FindSummariesState {
@@ -6,4 +7,20 @@ export interface FindSummariesState {
   summaries: Record<string, any>;
 }
 
-export const findSummaries: Slice<FindSummariesState> = { initial: () => ({ summaries: {} }), cases: {} };
+export const REQUEST_FIND_SUMMARIES = 'REQUEST_FIND_SUMMARIES';
+export const RECEIVE_FIND_SUMMARIES = 'RECEIVE_FIND_SUMMARIES';
+
+export const requestFindSummaries = (): StoreAction => ({ type: REQUEST_FIND_SUMMARIES });
+export const receiveFindSummaries = (summaries: FindSummariesState['summaries']): StoreAction => ({
+  type: RECEIVE_FIND_SUMMARIES,
+  summaries,
+});
+
+export const findSummaries: Slice<FindSummariesState> = {
+  initial: () => ({ summaries: {} }),
+  cases: {
+    [REQUEST_FIND_SUMMARIES]: () => ({ isLoading: true, summaries: {} }),
+    [RECEIVE_FIND_SUMMARIES]: (_, { summaries }) => ({ isLoading: false, summaries }),
+    [RESET_TRAINING_STATE]: () => ({ isLoading: false, summaries: {} }),
+  },
+};

@@ -1,5 +1,7 @@
 import type { Flow } from '../../../api/models/index.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+import { RecordingActionTypes } from './recording-state/actions.ts';
 
 /** The reusable flows of the workspace. */
 export interface FlowsState {
@@ -9,7 +11,32 @@ export interface FlowsState {
   flowJourneys: Record<string, { count: number; [field: string]: unknown }>;
 }
 
+export const REQUEST_FLOWS = 'REQUEST_FLOWS';
+export const RECEIVE_FLOWS = 'RECEIVE_FLOWS';
+
+export const requestFlows = (): StoreAction => ({ type: REQUEST_FLOWS });
+export const receiveFlows = (flows: Flow[], flowJourneys: FlowsState['flowJourneys'] = {}): StoreAction => ({
+  type: RECEIVE_FLOWS,
+  flows,
+  flowJourneys,
+});
+
+const initial = (): FlowsState => ({ isLoading: false, flowsByInvariantId: {}, flowJourneys: {} });
+
 export const flows: Slice<FlowsState> = {
-  initial: () => ({ isLoading: false, flowsByInvariantId: {}, flowJourneys: {} }),
-  cases: {},
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [REQUEST_FLOWS]: state => ({ ...state, isLoading: true }),
+    [RECEIVE_FLOWS]: (_, action: { flows: Flow[]; flowJourneys: FlowsState['flowJourneys'] }) => ({
+      isLoading: false,
+      flowJourneys: action.flowJourneys,
+      flowsByInvariantId: Object.fromEntries(action.flows.map(flow => [flow.invariant_id, flow])),
+    }),
+    [RecordingActionTypes.RECEIVE_FLOW]: (state, { flow }) => ({
+      ...state,
+      flowsByInvariantId: { ...state.flowsByInvariantId, [flow.invariant_id]: flow },
+    }),
+  },
 };

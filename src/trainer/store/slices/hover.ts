@@ -1,4 +1,11 @@
 import type { BaseEventMessage } from '../../../model/page/index.ts';
+import {
+  type BackgroundRequest,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../actions.ts';
+import { RECEIVE_HOVER, REMOVE_HOVER } from '../apis/hovers.ts';
 import type { Slice } from '../slice.ts';
 
 /** The path of elements that the pointer took. */
@@ -7,7 +14,28 @@ export interface HoverState {
   hoverXpathToIndex: Record<string, number>;
 }
 
+export const RESET_HOVERS = 'RESET_HOVERS';
+export const B_RECORD_HOVERS = 'B_RECORD_HOVERS';
+
+export const resetHovers = (): StoreAction => ({ type: RESET_HOVERS });
+/** The elements of the path become steps. */
+export const recordHovers = (): BackgroundRequest => ({ type: B_RECORD_HOVERS });
+
+const initial = (): HoverState => ({ hoverSequence: [], hoverXpathToIndex: {} });
+
+const path = (hoverSequence: BaseEventMessage[]): HoverState => ({
+  hoverSequence,
+  hoverXpathToIndex: Object.fromEntries(hoverSequence.map(({ xPath }, index) => [xPath ?? '', index])),
+});
+
 export const hover: Slice<HoverState> = {
-  initial: () => ({ hoverSequence: [], hoverXpathToIndex: {} }),
-  cases: {},
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [RESET_HOVERS]: initial,
+    [RECEIVE_HOVER]: ({ hoverSequence }, { eventMessage }) => path([...hoverSequence, eventMessage]),
+    // The pointer is back at the element: what came after it is no longer part of the path.
+    [REMOVE_HOVER]: ({ hoverSequence }, { hoverIndex }) => path(hoverSequence.slice(0, hoverIndex + 1)),
+  },
 };

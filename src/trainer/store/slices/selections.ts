@@ -1,3 +1,10 @@
+import {
+  type ActionMeta,
+  type BackgroundRequest,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export enum SelectionPhase {
@@ -8,16 +15,148 @@ export enum SelectionPhase {
   CHOOSE_COOKIE = 'choose_cookie',
 }
 
+/** What a selection on the mirrored screen of a device offers to pick. */
+export enum OverlayHighlightType {
+  All = 'all',
+  TextFields = 'text_fields',
+  Visual = 'visual',
+  WebViews = 'webviews',
+}
+
+/** What happens when the device tells too late what was picked. */
+export enum CaptureFindInfoTimeoutAction {
+  CancelForm = 'cancel-form',
+  CancelSelection = 'cancel-selection',
+}
+
+/** The picked element, and how steps find it again. */
+export interface SelectionTarget {
+  listener?: string | undefined;
+  findDescriptor?: any;
+  findOptions?: any;
+  selectionType?: string | undefined;
+  selectorSearchResult?: any;
+  tabSelector?: any;
+  /** What an assertion may check, with the values now. */
+  availableAttrProps?: any;
+  availableCssProps?: any;
+  /** Where in the test browser the element is. */
+  contextInfo?: any;
+  [field: string]: any;
+}
+
 export interface SelectionsState {
   displayingOverlay: boolean;
   phase: SelectionPhase;
-  targetType?: string;
-  target: Record<string, any>;
+  targetType?: string | undefined;
+  target: SelectionTarget;
   coordinatesWithinElement?: unknown;
   cookies?: any[];
 }
 
+export enum SelectionActionTypes {
+  ACTIVATE_SELECTION = 'ACTIVATE_SELECTION',
+  COMPLETE_SELECTION = 'COMPLETE_SELECTION',
+  CANCEL_SELECTION = 'CANCEL_SELECTION',
+  SET_COOKIE_OPTIONS = 'SET_COOKIE_OPTIONS',
+  SET_SELECTION_TARGET = 'SET_SELECTION_TARGET',
+  PROMPT_SELECTION_INTENT = 'PROMPT_SELECTION_INTENT',
+  SET_SELECTION_TARGET_TYPE = 'SET_SELECTION_TARGET_TYPE',
+  /** The pages of the test browser send it, and forms that show what a step has. */
+  B_SET_SELECTION_TARGET = 'B_SET_SELECTION_TARGET',
+}
+const Type = SelectionActionTypes;
+
+/** The next element that the user points at is the one that a form asks for; `mode` says for what. */
+export const activateSelection = (
+  testType: string,
+  mode: string,
+  overlayHighlightType: OverlayHighlightType = OverlayHighlightType.All,
+  timeoutDismissAction?: CaptureFindInfoTimeoutAction,
+): StoreAction => ({
+  type: Type.ACTIVATE_SELECTION,
+  testType,
+  mode,
+  overlayHighlightType,
+  timeoutDismissAction,
+});
+
+/** A selection without a purpose of its own, as menus outside the trainer start it. */
+export const activateSelectionOverlayUI = ({ testType, type }: { testType: string; type: string }) =>
+  activateSelection(testType, type);
+
+export const completeSelection = (): StoreAction => ({ type: Type.COMPLETE_SELECTION });
+export const cancelSelection = (): StoreAction => ({ type: Type.CANCEL_SELECTION });
+export const setCookieOptions = (cookies: any[]): StoreAction => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
+export const setSelectionTarget = (
+  target: SelectionTarget,
+  skipAssertionForm = false,
+  meta?: ActionMeta,
+  coordinatesWithinElement?: unknown,
+): StoreAction => ({
+  type: Type.SET_SELECTION_TARGET,
+  target,
+  skipAssertionForm,
+  coordinatesWithinElement,
+  ...(meta && { meta }),
+});
+/** Several elements are alike: the user says which one is meant. */
+export const promptSelectionIntent = (target: SelectionTarget): StoreAction => ({
+  type: Type.PROMPT_SELECTION_INTENT,
+  target,
+});
+export const setSelectionTargetType = (targetType: string | undefined): StoreAction => ({
+  type: Type.SET_SELECTION_TARGET_TYPE,
+  targetType,
+});
+export const setSelectionTargetBackground = (target: SelectionTarget): BackgroundRequest => ({
+  type: Type.B_SET_SELECTION_TARGET,
+  target,
+});
+
+const initial = (): SelectionsState => ({
+  displayingOverlay: false,
+  phase: SelectionPhase.SELECTING,
+  target: {},
+});
+
+/** The kind of target and the offered cookies stay for the next one. */
+const withoutTarget = ({ targetType, cookies }: SelectionsState): SelectionsState => ({
+  ...initial(),
+  ...(targetType !== undefined && { targetType }),
+  ...(cookies && { cookies }),
+});
+
 export const selections: Slice<SelectionsState> = {
-  initial: () => ({ displayingOverlay: false, phase: SelectionPhase.SELECTING, target: {} }),
-  cases: {},
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: withoutTarget,
+    [RESET_TRAINING_STATE]: withoutTarget,
+    [Type.COMPLETE_SELECTION]: withoutTarget,
+    [Type.CANCEL_SELECTION]: withoutTarget,
+    [Type.ACTIVATE_SELECTION]: state => ({
+      ...state,
+      phase: SelectionPhase.SELECTING,
+      displayingOverlay: true,
+    }),
+    [Type.SET_COOKIE_OPTIONS]: (state, { cookies }) => ({
+      ...state,
+      phase: SelectionPhase.CHOOSE_COOKIE,
+      cookies,
+    }),
+    [Type.SET_SELECTION_TARGET]: (state, { target, coordinatesWithinElement, skipAssertionForm }) => ({
+      ...state,
+      phase: skipAssertionForm ? SelectionPhase.SKIP_FORM : SelectionPhase.REVIEW,
+      target,
+      coordinatesWithinElement,
+      displayingOverlay: false,
+    }),
+    [Type.PROMPT_SELECTION_INTENT]: (state, { target }) => ({
+      ...state,
+      phase: SelectionPhase.INTENT,
+      target,
+      displayingOverlay: true,
+    }),
+    [Type.SET_SELECTION_TARGET_TYPE]: (state, { targetType }) => ({ ...state, targetType }),
+  },
 };

@@ -1,3 +1,4 @@
+import { RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
 export interface SelectorOverridesState {
@@ -6,7 +7,20 @@ export interface SelectorOverridesState {
   overrides: Record<string, any>;
 }
 
+export const REQUEST_SELECTOR_OVERRIDES = 'REQUEST_SELECTOR_OVERRIDES';
+export const RECEIVE_SELECTOR_OVERRIDES = 'RECEIVE_SELECTOR_OVERRIDES';
+
+export const requestSelectorOverrides = (): StoreAction => ({ type: REQUEST_SELECTOR_OVERRIDES });
+export const receiveSelectorOverrides = (overrides: SelectorOverridesState['overrides']): StoreAction => ({
+  type: RECEIVE_SELECTOR_OVERRIDES,
+  overrides,
+});
+
 export const selectorOverrides: Slice<SelectorOverridesState> = {
   initial: () => ({ overrides: {} }),
-  cases: {},
+  cases: {
+    [REQUEST_SELECTOR_OVERRIDES]: () => ({ isLoading: true, overrides: {} }),
+    [RECEIVE_SELECTOR_OVERRIDES]: (_, { overrides }) => ({ isLoading: false, overrides }),
+    [RESET_TRAINING_STATE]: () => ({ isLoading: false, overrides: {} }),
+  },
 };

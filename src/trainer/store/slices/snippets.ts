@@ -1,28 +1,146 @@
 import type { Snippet } from '../../../api/models/index.ts';
+import { RollbarUtil, type SnippetParameterOverride } from '../../../model/page/index.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+
+/** How the code in the editor ran last. */
+export interface SnippetRun {
+  /** Of the code, the parameters and the variables that it ran with. */
+  executionHash?: string;
+  success?: boolean;
+  value?: unknown;
+  message?: string;
+  [field: string]: unknown;
+}
 
 export interface SnippetsState {
   isLoading: boolean;
   latestByInvariantId: Record<string, Snippet>;
   /** Every version seen, by id. */
   snippets: Record<string, Snippet>;
-  currentSnippet?: Snippet;
-  currentParameterOverrides?: any[];
+  currentSnippet?: Snippet | undefined;
+  currentParameterOverrides?: SnippetParameterOverride[] | undefined;
   codeRunning: boolean;
-  testOutput?: { value?: unknown; [field: string]: unknown };
+  testOutput?: SnippetRun;
   snippetEditorOpen: boolean;
 }
 
-export const REQUEST_SNIPPETS_BY_WORKSPACE = 'REQUEST_SNIPPETS_BY_WORKSPACE';
-export const RECEIVE_SNIPPETS_BY_WORKSPACE = 'RECEIVE_SNIPPETS_BY_WORKSPACE';
+export enum SnippetActionTypes {
+  B_SAVE_AND_LOAD_SNIPPET = 'B_SAVE_AND_LOAD_SNIPPET',
+  REQUEST_SNIPPETS_BY_WORKSPACE = 'REQUEST_SNIPPETS_BY_WORKSPACE',
+  RECEIVE_SNIPPETS_BY_WORKSPACE = 'RECEIVE_SNIPPETS_BY_WORKSPACE',
+  RECEIVE_NEW_SNIPPET = 'RECEIVE_NEW_SNIPPET',
+  SNIPPET_EDITOR_OPEN = 'SNIPPET_EDITOR_OPEN',
+  SNIPPET_EDITOR_CLOSE = 'SNIPPET_EDITOR_CLOSE',
+  SNIPPET_EDITOR_LOAD = 'SNIPPET_EDITOR_LOAD',
+  SNIPPET_EDITOR_RUN = 'SNIPPET_EDITOR_RUN',
+  SNIPPET_EDITOR_RUN_SUCCESS = 'SNIPPET_EDITOR_RUN_SUCCESS',
+  SNIPPET_EDITOR_RUN_ERROR = 'SNIPPET_EDITOR_RUN_ERROR',
+  SNIPPET_EDITOR_RUN_RESET = 'SNIPPET_EDITOR_RUN_RESET',
+}
+const Type = SnippetActionTypes;
+
+export const requestSnippetsByWorkspace = (): StoreAction => ({ type: Type.REQUEST_SNIPPETS_BY_WORKSPACE });
+export const receiveSnippetsByWorkspace = (snippets: Snippet[]): StoreAction => ({
+  type: Type.RECEIVE_SNIPPETS_BY_WORKSPACE,
+  snippets,
+});
+/** The steps that use the snippet are bound to the new version, for which they need the variables. */
+export const receiveNewSnippet = (snippet: Snippet, variables: object): StoreAction => ({
+  type: Type.RECEIVE_NEW_SNIPPET,
+  snippet,
+  variables,
+});
+export const setSnippetEditorOpen = (isOpen: boolean): StoreAction => ({
+  type: isOpen ? Type.SNIPPET_EDITOR_OPEN : Type.SNIPPET_EDITOR_CLOSE,
+});
+export const startSnippetRun = (): StoreAction => ({ type: Type.SNIPPET_EDITOR_RUN });
+export const setSnippetRunSuccess = (testOutput: SnippetRun): StoreAction => ({
+  type: Type.SNIPPET_EDITOR_RUN_SUCCESS,
+  testOutput,
+});
+export const setSnippetRunError = (testOutput: SnippetRun): StoreAction => ({
+  type: Type.SNIPPET_EDITOR_RUN_ERROR,
+  testOutput,
+});
+export const resetSnippetRun = (): StoreAction => ({ type: Type.SNIPPET_EDITOR_RUN_RESET });
+
+const own = <Value>(record: Record<string, Value>, key: string): Value | undefined =>
+  Object.hasOwn(record, key) ? record[key] : undefined;
+
+/** By the id of a version, or by the invariant id of all versions. */
+export const getLatestSnippet = (
+  { snippets, latestByInvariantId }: SnippetsState,
+  key: string,
+): Snippet | undefined => own(snippets, key) ?? own(latestByInvariantId, key);
+
+function storeSnippet(state: SnippetsState, snippet: Snippet): SnippetsState {
+  const { id, invariant_id, version, workspace_id } = snippet;
+  if (!id || !invariant_id || !workspace_id || version == null) {
+    RollbarUtil.error(
+      'Received reusable snippet without id, invariant_id, version, or workspace_id',
+      undefined,
+      {
+        id,
+        invariant_id,
+        version,
+        workspace_id,
+      },
+    );
+    return state;
+  }
+  const known = own(state.latestByInvariantId, invariant_id);
+  const isLatest = known?.version == null || version >= known.version;
+  return {
+    ...state,
+    snippets: { ...state.snippets, [id]: snippet },
+    ...(isLatest && { latestByInvariantId: { ...state.latestByInvariantId, [invariant_id]: snippet } }),
+  };
+}
+
+const initial = (): SnippetsState => ({
+  isLoading: false,
+  latestByInvariantId: {},
+  snippets: {},
+  codeRunning: false,
+  snippetEditorOpen: false,
+});
+
+const withoutRun = ({ testOutput: _, ...state }: SnippetsState): SnippetsState => ({
+  ...state,
+  codeRunning: false,
+});
+
+const runEnded = (state: SnippetsState, { testOutput }: StoreAction): SnippetsState => ({
+  ...state,
+  codeRunning: false,
+  testOutput,
+});
 
 export const snippets: Slice<SnippetsState> = {
-  initial: () => ({
-    isLoading: false,
-    latestByInvariantId: {},
-    snippets: {},
-    codeRunning: false,
-    snippetEditorOpen: false,
-  }),
-  cases: {},
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [Type.REQUEST_SNIPPETS_BY_WORKSPACE]: state => ({ ...state, isLoading: true }),
+    [Type.RECEIVE_SNIPPETS_BY_WORKSPACE]: (state, action: { snippets: Snippet[] }) =>
+      action.snippets.reduce(storeSnippet, {
+        ...state,
+        isLoading: false,
+        latestByInvariantId: {},
+        snippets: {},
+      }),
+    [Type.RECEIVE_NEW_SNIPPET]: (state, { snippet }) => storeSnippet(state, snippet),
+    [Type.SNIPPET_EDITOR_OPEN]: state => ({ ...state, snippetEditorOpen: true }),
+    [Type.SNIPPET_EDITOR_CLOSE]: state => ({ ...state, snippetEditorOpen: false }),
+    [Type.SNIPPET_EDITOR_LOAD]: (state, { snippet, parameterOverrides }) => ({
+      ...state,
+      currentSnippet: snippet,
+      currentParameterOverrides: snippet ? (parameterOverrides ?? []) : undefined,
+    }),
+    [Type.SNIPPET_EDITOR_RUN]: state => ({ ...withoutRun(state), codeRunning: true }),
+    [Type.SNIPPET_EDITOR_RUN_SUCCESS]: runEnded,
+    [Type.SNIPPET_EDITOR_RUN_ERROR]: runEnded,
+    [Type.SNIPPET_EDITOR_RUN_RESET]: withoutRun,
+  },
 };

@@ -1,4 +1,21 @@
+import { flattenVariables, isVariableDescriptor, VariableType } from '../../../model/page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
+import {
+  INITIALIZE_TRAINING_SESSION,
+  LOAD_JOURNEY,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+  segmentEventPayload,
+} from '../actions.ts';
+import { getInitialVariables } from '../initial-variables.ts';
 import type { Slice } from '../slice.ts';
+import {
+  computeHash,
+  plainVariables,
+  withoutVariable,
+  withVariable,
+} from '../variables/session-variables.ts';
+import { LOAD_SWITCHED_BRANCH, type TrainingSession } from './training.ts';
 
 /** A variable of the session. */
 export interface VariableRecord {
@@ -32,8 +49,187 @@ export interface VariableState {
 export const SET_VARIABLE = 'SET_VARIABLE';
 export const REMOVE_VARIABLE = 'REMOVE_VARIABLE';
 
+export enum VariablesActionTypeNames {
+  BULK_UPDATE_VARIABLES = 'BULK_UPDATE_VARIABLES',
+  OPENED_MANAGE_VARIABLES_MODAL = 'OPENED_MANAGE_VARIABLES_MODAL',
+  UPDATE_VARIABLE_CURRENT_VALUES = 'UPDATE_VARIABLE_CURRENT_VALUES',
+  INITIALIZE_VARIABLES = 'INITIALIZE_VARIABLES',
+  SET_VARIABLES_AS_PRISTINE = 'SET_VARIABLES_AS_PRISTINE',
+  SET_FLOW_PARAMETERS = 'SET_FLOW_PARAMETERS',
+  SET_VARIABLE_COOKIES = 'SET_VARIABLE_COOKIES',
+}
+const Type = VariablesActionTypeNames;
+
+/** What only a run changes, such as the loop's index, is no edit that an undo would take back. */
+export const saveVariableToSession = (variable: VariableRecord, withoutUndoStep = false): StoreAction => ({
+  type: SET_VARIABLE,
+  variable,
+  ...(withoutUndoStep && { withoutUndoStep }),
+});
+export const deleteVariableFromSession = (name: string): StoreAction => ({ type: REMOVE_VARIABLE, name });
+
+export interface VariableUpdate {
+  name: string;
+  /** Absent: the value that the variable had at first. */
+  value?: unknown;
+}
+
+/** New current values, as the user sets them; variables that the session does not have stay unknown. */
+export const bulkUpdateVariables = (updates: VariableUpdate[]): StoreAction => ({
+  type: Type.BULK_UPDATE_VARIABLES,
+  updates,
+});
+/** The values that a run leaves behind. */
+export const receiveRunVariables = (updates: VariableUpdate[]): StoreAction => ({
+  ...bulkUpdateVariables(updates),
+  withoutUndoStep: true,
+});
+
+/** After the session's configuration or the test's declared inputs have changed. */
+export const initializeVariables = (trainingSession: TrainingSession): StoreAction => ({
+  type: Type.INITIALIZE_VARIABLES,
+  trainingSession,
+  withoutUndoStep: true,
+});
+export const setVariablesAsPristine = (): StoreAction => ({
+  type: Type.SET_VARIABLES_AS_PRISTINE,
+  withoutUndoStep: true,
+});
+/** The parameters of the test's flows, with the values that count at the cursor. */
+export const setFlowParameters = (parameters: VariableRecord[]): StoreAction => ({
+  type: Type.SET_FLOW_PARAMETERS,
+  parameters,
+  withoutUndoStep: true,
+});
+export const setVariableCookies = (cookies: any[]): StoreAction => ({
+  type: Type.SET_VARIABLE_COOKIES,
+  cookies,
+  withoutUndoStep: true,
+});
+
+export const trackManageVariablesModalOpened = (properties: Record<string, unknown>): StoreAction => ({
+  type: Type.OPENED_MANAGE_VARIABLES_MODAL,
+  meta: segmentEventPayload('Manage Variables Modal Opened', properties),
+});
+export const trackVariableCurrentValuesUpdated = (properties: Record<string, unknown>): StoreAction => ({
+  type: Type.UPDATE_VARIABLE_CURRENT_VALUES,
+  meta: segmentEventPayload('Variable Current Values Updated', properties),
+});
+
+const initial = (): VariableState => ({
+  variables: {},
+  userDefinedVariables: {},
+  initial: {},
+  variablesPristine: true,
+});
+
+/** Tells anew whether the variables are the saved ones. */
+function withCurrentHash(state: VariableState): VariableState {
+  const currentVariablesHash = computeHash(state);
+  return {
+    ...state,
+    currentVariablesHash,
+    variablesPristine: currentVariablesHash === state.savedVariablesHash,
+  };
+}
+
+const asSaved = (state: VariableState): VariableState => {
+  const hash = computeHash(state);
+  return { ...state, variablesPristine: true, currentVariablesHash: hash, savedVariablesHash: hash };
+};
+
+/** The variables that a session has before its first step. */
+export function initializeVariableState(
+  state: VariableState,
+  trainingSession: TrainingSession,
+  isSaved: boolean,
+): VariableState {
+  const { variables, ...given } = getInitialVariables(trainingSession);
+  const next = { ...state, ...given, variables: plainVariables(variables) };
+  return isSaved ? asSaved(next) : withCurrentHash(next);
+}
+
+const isSame = (a: unknown, b: unknown): boolean => a === b || JSON.stringify(a) === JSON.stringify(b);
+
+function variableOf({ variables }: VariableState, name: string): VariableRecord | undefined {
+  const all = flattenVariables(variables);
+  return Object.hasOwn(all, name) ? all[name] : undefined;
+}
+
+function valueAtFirst({ initial: given }: VariableState, variable: VariableRecord): unknown {
+  const entry = Object.hasOwn(given, variable.name) ? given[variable.name] : undefined;
+  return entry ? entry.value : (variable.unresolvedValue ?? EMPTY_VARIABLE_VALUE_PLACEHOLDER);
+}
+
+/**
+ * An undo takes back several variables at once. What steps had created since stays for now, with the values that
+ * runs gave it: the upkeep that follows removes what no step creates any more.
+ */
+function carryOver(restored: VariableState, left: VariableState): VariableState {
+  const known = flattenVariables(restored.variables);
+  const created = Object.values<VariableRecord>(flattenVariables(left.variables)).filter(
+    ({ name, variableType }) => !Object.hasOwn(known, name) && variableType !== VariableType.INPUT,
+  );
+  const { savedVariablesHash, cookies } = left;
+  return withCurrentHash({
+    ...restored,
+    variables: created.reduce(
+      (variables, variable) => withVariable(variables, variable.name, variable),
+      restored.variables,
+    ),
+    ...(savedVariablesHash !== undefined && { savedVariablesHash }),
+    ...(cookies && { cookies }),
+  });
+}
+
 export const variables: Slice<VariableState> = {
-  initial: () => ({ variables: {}, userDefinedVariables: {}, initial: {}, variablesPristine: true }),
-  cases: {},
-  history: { grouped: [SET_VARIABLE, REMOVE_VARIABLE] },
+  initial,
+  cases: {
+    [INITIALIZE_TRAINING_SESSION]: (_, { trainingSessionState }) =>
+      initializeVariableState(initial(), trainingSessionState.trainingSession, true),
+    [LOAD_JOURNEY]: (state, { trainingSession }) => initializeVariableState(state, trainingSession, true),
+    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }) =>
+      initializeVariableState(state, newTrainingSession, true),
+    [Type.INITIALIZE_VARIABLES]: (state, { trainingSession }) =>
+      initializeVariableState(state, trainingSession, false),
+    [RESET_TRAINING_STATE]: initial,
+    [SET_VARIABLE]: (state, { variable }: { variable: VariableRecord }) =>
+      isSame(variableOf(state, variable.name), variable)
+        ? state
+        : withCurrentHash({ ...state, variables: withVariable(state.variables, variable.name, variable) }),
+    [REMOVE_VARIABLE]: (state, { name }) => {
+      const left = withoutVariable(state.variables, name);
+      return left === state.variables ? state : withCurrentHash({ ...state, variables: left });
+    },
+    [Type.BULK_UPDATE_VARIABLES]: (state, { updates }: { updates: VariableUpdate[] }) => {
+      const all = flattenVariables(state.variables);
+      const changed = updates.flatMap(update => {
+        const variable: VariableRecord = Object.hasOwn(all, update.name) ? all[update.name] : undefined;
+        if (!isVariableDescriptor(variable)) return [];
+        const value = update.value === undefined ? valueAtFirst(state, variable) : update.value;
+        return isSame(variable.value, value) ? [] : [{ ...variable, value }];
+      });
+      if (!changed.length) return state;
+      return {
+        ...state,
+        variables: changed.reduce(
+          (next, variable) => withVariable(next, variable.name, variable),
+          state.variables,
+        ),
+      };
+    },
+    [Type.SET_VARIABLES_AS_PRISTINE]: asSaved,
+    [Type.SET_FLOW_PARAMETERS]: (state, { parameters }: { parameters: VariableRecord[] }) => {
+      const { flow: _, ...others } = state.variables;
+      return {
+        ...state,
+        variables: parameters.reduce(
+          (next, parameter) => withVariable(next, parameter.name, parameter),
+          others as Record<string, any>,
+        ),
+      };
+    },
+    [Type.SET_VARIABLE_COOKIES]: (state, { cookies }) => ({ ...state, cookies }),
+  },
+  history: { grouped: [SET_VARIABLE, REMOVE_VARIABLE], carryOver },
 };
