@@ -18,9 +18,11 @@ const bench: Bench = async () => {
     await page.addScriptTag({ content: await bundleEngine() });
     const figures = [];
     for (const size of sizes) {
-      const { count, find, loop } = await measure(page, size);
+      const { count, found, reported, loop } = await measure(page, size);
       const name = `${count.toLocaleString('en')} elements`;
-      figures.push({ name, ms: median(find), besideMs: median(loop) });
+      const besideMs = median(loop);
+      figures.push({ name: `${name}, until it is found`, ms: median(found), besideMs });
+      figures.push({ name: `${name}, with the report on it`, ms: median(reported), besideMs });
     }
     return {
       title: 'Finding an unchanged element',
@@ -60,11 +62,28 @@ function measure(page: Page, size: number) {
       const target = document.getElementById(`buy-${articles >> 1}`)!;
       const selector = { ...__find.elementToSelector(target), uuid: 'target' };
 
+      const times = {
+        count: document.querySelectorAll('*').length,
+        found: [] as number[],
+        reported: [] as number[],
+        loop: [] as number[],
+      };
+
       const findOnce = async () => {
         const descriptor = { selector };
+        const start = performance.now();
         const strategy = __find.createUnifiedExecutionStrategy(undefined, descriptor);
+        let foundMs = 0;
+        const findByStrategy = strategy.find.bind(strategy);
+        strategy.find = async (...given) => {
+          const result = await findByStrategy(...given);
+          foundMs = performance.now() - start;
+          return result;
+        };
         const result = await new __find.FindAction(strategy, 30_000).execute(descriptor, undefined, true);
         if (result.foundElement !== target || result.isHeal) throw new Error('Found another element');
+        times.found.push(foundMs);
+        times.reported.push(performance.now() - start);
       };
       const attributes = {
         id: 'id',
@@ -77,27 +96,21 @@ function measure(page: Page, size: number) {
         const found = new Set<Element>();
         for (const [key, attribute] of Object.entries(attributes)) {
           const value = selector[key as keyof typeof attributes];
-          for (const element of document.querySelectorAll(`button[${attribute}="${value}"]`))
-            found.add(element);
+          const query = `button[${attribute}="${value}"]`;
+          for (const element of document.querySelectorAll(query)) found.add(element);
         }
         for (const element of document.querySelectorAll('button')) {
+          // biome-ignore lint/performance/useDomNodeTextContent: recorded texts are rendered ones.
           if (element.innerText === selector.text) found.add(element);
         }
         if (!found.has(target)) throw new Error('Found another element');
       };
 
-      const times = {
-        count: document.querySelectorAll('*').length,
-        find: [] as number[],
-        loop: [] as number[],
-      };
       for (let round = 0; round < rounds; round++) {
         const start = performance.now();
         loopOnce();
-        const between = performance.now();
+        times.loop.push(performance.now() - start);
         await findOnce();
-        times.loop.push(between - start);
-        times.find.push(performance.now() - between);
       }
       return times;
     },

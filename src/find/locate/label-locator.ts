@@ -9,7 +9,7 @@ import { ANY_COMPARATOR } from './attribute-locators.ts';
 import { Locator } from './locator.ts';
 import { isCurrentContextInShadowRoot, maybeGetShadowRootAsDocumentFragment } from './shadow-dom.ts';
 import { searchShadowTrees } from './text-locators.ts';
-import { createTagTest, searchText } from './text-search.ts';
+import { searchText } from './text-search.ts';
 
 const source = 'InputByLabelLocator';
 
@@ -31,13 +31,11 @@ export class InputByLabelLocator extends Locator {
       return labels?.flatMap(getInputsForLabelInShadowDom);
     }
     const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
-    const { found: labels } = searchText(document, text, isContained, isLabel);
+    const { found: labels } = searchText(document.querySelectorAll('label'), text, isContained);
     if (labels.length === 0) return undefined;
     return findInputs(labels as HTMLLabelElement[], getSelectorContextNode(selector) as ParentNode);
   };
 }
-
-const isLabel = createTagTest({ tag_name: 'label' }, true);
 
 /**
  * The inputs inside the labels; else those that the labels name; else the first input that has a label among its

@@ -22,7 +22,7 @@ import {
   isBeneath,
   isCurrentContextInShadowRoot,
 } from './shadow-dom.ts';
-import { createTagTest, searchText } from './text-search.ts';
+import { getElementsToSearch, searchText } from './text-search.ts';
 
 /** An element with this many matching elements of the same tag inside is only a container of them. */
 const tooManyMatchesInside = 5;
@@ -79,13 +79,8 @@ export class TextAndTagTypeLocator extends Locator {
       return searchShadowTrees('TextAndTagTypeLocator', selector, text, getTextFromElement, logger, tag);
     }
     const isContained = getComparator('text', preferences) === PropertyComparator.CONTAINS;
-    const isOfTag = createTagTest(selector, limitByTag);
-    const { found, foundWithoutSpaces } = searchText(
-      getSelectorContextNode(selector),
-      text,
-      isContained,
-      isOfTag,
-    );
+    const elements = getElementsToSearch(getSelectorContextNode(selector), selector, limitByTag);
+    const { found, foundWithoutSpaces } = searchText(elements, text, isContained);
     return withoutContainers(found.length > 0 ? found : foundWithoutSpaces);
   };
 }

@@ -1,8 +1,6 @@
-import { getTagNameFromElement, isNotDefaultNamespace } from '../../model/page/dom/index.ts';
+import { isNotDefaultNamespace } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { COMPARED_TEXT_LENGTH, normalizeTextForMatching } from '../match/matching.ts';
-
-type ElementTest = (element: Element) => boolean;
 
 export interface TextSearchResult {
   /** Elements that hold the text, case and kind of white space aside; the outer ones first. */
@@ -12,71 +10,69 @@ export interface TextSearchResult {
 }
 
 /**
- * Finds elements beneath a node by the text inside them, in one walk through the page's texts. Each element is met
- * once, at its first text; where that does not begin like the recorded text, nothing around it needs a look.
+ * Finds elements by the text inside them. Of most it takes a look at the beginning of their first text; only those
+ * that begin like the recorded text are read.
  */
 export function searchText(
-  contextNode: Node,
+  elements: Iterable<Element>,
   recordedText: string,
   isContained: boolean,
-  accepts: ElementTest,
 ): TextSearchResult {
   const expected = normalizeTextForMatching(withPlainQuotes(recordedText));
   const expectedLetters = withoutSpaces(expected);
+  const holds = (shown: string, text: string) => (isContained ? shown.includes(text) : shown === text);
   const result: TextSearchResult = { found: [], foundWithoutSpaces: [] };
-  const texts = document.createTreeWalker(contextNode, NodeFilter.SHOW_TEXT);
-  for (let text = texts.nextNode() as Text | null; text; text = texts.nextNode() as Text | null) {
-    if (!isContained && !mayBeginWith(text.data, expectedLetters.charAt(0))) continue;
-    const start = withoutSpaces(readStart(text.data));
-    if (start && (isContained || expectedLetters.startsWith(start))) {
-      addElementsFrom(text, findTextBefore(texts));
-    }
+  const mayHoldIt = isContained ? () => true : createTestForBeginning(expectedLetters);
+  for (const element of elements) {
+    if (!mayHoldIt(element)) continue;
+    const shown = readStart(element.textContent ?? '');
+    if (holds(shown, expected)) result.found.push(element);
+    if (holds(withoutSpaces(shown), expectedLetters)) result.foundWithoutSpaces.push(element);
   }
   return result;
+}
 
-  function addElementsFrom(firstText: Text, before: Node | null): void {
-    const found: Element[] = [];
-    const foundWithoutSpaces: Element[] = [];
-    let element = firstText.parentElement;
-    while (element && element !== contextNode && !element.contains(before)) {
-      const shown = readStart(element.textContent ?? '');
-      const letters = withoutSpaces(shown);
-      if (!isContained && !expectedLetters.startsWith(letters)) break;
-      if (accepts(element)) {
-        if (isContained ? shown.includes(expected) : shown === expected) found.unshift(element);
-        if (isContained ? letters.includes(expectedLetters) : letters === expectedLetters) {
-          foundWithoutSpaces.unshift(element);
-        }
-      }
-      element = element.parentElement;
+/** The elements beneath the node that have the recorded tag, or all. */
+export function getElementsToSearch(
+  contextNode: Node,
+  { tag_name, namespace_uri }: ElementSelector,
+  limitByTag: boolean,
+): Iterable<Element> {
+  const beneath = contextNode as ParentNode;
+  if (!limitByTag || !tag_name) return beneath.querySelectorAll('*');
+  const isForeign = isNotDefaultNamespace(namespace_uri);
+  return [...beneath.querySelectorAll(CSS.escape(tag_name))].filter(
+    element => isNotDefaultNamespace(element.namespaceURI) === isForeign,
+  );
+}
+
+/** Judges an element by its first text. Wrappers share it with what they hold, so one look serves them all. */
+function createTestForBeginning(letters: string): (element: Element) => boolean {
+  const texts = document.createTreeWalker(document, NodeFilter.SHOW_TEXT);
+  let judged: Node | undefined;
+  let verdict = false;
+  return element => {
+    texts.currentNode = element;
+    let text = texts.nextNode() as Text | null;
+    while (text && text !== judged && isBlank(text.data)) text = texts.nextNode() as Text | null;
+    if (text && text !== judged) {
+      judged = text;
+      verdict = beginsWith(text.data, letters);
     }
-    result.found.push(...found);
-    result.foundWithoutSpaces.push(...foundWithoutSpaces);
-  }
+    return text !== null && verdict;
+  };
 }
 
-/** Accepts the elements of the recorded tag, or all. */
-export function createTagTest(selector: ElementSelector, limitByTag: boolean): ElementTest {
-  const tag = limitByTag && selector.tag_name?.toLowerCase();
-  if (!tag) return () => true;
-  const isForeign = isNotDefaultNamespace(selector.namespace_uri);
-  return element =>
-    getTagNameFromElement(element) === tag && isNotDefaultNamespace(element.namespaceURI) === isForeign;
-}
-
-/** A quick look that rules out most texts of a page. Only ASCII letters can be judged by it. */
-function mayBeginWith(text: string, letter: string): boolean {
+function isBlank(text: string): boolean {
   const first = text.trimStart().charAt(0);
-  return first > '\u007f' || first.toLowerCase() === letter;
+  return first === '' || (first > '\u007f' && readStart(text) === '');
 }
 
-/** The nearest text that is not blank; the walk goes on from where it was. */
-function findTextBefore(texts: TreeWalker): Node | null {
-  const { currentNode } = texts;
-  let before = texts.previousNode() as Text | null;
-  while (before && !readStart(before.data)) before = texts.previousNode() as Text | null;
-  texts.currentNode = currentNode;
-  return before;
+/** Most texts are ruled out by their first letter; only an ASCII letter can be judged by itself. */
+function beginsWith(text: string, letters: string): boolean {
+  const first = text.trimStart().charAt(0);
+  if (first <= '\u007f' && first.toLowerCase() !== letters.charAt(0)) return false;
+  return letters.startsWith(withoutSpaces(readStart(text)));
 }
 
 /** What is compared of a text, without going through all of a long one. */
