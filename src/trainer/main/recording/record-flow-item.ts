@@ -1,5 +1,5 @@
 import { canonicalizeVariablePatternsInObject } from '../../../model/page/index.ts';
-import { deepCopy, type FlowItem, type StepIndex } from '../../../model/steps/index.ts';
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../../store/actions.ts';
 import { getPresentVariableState, isEditingInApp } from '../../store/selectors.ts';
 
@@ -18,7 +18,7 @@ export const recordFlowItem =
       item: canonicalizeVariablePatternsInObject(variables, item),
       index,
       advanceCursorAfterInsert: !index && (isInApp || noPlaybackAfterInsert),
-      variables: deepCopy(variables),
+      variables,
       meta: segmentEventPayload('Razarevo Step Recorded', {
         stepAction: item.action,
         stepListener: item.listener,

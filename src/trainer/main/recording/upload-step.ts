@@ -1,0 +1,56 @@
+import { RollbarUtil } from '../../../model/page/index.ts';
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../../store/actions.ts';
+import type { ReplayResponse } from '../../store/replay-response.ts';
+import { getPresentRecordingState } from '../../store/selectors.ts';
+import { SET_REPLAY_RESPONSE } from '../../store/slices/replay.ts';
+import { dispatch, getState } from '../../store/store.ts';
+import {
+  activateBackgroundDownloadListenerForUpload,
+  deactivateBackgroundDownloadListenerForUpload,
+} from '../listeners/groups.ts';
+import { trainerPorts } from '../ports.ts';
+import type { EventContext } from '../recorder.ts';
+import { collaborator } from './collaborators.ts';
+import { recordWithContextSwitchSupport } from './switch-steps.ts';
+
+export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
+
+const show = (response: ReplayResponse): StoreAction => ({ type: SET_REPLAY_RESPONSE, response });
+
+/** Records what was chosen in a file input, once the service has the files: other machines replay the step too. */
+export async function trainUploadStep(
+  item: FlowItem,
+  index: StepIndex | undefined,
+  context: EventContext,
+  noPlaybackAfterInsert?: boolean,
+): Promise<void> {
+  if (item.multiple) warnOfSeveralFiles();
+  deactivateBackgroundDownloadListenerForUpload();
+  try {
+    const { activeOrgId } = getPresentRecordingState(getState());
+    const results = await collaborator('uploadFiles')(activeOrgId, item);
+    const failure = results.find(({ level }) => level === 'error');
+    if (failure) {
+      dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));
+      return;
+    }
+    const files = (item.files ?? []).map((file: object, at: number) => ({ ...file, id: results[at]?.id }));
+    await Promise.all(files.map((file: any) => trainerPorts().downloadFolder.fetchUpload(file.url, file)));
+    dispatch(recordWithContextSwitchSupport({ ...item, files }, index, context, noPlaybackAfterInsert));
+  } catch (error) {
+    RollbarUtil.error('Error occurred while training a file upload step: ', error);
+  } finally {
+    activateBackgroundDownloadListenerForUpload();
+    dispatch(collaborator('recordUploadStep')() as StoreAction);
+  }
+}
+
+function warnOfSeveralFiles(): void {
+  const warning = show({ level: 'warning', message: 'Multi-file inputs not supported' });
+  dispatch(warning);
+  setTimeout(() => {
+    // Something newer may stand there by now.
+    if (getState().replay.replayResponse === warning.response) dispatch(show({}));
+  }, REPLAY_RESPONSE_TIMEOUT_DELAY_MS);
+}
