@@ -2,6 +2,7 @@ import type { Middleware } from 'redux';
 import { createTrainerStore } from '../store/create-store.ts';
 import type { RootState } from '../store/state.ts';
 import type { TrainerStore } from '../store/store.ts';
+import { keepVariablesInLine } from '../variables/keep-variables.ts';
 import { customVornForwardToRenderer } from './forward.ts';
 import { carryOutRequests, logActions, showRequestedRoute, trackAnalytics } from './middleware.ts';
 import { pushToPages } from './page-pushes.ts';
@@ -13,6 +14,7 @@ const mainMiddleware: Middleware[] = [
   carryOutRequests,
   customVornForwardToRenderer,
   pushToPages,
+  keepVariablesInLine,
 ];
 
 /** The authoritative store. */

@@ -15,6 +15,7 @@ import {
   withoutVariable,
   withVariable,
 } from '../variables/session-variables.ts';
+import { RecordingActionTypes } from './recording-state/actions.ts';
 import { LOAD_SWITCHED_BRANCH, type TrainingSession } from './training.ts';
 
 /** A variable of the session. */
@@ -42,6 +43,8 @@ export interface VariableState {
   variablesPristine: boolean;
   currentVariablesHash?: string;
   savedVariablesHash?: string;
+  /** Of the variables that the running save sends. */
+  savingVariablesHash?: string | undefined;
   /** Of the page shown now, for the form of cookie variables. */
   cookies?: any[];
 }
@@ -89,22 +92,18 @@ export const receiveRunVariables = (updates: VariableUpdate[]): StoreAction => (
 export const initializeVariables = (trainingSession: TrainingSession): StoreAction => ({
   type: Type.INITIALIZE_VARIABLES,
   trainingSession,
-  withoutUndoStep: true,
 });
 export const setVariablesAsPristine = (): StoreAction => ({
   type: Type.SET_VARIABLES_AS_PRISTINE,
-  withoutUndoStep: true,
 });
 /** The parameters of the test's flows, with the values that count at the cursor. */
 export const setFlowParameters = (parameters: VariableRecord[]): StoreAction => ({
   type: Type.SET_FLOW_PARAMETERS,
   parameters,
-  withoutUndoStep: true,
 });
 export const setVariableCookies = (cookies: any[]): StoreAction => ({
   type: Type.SET_VARIABLE_COOKIES,
   cookies,
-  withoutUndoStep: true,
 });
 
 export const trackManageVariablesModalOpened = (properties: Record<string, unknown>): StoreAction => ({
@@ -219,6 +218,15 @@ export const variables: Slice<VariableState> = {
       };
     },
     [Type.SET_VARIABLES_AS_PRISTINE]: asSaved,
+    [RecordingActionTypes.TRAINING_SAVE_REQUESTED]: state => ({
+      ...state,
+      savingVariablesHash: computeHash(state),
+    }),
+    // What was edited while the save ran is still to be saved.
+    [RecordingActionTypes.TRAINING_SAVE_PERFORMED]: (state, { success }) =>
+      success && state.savingVariablesHash
+        ? withCurrentHash({ ...state, savedVariablesHash: state.savingVariablesHash })
+        : state,
     [Type.SET_FLOW_PARAMETERS]: (state, { parameters }: { parameters: VariableRecord[] }) => {
       const { flow: _, ...others } = state.variables;
       return {
@@ -231,5 +239,9 @@ export const variables: Slice<VariableState> = {
     },
     [Type.SET_VARIABLE_COOKIES]: (state, { cookies }) => ({ ...state, cookies }),
   },
-  history: { grouped: [SET_VARIABLE, REMOVE_VARIABLE], carryOver },
+  history: {
+    startedBy: [SET_VARIABLE, REMOVE_VARIABLE, Type.BULK_UPDATE_VARIABLES],
+    grouped: [SET_VARIABLE, REMOVE_VARIABLE],
+    carryOver,
+  },
 };
