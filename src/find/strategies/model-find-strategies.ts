@@ -16,38 +16,50 @@ import {
 import type { FindLevel } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
-import type {
-  EvaluatedCandidates,
-  FindModelAttribute,
-  LocatorDecorator,
-  Matcher,
-  WeightedLocator,
-} from '../types.ts';
+import type { EvaluatedCandidates, FindModelAttribute, LocatorDecorator, Matcher } from '../types.ts';
 import { repeatAttempt } from './repeat-attempt.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 export const MODEL_EXACT_DECORATOR = withElementConstraints(false, MODEL_EXACT_MAX_LOCATOR_RESULTS);
 export const MODEL_CONSISTENT_DECORATOR = withElementConstraints(false, MODEL_CONSISTENT_MAX_LOCATOR_RESULTS);
 
+/** What tells the two phases apart: what the model says of them, and how strict they are to the user. */
+interface ModelPhase {
+  strategyId: string;
+  isExpected: 'is_expected_exact_phase' | 'is_expected_consistent_phase';
+  timeoutMs: 'exact_phase_timeout_ms' | 'consistent_phase_timeout_ms';
+  match: string;
+}
+
+const exactPhase: ModelPhase = {
+  strategyId: 'ModelExactFindStrategy',
+  isExpected: 'is_expected_exact_phase',
+  timeoutMs: 'exact_phase_timeout_ms',
+  match: 'an exact match',
+};
+
+const consistentPhase: ModelPhase = {
+  strategyId: 'ModelConsistentFindStrategy',
+  isExpected: 'is_expected_consistent_phase',
+  timeoutMs: 'consistent_phase_timeout_ms',
+  match: 'a strong match',
+};
+
 /** Accepts only an element on which every attribute matches that the model expects in this phase of the find. */
 export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
   constructor(
-    weightedLocators: readonly WeightedLocator[],
-    stableCandidatesMinimumTimeMs = 0,
-    pollPeriod = DEFAULT_POLL_PERIOD,
-    decorators: LocatorDecorator[] = [],
+    private readonly phase: ModelPhase,
+    pollPeriod: number,
+    decorators: LocatorDecorator[],
   ) {
-    const id = 'BaseModelFindStrategy';
-    super(weightedLocators, 0, DEFAULT_WAIT_TIME, stableCandidatesMinimumTimeMs, pollPeriod, decorators, id);
+    const table = MODEL_FULL_WEIGHTED_LOCATORS;
+    super(table, 0, DEFAULT_WAIT_TIME, 0, pollPeriod, decorators, phase.strategyId);
     this.setMaxSelectorAttempts(MAX_SELECTORS_QUICK_FIND);
   }
 
-  protected abstract isAttributeExpected(attribute: FindModelAttribute): boolean;
-  protected abstract getModelWaitTimeout(descriptor: FindDescriptor): number | undefined;
-
   getExpectedAttributeIds({ findModel }: FindDescriptor): Set<string> {
     const attributes: FindModelAttribute[] = findModel?.attributes ?? [];
-    const expected = attributes.filter(attribute => this.isAttributeExpected(attribute));
+    const expected = attributes.filter(attribute => attribute[this.phase.isExpected]);
     return new Set(expected.map(attribute => attribute.attribute_id));
   }
 
@@ -60,7 +72,7 @@ export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy 
   }
 
   override getWaitTimeout(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): number {
-    return this.getModelWaitTimeout(descriptor) ?? this.waitTimeout;
+    return descriptor.findModel?.[this.phase.timeoutMs] ?? this.waitTimeout;
   }
 
   override getRequiredMatchers(descriptor: FindDescriptor): Matcher[] {
@@ -90,48 +102,19 @@ export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy 
     );
   }
 
-  override getFindLog(_descriptor: FindDescriptor, _level: FindLevel): string | undefined {
-    return undefined;
+  override getFindLog(descriptor: FindDescriptor, level: FindLevel): string {
+    return `Looking for ${humanizeSelector(descriptor, level)} with ${this.phase.match} to the model vorn has learned`;
   }
 }
 
 export class ModelExactFindStrategy extends BaseModelFindStrategy {
-  constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators: LocatorDecorator[] = [MODEL_EXACT_DECORATOR]) {
-    super(MODEL_FULL_WEIGHTED_LOCATORS, 0, pollPeriod, decorators);
-    this.setStrategyId('ModelExactFindStrategy');
-  }
-
-  protected override isAttributeExpected(attribute: FindModelAttribute): boolean {
-    return attribute.is_expected_exact_phase === true;
-  }
-
-  protected override getModelWaitTimeout({ findModel }: FindDescriptor): number | undefined {
-    return findModel?.exact_phase_timeout_ms;
-  }
-
-  override getFindLog(descriptor: FindDescriptor, level: FindLevel): string {
-    return `Looking for ${humanizeSelector(descriptor, level)} with an exact match to the model vorn has learned`;
+  constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators = [MODEL_EXACT_DECORATOR]) {
+    super(exactPhase, pollPeriod, decorators);
   }
 }
 
 export class ModelConsistentFindStrategy extends BaseModelFindStrategy {
-  constructor(
-    pollPeriod = DEFAULT_POLL_PERIOD,
-    decorators: LocatorDecorator[] = [MODEL_CONSISTENT_DECORATOR],
-  ) {
-    super(MODEL_FULL_WEIGHTED_LOCATORS, 0, pollPeriod, decorators);
-    this.setStrategyId('ModelConsistentFindStrategy');
-  }
-
-  protected override isAttributeExpected(attribute: FindModelAttribute): boolean {
-    return attribute.is_expected_consistent_phase === true;
-  }
-
-  protected override getModelWaitTimeout({ findModel }: FindDescriptor): number | undefined {
-    return findModel?.consistent_phase_timeout_ms;
-  }
-
-  override getFindLog(descriptor: FindDescriptor, level: FindLevel): string {
-    return `Looking for ${humanizeSelector(descriptor, level)} with a strong match to the model vorn has learned`;
+  constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators = [MODEL_CONSISTENT_DECORATOR]) {
+    super(consistentPhase, pollPeriod, decorators);
   }
 }
