@@ -1,6 +1,6 @@
 import type { Fetch, VornApiWrapper } from '../api/client/index.ts';
 import type { DeviceEmulation, LocalizationOptions } from '../api/models/index.ts';
-import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
+import type { FindDescriptor, LegacyVariable, NamespaceMap } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 
 /**
@@ -60,6 +60,11 @@ export interface LaunchOptions {
   bypassContentSecurityPolicy?: boolean;
   localizationOptions?: LocalizationOptions | undefined;
   proxy?: ProxyOptions | undefined;
+  /**
+   * Where elements are found. The recorder has to run in the same world: what one sees of an element's handlers, the
+   * other may not. The isolated one when not given.
+   */
+  scriptWorld?: WorldName;
   /** Where downloads go. Without it, a folder that lives as long as the browser. */
   downloadDirectory?: string;
 }
@@ -125,8 +130,6 @@ export interface StepFind {
   confidence?: string;
   /** The element's place in its page's window, in pixels. */
   rectangle?: Rectangle;
-  /** The engine's own report. */
-  findDigest?: Record<string, any>;
 }
 
 export interface Rectangle {
@@ -142,6 +145,8 @@ export type ExecutableStep = VornStep | string;
 export interface SingleStepOptions {
   /** Finds the step's element and shows it, without acting on it. */
   findOnly?: boolean;
+  /** The step's find as the trainer keeps it: the overrides and summaries on it go into the find. */
+  findDescriptor?: FindDescriptor | undefined;
 }
 
 export interface ExecutionContext {

@@ -16,6 +16,7 @@ import { ChromePage } from './chrome-page.ts';
 import { Dialogs } from './dialogs.ts';
 import { Downloads } from './downloads.ts';
 import { launchChrome } from './launch.ts';
+import { Navigations } from './navigations.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { ScriptContexts } from './script-contexts.ts';
 import { ScriptWorlds } from './script-worlds.ts';
@@ -30,6 +31,7 @@ type Listener<Event extends BrowserEvent> = (payload: BrowserEventPayloads[Event
 
 export class ChromeBrowser implements Browser {
   readonly dialogs: Dialogs;
+  readonly navigations: Navigations;
   downloads!: Downloads;
   private readonly events = new EventEmitter();
   private readonly known = new Map<DriverPage, ChromePage>();
@@ -48,6 +50,7 @@ export class ChromeBrowser implements Browser {
     this.worlds = new ScriptWorlds(contexts);
     this.bindings = new Bindings(sessions, contexts);
     this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless);
+    this.navigations = new Navigations(sessions);
     sessions.prepare(pageSettings(settings));
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;

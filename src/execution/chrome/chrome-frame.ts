@@ -51,6 +51,20 @@ export class ChromeFrame implements Frame {
       : this.worlds.call(this.driver, 'page', String(code), args);
   }
 
+  /** Calls a function with the element as `this` that holds a child frame. */
+  callOnOwner<Result>(
+    child: ChromeFrame,
+    world: WorldName,
+    declaration: string,
+    args: unknown[],
+  ): Promise<Result> {
+    return this.worlds.inContext(this.driver, world, async ({ session, id }) => {
+      const { backendNodeId } = await session.send('DOM.getFrameOwner', { frameId: child.id });
+      const { object } = await session.send('DOM.resolveNode', { backendNodeId, executionContextId: id });
+      return this.worlds.callOn<Result>(session, object.objectId!, declaration, args);
+    });
+  }
+
   getExposedFunctionBindingInfo(name: string): { initScript: { source: string } } {
     return { initScript: { source: bindingSource(name) } };
   }

@@ -1,4 +1,4 @@
-import type { Frame as DriverFrame } from 'puppeteer-core';
+import type { CDPSession, Frame as DriverFrame } from 'puppeteer-core';
 import type { WorldName } from '../contract.ts';
 import { protocolIdOf, sessionOf } from './driver-internals.ts';
 import { isolatedWorldName, type ScriptContext, type ScriptContexts } from './script-contexts.ts';
@@ -34,8 +34,24 @@ export class ScriptWorlds {
         returnByValue: true,
         userGesture: true,
       });
-      return valueOf(answer) as Result;
+      return valueGiven(answer) as Result;
     });
+  }
+
+  async callOn<Result>(
+    session: CDPSession,
+    objectId: string,
+    declaration: string,
+    args: unknown[] = [],
+  ): Promise<Result> {
+    const answer = await session.send('Runtime.callFunctionOn', {
+      functionDeclaration: declaration,
+      objectId,
+      arguments: args.map(value => ({ value })),
+      awaitPromise: true,
+      returnByValue: true,
+    });
+    return valueGiven(answer) as Result;
   }
 
   /** The protocol's handle of the object that the function gives. */
@@ -46,7 +62,7 @@ export class ScriptWorlds {
         uniqueContextId: uniqueId,
         arguments: args.map(value => ({ value })),
       });
-      valueOf(answer);
+      valueGiven(answer);
       return { session, objectId: answer.result.objectId };
     });
   }
@@ -61,7 +77,7 @@ export class ScriptWorlds {
         returnByValue: true,
         userGesture: true,
       });
-      return valueOf(answer) as Result;
+      return valueGiven(answer) as Result;
     });
   }
 
@@ -111,7 +127,7 @@ interface ScriptAnswer {
 }
 
 /** What a page's script throws becomes an error with its message, without the stack that came along. */
-function valueOf({ result, exceptionDetails }: ScriptAnswer): unknown {
+function valueGiven({ result, exceptionDetails }: ScriptAnswer): unknown {
   if (!exceptionDetails) return result.value;
   const { text, exception } = exceptionDetails;
   const described =

@@ -29,6 +29,8 @@ export interface FindRequest {
   descriptor: FindDescriptor;
   timeoutMs: number;
   maxTotalWaitTimeMs: number;
+  /** Ends the find after this time, whatever its phases would take. */
+  atMostMs?: number;
   /** Off: without learned or default models, straight to healing. */
   useModel: boolean;
   /** The second attempt at healing, after the service has judged the first one. */

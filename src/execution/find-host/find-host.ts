@@ -13,7 +13,7 @@ export function createFindHost(): FindInFrame {
   return {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
-      const configuration = new FindExecutionConfiguration();
+      const configuration = new FindExecutionConfiguration(request.atMostMs);
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);

@@ -1,4 +1,4 @@
+import { createFrameHost } from '../page-host/frame-host.ts';
 import { findHostGlobal } from './contract.ts';
-import { createFindHost } from './find-host.ts';
 
-Object.assign(globalThis, { [findHostGlobal]: createFindHost() });
+Object.assign(globalThis, { [findHostGlobal]: createFrameHost() });

@@ -1,0 +1,139 @@
+import { dirname, join } from 'node:path';
+import { createDottedNamedMap } from '../model/page/index.ts';
+import { ChromeBrowser } from './chrome/chrome-browser.ts';
+import {
+  type Browser,
+  BrowserEvent,
+  type ExecutableStep,
+  type ExecutionContext,
+  Headmode,
+  type LaunchOptions,
+  type PageFrameContext,
+  type ServiceAccess,
+  type SingleStepOptions,
+  type StepExecutor,
+  type StepResult,
+  StepsActiveStatus,
+} from './contract.ts';
+import { FrameHosts } from './frame-hosts.ts';
+import { PageFrames } from './page-frame-context.ts';
+import { PdfServer } from './pdf/pdf-server.ts';
+import { ActiveStep } from './run-step.ts';
+import type { Session } from './session.ts';
+import type { TestContext } from './test-context.ts';
+
+const defaultVisitMs = 30_000;
+
+/** Starts the browser under test and runs steps in it, one after the other. */
+export class BrowserStepExecutor implements StepExecutor {
+  /** Present once the browser has started. */
+  private session: Session | undefined;
+  private active: ActiveStep | undefined;
+
+  constructor(
+    private readonly context: TestContext,
+    private readonly options: LaunchOptions,
+    private readonly service?: ServiceAccess,
+  ) {}
+
+  async initializeNewBrowser(): Promise<Browser | undefined> {
+    await this.close();
+    const { context, options, service } = this;
+    const browser = await ChromeBrowser.launch(options, {
+      options,
+      headers: context.extraHttpHeaders,
+      login: this.loginForStart(),
+    });
+    const pageFrameContext = new PageFrames(browser);
+    await pageFrameContext.begin();
+    const resources = options.resourcePathOverride ?? join(dirname(process.argv[1] ?? ''), '..');
+    this.session = {
+      browser,
+      pageFrameContext,
+      context,
+      options,
+      service,
+      variables: createDottedNamedMap(Object.fromEntries(context.variables.map(each => [each.name, each]))),
+      conditionalContext: { stepsAreActive: StepsActiveStatus.Active },
+      pdfServerContext: new PdfServer(),
+      hosts: new FrameHosts(
+        join(resources, 'page/find-host/find-host.js'),
+        options.scriptWorld ?? 'isolated',
+      ),
+      isLocalRun: false,
+      retriesAreOff: false,
+      held: undefined,
+      checkedDownloads: new Set(),
+    };
+    return browser;
+  }
+
+  async gotoStartingUrl(): Promise<void> {
+    const { startUrl } = this.context;
+    if (!startUrl) return;
+    const page = this.running.pageFrameContext.getCurrentPage();
+    await page.goto(startUrl, { timeout: this.options.visitUrlTimeout ?? defaultVisitMs });
+  }
+
+  /** The pipe to the browser lasts as long as the browser: there is either the old connection or none to be had. */
+  async reconnectBrowser(): Promise<Browser> {
+    const browser = this.getBrowser();
+    if (!browser?.isConnected()) throw new Error('ECONNREFUSED: the test browser has been closed');
+    return browser;
+  }
+
+  getBrowser(): Browser | undefined {
+    return this.session?.browser;
+  }
+
+  getPageFrameContext(): PageFrameContext {
+    return this.running.pageFrameContext;
+  }
+
+  getExecutionContext(): ExecutionContext {
+    return this.running;
+  }
+
+  async executeSingleStep(step: ExecutableStep, options: SingleStepOptions = {}): Promise<StepResult> {
+    await this.active?.ended;
+    const active = new ActiveStep(this.running, step, options);
+    this.active = active;
+    try {
+      return await active.result;
+    } finally {
+      if (this.active === active) this.active = undefined;
+    }
+  }
+
+  async cutShortActiveStep(): Promise<void> {
+    this.active?.stop();
+    await this.active?.ended;
+  }
+
+  shortCircuitStepRetries(): void {
+    this.running.retriesAreOff = true;
+  }
+
+  clearStepRetryShortCircuit(): void {
+    this.running.retriesAreOff = false;
+  }
+
+  async close(): Promise<void> {
+    const { session } = this;
+    this.session = undefined;
+    await Promise.all([session?.browser.close(), session?.pdfServerContext.stop()]);
+  }
+
+  private get running(): Session {
+    if (!this.session) throw new Error('The test browser has not been started');
+    return this.session;
+  }
+
+  /** In a browser that people see, they log in themselves. */
+  private loginForStart() {
+    const { username, password } = this.context.credentials?.properties ?? {};
+    const isWatched = this.options.headmode !== Headmode.Headless;
+    if (isWatched || !username || !password || !this.context.startUrl) return undefined;
+    return { username, password, origin: new URL(this.context.startUrl).origin };
+  }
+}

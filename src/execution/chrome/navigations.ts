@@ -1,0 +1,40 @@
+import type { ChromeFrame } from './chrome-frame.ts';
+import type { Sessions } from './sessions.ts';
+
+const periodMs = 10;
+/** A request that is never answered must not hold up the test: the page that is there can still be used. */
+const patienceMs = 15_000;
+
+/** Knows which frames are about to get another document. What a step finds in the old one is not what it means. */
+export class Navigations {
+  private readonly leaving = new Set<string>();
+
+  constructor(sessions: Sessions) {
+    sessions.prepare(session => {
+      session.on('Page.frameRequestedNavigation', ({ frameId, disposition }) => {
+        if (disposition === 'currentTab') this.leaving.add(frameId);
+      });
+      session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+        if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
+      });
+      const arrived = ({ frameId }: { frameId: string }) => this.leaving.delete(frameId);
+      session.on('Page.frameNavigated', ({ frame }) => arrived({ frameId: frame.id }));
+      session.on('Page.navigatedWithinDocument', arrived);
+      session.on('Page.frameStoppedLoading', arrived);
+      session.on('Page.frameDetached', arrived);
+    });
+  }
+
+  isLeaving(frame: ChromeFrame): boolean {
+    for (let at: ChromeFrame | null = frame; at; at = at.parentFrame())
+      if (this.leaving.has(at.id)) return true;
+    return false;
+  }
+
+  async settled(frame: ChromeFrame, signal?: AbortSignal): Promise<void> {
+    for (const until = Date.now() + patienceMs; this.isLeaving(frame) && Date.now() < until; ) {
+      signal?.throwIfAborted();
+      await new Promise(resolve => setTimeout(resolve, periodMs));
+    }
+  }
+}

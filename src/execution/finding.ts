@@ -1,0 +1,168 @@
+import { humanizeBrowserElementSelector } from '../find/index.ts';
+import {
+  type CustomFindType,
+  type ElementSelector,
+  type FindDescriptor,
+  type FindElementDescriptor,
+  isCustomFindType,
+  type PrimarySelectors,
+} from '../model/page/index.ts';
+import { humanizeFind } from '../model/steps/index.ts';
+import { DocumentGone } from './chrome/script-worlds.ts';
+import type { FindResultAsJson } from './find-host/contract.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+import type { Target } from './target.ts';
+import { resolveText, resolveValue } from './values.ts';
+
+export interface FindLimits {
+  /** How long to look at most; as long as the descriptor asks, when not given. */
+  patienceMs?: number;
+  /** The element is expected to be missing: one that only resembles it does not count. */
+  expectMissing?: boolean;
+}
+
+export type Finding = { target: Target } | { missing: string };
+
+/** Looks for an element in the current frame, and goes on when the frame gets another document meanwhile. */
+export async function findElement(
+  run: StepRun,
+  find: FindElementDescriptor,
+  limits: FindLimits = {},
+): Promise<Finding> {
+  const { navigations } = run.session.browser;
+  const until = Date.now() + (limits.patienceMs ?? run.patience.find);
+  for (;;) {
+    run.goOn();
+    const frame = run.frame;
+    await navigations.settled(frame, run.signal);
+    try {
+      const finding = isCustomFindType(find.findType)
+        ? await findByQuery(run, find, Math.max(until - Date.now(), 0))
+        : await findOne(run, find, limits);
+      if (!navigations.isLeaving(frame) || Date.now() >= until) return finding;
+    } catch (error) {
+      if (!(error instanceof DocumentGone) || Date.now() >= until) throw error;
+    }
+  }
+}
+
+async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLimits): Promise<Finding> {
+  const { session, frame, patience } = run;
+  const descriptor = describeWanted(run, find, limits.expectMissing);
+  const phrase = phraseOf(find);
+  const limit = limits.patienceMs;
+  const timeoutMs = limit ?? patience.find;
+  const workMs = Math.max(
+    timeoutMs,
+    (descriptor.findOptions?.waitUntil?.timeoutSeconds ?? 0) * 1000 + 10_000,
+  );
+  const speed = session.context.pageInteractionSpeed;
+  const request = {
+    descriptor,
+    timeoutMs,
+    maxTotalWaitTimeMs: timeoutMs,
+    useModel: true,
+    local: session.isLocalRun,
+    ...(limit !== undefined && { atMostMs: limit }),
+    ...(speed && { pageInteractionSpeed: speed }),
+  };
+  const { resultKey, result } = await session.hosts.call(frame, 'find', [request], workMs);
+  if (!result.success) {
+    await session.hosts.call(frame, 'release', [resultKey]);
+    return { missing: explainMissing(phrase, result) };
+  }
+  const confidence = result.findConfidence?.level;
+  const target: Target = {
+    frame,
+    key: resultKey,
+    phrase,
+    find: {
+      frameId: frame.id,
+      ...(result.isHeal && result.foundSelector && { healedSelector: result.foundSelector }),
+      ...(confidence && { confidence }),
+    },
+  };
+  return { target };
+}
+
+async function findByQuery(
+  run: StepRun,
+  { findType, findTarget }: FindElementDescriptor,
+  timeoutMs: number,
+): Promise<Finding> {
+  const { session, frame } = run;
+  const phrase = phraseOf({ findType, findTarget });
+  const selectors = resolveQuery(run, findTarget.primarySelectors);
+  const which = (findType as CustomFindType).replace('find_', '') as 'first';
+  const { key } = await session.hosts.call(frame, 'query', [{ selectors, which, timeoutMs }], timeoutMs);
+  if (!key) return { missing: `Could not find ${phrase}.` };
+  return { target: { frame, key, phrase, find: { frameId: frame.id } } };
+}
+
+export async function countElements(run: StepRun, find: FindElementDescriptor): Promise<number> {
+  const { session, frame } = run;
+  if (!isCustomFindType(find.findType)) {
+    const finding = await findElement(run, find, { patienceMs: run.patience.condition });
+    return 'target' in finding ? 1 : 0;
+  }
+  await session.browser.navigations.settled(frame, run.signal);
+  const selectors = resolveQuery(run, find.findTarget.primarySelectors);
+  const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs: 0 }]);
+  return count;
+}
+
+function resolveQuery({ session }: StepRun, selectors: PrimarySelectors): PrimarySelectors {
+  const query = selectors.css_query ?? selectors.xpath;
+  return { ...selectors, value: resolveText(query, session.variables) };
+}
+
+/** What the step recorded, with what is known of the element since then. Texts of the page may look like templates. */
+function describeWanted(
+  { session, options }: StepRun,
+  { findTarget, findOptions }: FindElementDescriptor,
+  expectMissing = false,
+): FindDescriptor {
+  const known = options.findDescriptor;
+  const wanted = (descriptor: FindDescriptor, patch: FindDescriptor | undefined): FindDescriptor => {
+    const isSame = patch?.selector?.uuid === descriptor.selector.uuid;
+    return {
+      ...descriptor,
+      ...(descriptor.configuration && {
+        configuration: resolveValue(descriptor.configuration, session.variables),
+      }),
+      ...(isSame && patch?.overrides && { overrides: patch.overrides }),
+      ...(isSame && patch?.findSummaries && { findSummaries: patch.findSummaries }),
+      ...(descriptor.auxiliaryDescriptors && {
+        auxiliaryDescriptors: descriptor.auxiliaryDescriptors.map((auxiliary, at) =>
+          wanted(auxiliary, known?.auxiliaryDescriptors?.[at]),
+        ),
+      }),
+    };
+  };
+  const hints = { ...findOptions?.hints, ...(expectMissing && { elementExpectation: 'missing' as const }) };
+  return { ...wanted(findTarget, known), findOptions: { ...findOptions, hints } };
+}
+
+export function phraseOf({
+  findType,
+  findTarget,
+}: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string {
+  return humanizeFind({ findDescriptor: { ...findTarget, type: findType } }) ?? 'the element';
+}
+
+export const phraseOfSelector = (selector: ElementSelector | Record<string, any>): string =>
+  `the ${humanizeBrowserElementSelector(selector as ElementSelector)}`;
+
+function explainMissing(phrase: string, result: FindResultAsJson): string {
+  const similar = result.foundCandidate?.attributes;
+  const reason = similar
+    ? ` The most similar element, ${phraseOfSelector(similar)}, differs too much from it.`
+    : '';
+  return `Could not find ${phrase}.${reason}`;
+}
+
+export function found(finding: Finding): Target {
+  if ('missing' in finding) throw new StepFailure(finding.missing);
+  return finding.target;
+}

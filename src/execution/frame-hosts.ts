@@ -1,0 +1,77 @@
+import { readFile } from 'node:fs/promises';
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import type { WorldName } from './contract.ts';
+import { findHostGlobal } from './find-host/contract.ts';
+import type { FrameHost } from './page-host/contract.ts';
+
+type Work = { [Name in keyof FrameHost]: FrameHost[Name] };
+type AnswerOf<Name extends keyof Work> = Awaited<ReturnType<Work[Name]>>;
+
+/** How long a page may take for something that is done at once. */
+const answerMs = 15_000;
+
+const callHost = `async (global, name, args) => {
+  const host = globalThis[global];
+  return host && { answer: await host[name](...args) };
+}`;
+const getElement = '(global, key) => globalThis[global].element(key)';
+
+/** Puts our part of the work into a frame when a step first needs it there, and talks to it. */
+export class FrameHosts {
+  private source: Promise<string> | undefined;
+
+  constructor(
+    private readonly scriptPath: string,
+    readonly world: WorldName,
+  ) {}
+
+  /** `workMs`: how long the work itself may take. */
+  async call<Name extends keyof Work>(
+    frame: ChromeFrame,
+    name: Name,
+    args: Parameters<Work[Name]>,
+    workMs = 0,
+  ): Promise<AnswerOf<Name>> {
+    const ask = () =>
+      frame.worlds.call<{ answer: unknown } | undefined>(frame.driver, this.world, callHost, [
+        findHostGlobal,
+        name,
+        args,
+      ]);
+    const work = async () => {
+      const reply = await ask();
+      if (reply) return reply.answer;
+      await frame.worlds.run(frame.driver, this.world, await this.load());
+      return (await ask())!.answer;
+    };
+    return (await withLimit(work(), workMs + answerMs)) as AnswerOf<Name>;
+  }
+
+  async prepare(frame: ChromeFrame): Promise<void> {
+    const isThere = `Boolean(globalThis[${JSON.stringify(findHostGlobal)}])`;
+    if (await frame.worlds.evaluate<boolean>(frame.driver, this.world, isThere)) return;
+    await frame.worlds.run(frame.driver, this.world, await this.load());
+  }
+
+  /** The protocol's handle of an element that the host knows. */
+  elementHandle(frame: ChromeFrame, key: string) {
+    return frame.worlds.callForHandle(frame.driver, this.world, getElement, [findHostGlobal, key]);
+  }
+
+  private load(): Promise<string> {
+    this.source ??= readFile(this.scriptPath, 'utf8');
+    return this.source;
+  }
+}
+
+async function withLimit<Answer>(work: Promise<Answer>, limitMs: number): Promise<Answer> {
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('The page does not respond')), limitMs);
+  });
+  try {
+    return await Promise.race([work, limit]);
+  } finally {
+    clearTimeout(timer);
+  }
+}

@@ -1,0 +1,102 @@
+import type { PrimarySelectors } from '../../model/page/index.ts';
+import type { SelectOptions } from '../../model/steps/script/index.ts';
+import type { FindInFrame } from '../find-host/contract.ts';
+
+/**
+ * What a step does inside a frame. Elements are called by the key under which the host keeps them: they cannot leave
+ * the page. All arguments and answers are what JSON can hold.
+ */
+export interface FrameHost extends FindInFrame {
+  /** Finds by the user's own query. Waits until something matches, and answers with nothing when nothing does. */
+  query(request: QueryRequest): Promise<QueryAnswer>;
+  /** Waits until the element can be acted on, scrolling no further than needed. */
+  makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
+  /** Called on the element that holds a frame, with a place inside that frame. */
+  placeInOwner(
+    owner: HTMLElement,
+    inside: Point,
+    mustBeFree: boolean,
+  ): Promise<Point | { problem: ReadyProblem; by?: string }>;
+  /** Whether the press that came after `makeReady` reached the element. */
+  pressed(key: string): PressAnswer;
+  /** Puts the caret into the element and selects what it holds. */
+  beginTyping(key: string): TypingAnswer;
+  /** For fields that have a picker in place of a text, such as dates and colours. */
+  setValue(key: string, value: string): void;
+  focus(key: string): void;
+  /** Gives the text of the chosen option. */
+  choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
+  read(key: string, source: ValueSource): ReadAnswer;
+  /** The element in the words of a step's sentence. */
+  describe(key: string): string;
+  /** A file input that the element is, holds or stands for, under a key of its own. */
+  fileInput(key: string): string | undefined;
+  /** Plays a drag with the page's own drag events, for pages that take no other. */
+  simulateDrag(sourceKey: string, targetKey: string): void;
+  /** Marks the element for a moment. */
+  mark(key: string): void;
+}
+
+export interface QueryRequest {
+  selectors: PrimarySelectors;
+  which: 'first' | 'last' | 'any' | 'all';
+  timeoutMs: number;
+}
+
+export interface QueryAnswer {
+  count: number;
+  /** Of the element that is meant; absent when nothing matches. */
+  key?: string;
+}
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export interface Box extends Point {
+  width: number;
+  height: number;
+}
+
+export interface ReadyRequest {
+  timeoutMs: number;
+  /** `press`: it must receive what happens at its place. `place`: it is enough that it is to be seen there. */
+  needs: 'press' | 'typing' | 'place';
+}
+
+export type ReadyProblem = 'gone' | 'hidden' | 'moving' | 'disabled' | 'readonly' | 'covered' | 'outside';
+
+/** The point is one of the frame's own window. */
+export type ReadyAnswer =
+  | { point: Point; box: Box }
+  | {
+      problem: ReadyProblem;
+      /** What covers the element. */
+      by?: string;
+    };
+
+export interface PressAnswer {
+  /** What was hit in place of the element; it has felt nothing of it. */
+  missed?: string;
+}
+
+export interface TypingAnswer {
+  kind: 'text' | 'lines' | 'picker' | 'other';
+  /** Nothing has to be removed. */
+  isEmpty: boolean;
+}
+
+export type ChoiceAnswer = { text: string } | { problem: string };
+
+export interface ValueSource {
+  kind: 'attribute' | 'css' | 'text';
+  name: string;
+}
+
+export interface ReadAnswer {
+  /** Absent when the element has no such attribute. */
+  value?: string;
+  /** It must not be shown. */
+  isSecret?: boolean;
+}

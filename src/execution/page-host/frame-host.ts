@@ -1,0 +1,64 @@
+import { uuidV4 } from '../../model/page/index.ts';
+import { createFindHost } from '../find-host/find-host.ts';
+import type { FrameHost } from './contract.ts';
+import { simulateDrag } from './drag.ts';
+import { mark } from './mark.ts';
+import { PressGuard } from './press-guard.ts';
+import { pick, query } from './query.ts';
+import { describe, makeReady, placeInOwner } from './readiness.ts';
+import { findFileInput, read } from './reading.ts';
+import { beginTyping, choose, focus, setValue } from './typing.ts';
+
+export function createFrameHost(): FrameHost {
+  const finds = createFindHost();
+  const queried = new Map<string, Element>();
+  const guard = new PressGuard();
+
+  const keep = (element: Element): string => {
+    const key = uuidV4();
+    queried.set(key, element);
+    return key;
+  };
+  const known = (key: string): Element => {
+    const element = queried.get(key) ?? finds.element(key);
+    if (!element) throw new Error('The element is no longer known');
+    return element;
+  };
+
+  return {
+    find: request => finds.find(request),
+    element: key => queried.get(key) ?? finds.element(key),
+    release(key) {
+      queried.delete(key);
+      finds.release(key);
+    },
+    async query(request) {
+      const found = await query(request);
+      const element = pick(found, request.which);
+      return { count: found.length, ...(element && { key: keep(element) }) };
+    },
+    async makeReady(key, request) {
+      const element = known(key);
+      const answer = await makeReady(element, request);
+      if ('point' in answer && request.needs === 'press') guard.watch(element);
+      return answer;
+    },
+    placeInOwner,
+    pressed() {
+      const missed = guard.end();
+      return missed === undefined ? {} : { missed };
+    },
+    beginTyping: key => beginTyping(known(key)),
+    setValue: (key, value) => setValue(known(key), value),
+    focus: key => focus(known(key)),
+    choose: (key, options, type) => choose(known(key), options, type),
+    read: (key, source) => read(known(key), source),
+    describe: key => describe(known(key)),
+    fileInput(key) {
+      const input = findFileInput(known(key));
+      return input && keep(input);
+    },
+    simulateDrag: (sourceKey, targetKey) => simulateDrag(known(sourceKey), known(targetKey)),
+    mark: key => mark(known(key)),
+  };
+}

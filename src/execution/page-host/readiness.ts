@@ -1,0 +1,178 @@
+import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
+import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
+
+/** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
+export async function makeReady(element: Element, { timeoutMs, needs }: ReadyRequest): Promise<ReadyAnswer> {
+  const until = performance.now() + timeoutMs;
+  let before: Box | undefined;
+  let hasScrolled = false;
+  for (;;) {
+    const answer = look(element, needs, before);
+    if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
+    if (answer.problem === 'outside' || answer.problem === 'covered') {
+      bringIntoView(element, hasScrolled);
+      hasScrolled = true;
+    }
+    before = boxOf(element);
+    await nextFrame();
+  }
+}
+
+function look(element: Element, needs: ReadyRequest['needs'], before: Box | undefined): ReadyAnswer {
+  if (!element.isConnected) return { problem: 'gone' };
+  const box = boxOf(element);
+  if (!isVisible(element, box)) return { problem: 'hidden' };
+  const problem = needs === 'place' ? undefined : disabling(element, needs);
+  if (problem) return { problem };
+  if (!before || !isSameBox(before, box)) return { problem: 'moving' };
+  const points = pointsInView(element);
+  if (!points.length) return { problem: 'outside' };
+  if (needs !== 'press') return { point: points[0]!, box };
+  const free = points.find(point => receivesEvents(element, elementAt(point)));
+  if (free) return { point: free, box };
+  const covering = elementAt(points[0]!);
+  return { problem: 'covered', ...(covering && { by: describe(covering) }) };
+}
+
+export const describe = (element: Element): string => {
+  const phrase = humanizeBrowserElementSelector(elementToSelector(element));
+  return phrase.startsWith('<') ? phrase : `the ${phrase}`;
+};
+
+const boxOf = (element: Element): Box => {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return { x, y, width, height };
+};
+
+const isSameBox = (a: Box, b: Box) =>
+  a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
+
+/** Transparent elements count: pages lay their real inputs invisibly over drawn ones. */
+function isVisible(element: Element, { width, height }: Box): boolean {
+  const isShown = element.checkVisibility?.({ visibilityProperty: true }) ?? true;
+  return isShown && (width > 0 || height > 0 || element.getClientRects().length > 0);
+}
+
+function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem | undefined {
+  if (element.closest(':disabled')) return 'disabled';
+  const isReadonly = needs === 'typing' && (element as HTMLInputElement).readOnly === true;
+  return isReadonly ? 'readonly' : undefined;
+}
+
+/** The middle of what is in view first, then places around it: something may lie over the middle alone. */
+function pointsInView(element: Element): Point[] {
+  const { clientWidth, clientHeight } = document.documentElement;
+  const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
+  const seen = [...element.getClientRects()]
+    .map(box => {
+      const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)];
+      return {
+        left,
+        top,
+        width: Math.min(box.right, right) - left,
+        height: Math.min(box.bottom, bottom) - top,
+      };
+    })
+    .filter(({ width, height }) => width >= 1 && height >= 1)
+    .sort((a, b) => b.width * b.height - a.width * a.height);
+  return seen.flatMap(({ left, top, width, height }) =>
+    places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
+  );
+}
+
+const places = [
+  [0.5, 0.5],
+  [0.25, 0.5],
+  [0.75, 0.5],
+  [0.5, 0.2],
+  [0.5, 0.8],
+] as const;
+
+/** Looks into open shadow roots. */
+export function elementAt({ x, y }: Point): Element | undefined {
+  let found = document.elementFromPoint(x, y);
+  while (found?.shadowRoot) {
+    const inner = found.shadowRoot.elementFromPoint(x, y);
+    if (!inner || inner === found) break;
+    found = inner;
+  }
+  return found ?? undefined;
+}
+
+/** What is hit passes on what happens to the elements around it, and a label to its control. */
+export function receivesEvents(element: Element, hit: Element | undefined): boolean {
+  if (!hit) return false;
+  for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
+  if (hit.closest('label')?.control === element) return true;
+  return getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
+}
+
+const parentOf = (node: Node): Node | null =>
+  (node as Element).assignedSlot ?? node.parentNode ?? (node as ShadowRoot).host ?? null;
+
+/** As little as needed. Where a bar that stays in place hides the element then, the page's middle is free of it. */
+function bringIntoView(element: Element, again: boolean): void {
+  if (again && !isUnderBar(element)) return;
+  const block = again ? 'center' : 'nearest';
+  element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' });
+}
+
+function isUnderBar(element: Element): boolean {
+  const [point] = pointsInView(element);
+  let covering: Element | null | undefined = point && elementAt(point);
+  while (covering && !covering.contains(element)) {
+    const isFixed = ['fixed', 'sticky'].includes(getComputedStyle(covering).position);
+    if (isFixed) return covering.getBoundingClientRect().height < innerHeight / 2;
+    covering = covering.parentElement;
+  }
+  return false;
+}
+
+/** Pages in the background draw no frames. */
+const longestFrameMs = 100;
+
+export function nextFrame(): Promise<void> {
+  return new Promise(resolve => {
+    const timer = setTimeout(resolve, longestFrameMs);
+    requestAnimationFrame(() => {
+      clearTimeout(timer);
+      resolve();
+    });
+  });
+}
+
+/** A place inside a frame, seen from the document that holds the frame; it is scrolled into view where it has to be. */
+export async function placeInOwner(
+  owner: HTMLElement,
+  inside: Point,
+  mustBeFree: boolean,
+): Promise<Point | { problem: ReadyProblem; by?: string }> {
+  if (!isInView(placeOf(owner, inside))) {
+    owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
+    const { x, y } = placeOf(owner, inside);
+    scrollBy({ left: excess(x, innerWidth), top: excess(y, innerHeight), behavior: 'instant' });
+    await nextFrame();
+  }
+  const place = placeOf(owner, inside);
+  if (!isInView(place)) return { problem: 'outside' };
+  const hit = elementAt(place);
+  if (!mustBeFree || !hit || receivesEvents(owner, hit)) return place;
+  return { problem: 'covered', by: describe(hit) };
+}
+
+/** Where a frame's own window begins, and how large it is drawn. */
+function placeOf(owner: HTMLElement, { x, y }: Point): Point {
+  const { left, top, width, height } = owner.getBoundingClientRect();
+  const { paddingLeft, paddingTop } = getComputedStyle(owner);
+  const [scaleX, scaleY] = [width / owner.offsetWidth || 1, height / owner.offsetHeight || 1];
+  return {
+    x: left + (owner.clientLeft + Number.parseFloat(paddingLeft) + x) * scaleX,
+    y: top + (owner.clientTop + Number.parseFloat(paddingTop) + y) * scaleY,
+  };
+}
+
+const isInView = ({ x, y }: Point) => x >= 0 && y >= 0 && x < innerWidth && y < innerHeight;
+
+/** How far to scroll so that a place comes to lie within the window, some pixels from its edge. */
+const edge = 10;
+const excess = (at: number, size: number) => (at < 0 ? at - edge : at >= size ? at - size + edge : 0);

@@ -1,0 +1,31 @@
+import { getInnerText, getSlotTextFromElement, isFileInput, isInput } from '../../model/page/dom/index.ts';
+import { normalizeText } from '../../model/page/index.ts';
+import type { ReadAnswer, ValueSource } from './contract.ts';
+
+const whitespaceMatters = ['value', 'defaultValue'];
+
+/** The value that an assertion or a variable takes from an element. */
+export function read(element: Element, { kind, name }: ValueSource): ReadAnswer {
+  if (kind === 'css') return { value: getComputedStyle(element).getPropertyValue(name) };
+  if (kind === 'text' || name === 'innerText') return { value: normalizeText(getInnerText(element), false) };
+  if (name === 'slotText') return answer(getSlotTextFromElement(element));
+  const isSecret = whitespaceMatters.includes(name) && isInput(element) && element.type === 'password';
+  const value = readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
+  return { ...answer(value, whitespaceMatters.includes(name)), ...(isSecret && { isSecret }) };
+}
+
+const answer = (value: string | undefined, verbatim = false): ReadAnswer =>
+  value === undefined ? {} : { value: verbatim ? value : normalizeText(value, false) };
+
+function readProperty(element: Element, name: string): string | undefined {
+  const value: unknown = Reflect.get(element, name);
+  return ['string', 'number', 'boolean'].includes(typeof value) ? String(value) : undefined;
+}
+
+/** Pages hide their file inputs behind buttons and labels of their own. */
+export function findFileInput(element: Element): Element | undefined {
+  if (isFileInput(element)) return element;
+  const { control } = element.closest('label') ?? {};
+  if (control && isFileInput(control)) return control;
+  return element.querySelector('input[type="file"]') ?? undefined;
+}

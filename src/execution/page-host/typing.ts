@@ -1,0 +1,87 @@
+import { isInput, isSelect, isTextField } from '../../model/page/dom/index.ts';
+import type { SelectOptions } from '../../model/steps/script/index.ts';
+import type { ChoiceAnswer, TypingAnswer } from './contract.ts';
+
+const pickers = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
+
+export function beginTyping(element: Element): TypingAnswer {
+  const field = element as HTMLInputElement;
+  if (isInput(element) && pickers.includes(element.type)) return { kind: 'picker', isEmpty: false };
+  focus(element);
+  if (isTextField(element)) {
+    field.select();
+    return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
+  }
+  const editor = field.isContentEditable ? editorAround(field) : undefined;
+  if (!editor) return { kind: 'other', isEmpty: true };
+  getSelection()?.selectAllChildren(editor);
+  return { kind: 'lines', isEmpty: editor.textContent === '' };
+}
+
+/** The keyboard goes to where the caret is: also for elements that are no fields themselves. */
+export function focus(element: Element): void {
+  const root = element.getRootNode() as Document | ShadowRoot;
+  if (root.activeElement !== element) (element as HTMLElement).focus({ preventScroll: true });
+}
+
+/** The element may be a paragraph inside an editor. */
+function editorAround(element: HTMLElement): HTMLElement {
+  let editor = element;
+  while (editor.parentElement?.isContentEditable) editor = editor.parentElement;
+  return editor;
+}
+
+/** Past the setters that frameworks lay over their fields, so that these notice the change. */
+export function setValue(element: Element, value: string): void {
+  focus(element);
+  const prototype = Object.getPrototypeOf(element);
+  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, value);
+  announceChange(element);
+}
+
+function announceChange(element: Element): void {
+  element.dispatchEvent(new Event('input', { bubbles: true, composed: true }));
+  element.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+/** The list of a select is the browser's own and open to nobody: the choice is made as the browser makes it. */
+export function choose(element: Element, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer {
+  const select = isSelect(element) ? element : element.closest('select');
+  if (!select) return { problem: 'it is no list of options' };
+  const choices = [...select.options];
+  const wanted = type === 'any' ? anyOther(select) : indexOf(choices, options);
+  const option = choices[wanted];
+  if (!option && wanted !== -1) return { problem: 'it has no such option' };
+  if (option && isDisabled(option)) return { problem: `its option "${textOf(option)}" is disabled` };
+  focus(select);
+  if (select.multiple && option) option.selected = true;
+  else select.selectedIndex = wanted;
+  announceChange(select);
+  return { text: option ? textOf(option) : '' };
+}
+
+const nowhere = -2;
+
+/** -1 clears the selection. */
+function indexOf(choices: HTMLOptionElement[], { index, value, text, position }: SelectOptions): number {
+  if (index === -1 || Number(position) === 0) return -1;
+  const find = (fits: (option: HTMLOptionElement) => boolean) => {
+    const at = choices.findIndex(fits);
+    return at < 0 ? nowhere : at;
+  };
+  if (value) return find(option => option.value === value);
+  if (text) return find(option => textOf(option) === text.replace(/\s+/g, ' ').trim());
+  if (position != null && position !== '') return Number(position) - 1;
+  if (index != null) return index;
+  return find(option => (value === '' ? option.value === '' : textOf(option) === ''));
+}
+
+function anyOther({ options, selectedIndex }: HTMLSelectElement): number {
+  const at = [...options].findIndex((option, index) => index !== selectedIndex && !isDisabled(option));
+  return at < 0 ? Math.max(selectedIndex, 0) : at;
+}
+
+const isDisabled = (option: HTMLOptionElement) =>
+  option.disabled || option.closest('optgroup:disabled') !== null;
+
+const textOf = (option: HTMLOptionElement) => option.text.replace(/\s+/g, ' ').trim();

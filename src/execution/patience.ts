@@ -1,0 +1,22 @@
+import type { PageInteractionSpeed } from '../find/index.ts';
+
+/** How long things may take, in milliseconds. */
+export interface Patience {
+  /** Until an element is found. */
+  find: number;
+  /** Until an element that was found can be acted on. */
+  act: number;
+  /** Until an assertion holds. */
+  assert: number;
+  /** Until a condition's element is there: as often as not there is none. */
+  condition: number;
+}
+
+const bySpeed: Record<PageInteractionSpeed, Patience> = {
+  FAST: { find: 10_000, act: 5_000, assert: 2_000, condition: 1_000 },
+  NORMAL: { find: 30_000, act: 10_000, assert: 5_000, condition: 3_000 },
+  SLOW: { find: 45_000, act: 20_000, assert: 10_000, condition: 6_000 },
+  SLOWER: { find: 60_000, act: 30_000, assert: 20_000, condition: 12_000 },
+};
+
+export const patienceFor = (speed: PageInteractionSpeed = 'NORMAL'): Patience => bySpeed[speed];

@@ -1,0 +1,69 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { createServer, type Server, type ServerResponse } from 'node:http';
+import { createRequire } from 'node:module';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { basename, dirname, extname, join } from 'node:path';
+import type { PdfServerContext } from '../contract.ts';
+import { viewerPage } from './viewer-page.ts';
+
+const contentTypes: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.pdf': 'application/pdf',
+  '.wasm': 'application/wasm',
+};
+
+/** Serves a folder's PDFs to this machine, with a page that shows them as text that steps can find and assert on. */
+export class PdfServer implements PdfServerContext {
+  readonly directoryPath = mkdtempSync(join(tmpdir(), 'vorn-pdfs-'));
+  viewerBaseUrl = '';
+  private starting: Promise<void> | undefined;
+  private server: Server | undefined;
+
+  start(): Promise<void> {
+    this.starting ??= this.listen();
+    return this.starting;
+  }
+
+  async stop(): Promise<void> {
+    await this.starting?.catch(() => {});
+    this.server?.closeAllConnections();
+    await new Promise<void>(resolve => (this.server ? this.server.close(() => resolve()) : resolve()));
+    rmSync(this.directoryPath, { recursive: true, force: true });
+  }
+
+  private async listen(): Promise<void> {
+    const engine = dirname(createRequire(import.meta.url).resolve('pdfjs-dist/package.json'));
+    let host = '';
+    this.server = createServer((request, response) => {
+      // Pages of other sites may not reach it under a name of their own.
+      if (request.headers.host !== host) return void response.writeHead(403).end();
+      this.answer(new URL(request.url ?? '/', `http://${host}`), engine, response).catch(() =>
+        response.writeHead(404).end('There is no such file.'),
+      );
+    });
+    await new Promise<void>((resolve, reject) => {
+      this.server!.once('error', reject).listen(0, '127.0.0.1', resolve);
+    });
+    host = `127.0.0.1:${(this.server.address() as AddressInfo).port}`;
+    this.viewerBaseUrl = `http://${host}/viewer`;
+  }
+
+  private async answer({ pathname }: URL, engine: string, response: ServerResponse): Promise<void> {
+    const [, area, ...rest] = decodeURIComponent(pathname).split('/');
+    if (area === 'viewer') return send(response, '.html', viewerPage);
+    const isPart = area === 'engine' && !rest.includes('..');
+    const path = isPart
+      ? join(engine, ...rest)
+      : join(this.directoryPath, basename(decodeURIComponent(pathname)));
+    send(response, extname(path).toLowerCase(), await readFile(path));
+  }
+}
+
+function send(response: ServerResponse, type: string, body: string | Buffer): void {
+  response.writeHead(200, { 'content-type': contentTypes[type] ?? 'application/octet-stream' }).end(body);
+}

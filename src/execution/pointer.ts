@@ -1,0 +1,69 @@
+import type { MouseButton } from 'puppeteer-core';
+import { isGone } from './chrome/script-worlds.ts';
+import type { Point } from './page-host/contract.ts';
+import { reach } from './reach.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+import type { Target } from './target.ts';
+
+const maxAttempts = 3;
+
+export interface Press {
+  button?: MouseButton;
+  count?: number;
+  /** The button is not let go. */
+  hold?: boolean;
+}
+
+/** Presses a mouse button on the element, as a hand would. `doing`: "click". */
+export async function press(run: StepRun, target: Target, doing: string, how: Press = {}): Promise<void> {
+  for (let attempt = 1; ; attempt++) {
+    const { point, box } = await reach(run, target, 'press', doing);
+    target.find.rectangle = box;
+    run.goOn();
+    await pressAt(target, point, how);
+    const missed = await missedBy(run, target);
+    if (!missed) return;
+    if (attempt === maxAttempts)
+      throw new StepFailure(`Could not ${doing} ${target.phrase}: ${missed} covers it.`);
+  }
+}
+
+async function pressAt({ frame }: Target, { x, y }: Point, { button = 'left', count = 1, hold }: Press) {
+  const { mouse } = frame.page().driver;
+  try {
+    if (!hold) return await mouse.click(x, y, { button, count });
+    await mouse.move(x, y);
+    await mouse.down({ button });
+  } catch (error) {
+    // The press has closed the page: that is what it was for.
+    if (!isGone(error) || !frame.page().isClosed()) throw error;
+  }
+}
+
+/** A press that took its page away has reached what it was meant for. */
+async function missedBy(run: StepRun, target: Target): Promise<string | undefined> {
+  if (target.frame.page().isClosed()) return undefined;
+  try {
+    return (await run.ask(target, 'pressed')).missed;
+  } catch (error) {
+    if (isGone(error)) return undefined;
+    throw error;
+  }
+}
+
+export async function hover(run: StepRun, target: Target): Promise<void> {
+  const { point, box } = await reach(run, target, 'place', 'move the pointer over');
+  target.find.rectangle = box;
+  run.goOn();
+  await target.frame.page().driver.mouse.move(point.x, point.y);
+}
+
+/** Lets go of the button over the element, after a way in many small moves: pages follow them. */
+export async function release(run: StepRun, target: Target, steps: number): Promise<void> {
+  const { point } = await reach(run, target, 'place', 'release the mouse button on');
+  run.goOn();
+  const { mouse } = target.frame.page().driver;
+  await mouse.move(point.x, point.y, { steps: Math.max(steps, 1) });
+  await mouse.up();
+}

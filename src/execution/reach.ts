@@ -1,0 +1,65 @@
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import { findHostGlobal } from './find-host/contract.ts';
+import type { Box, Point, ReadyAnswer, ReadyRequest } from './page-host/contract.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+import { type Target, TargetGone } from './target.ts';
+
+type Problem = Extract<ReadyAnswer, { problem: unknown }>;
+
+const reasons: Record<Exclude<Problem['problem'], 'gone'>, (by: string | undefined) => string> = {
+  hidden: () => 'it is not visible',
+  moving: () => 'it does not stop moving',
+  disabled: () => 'it is disabled',
+  readonly: () => 'it cannot be changed',
+  covered: by => `${by ?? 'another element'} covers it`,
+  outside: () => 'it cannot be scrolled into view',
+};
+
+/** Waits until the element can be acted on and gives its place in the page's window. `doing`: "click". */
+export async function reach(
+  run: StepRun,
+  { frame, key, phrase }: Target,
+  needs: ReadyRequest['needs'],
+  doing: string,
+): Promise<{ point: Point; box: Box }> {
+  const timeoutMs = run.patience.act;
+  const until = Date.now() + timeoutMs;
+  for (;;) {
+    run.goOn();
+    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs };
+    const answer = await run.session.hosts.call(frame, 'makeReady', [key, request], timeoutMs);
+    const place = 'point' in answer ? await placeInPage(run, frame, answer.point, needs === 'press') : answer;
+    if ('x' in place && 'point' in answer) {
+      const { x, y, width, height } = answer.box;
+      const box = { x: x + place.x - answer.point.x, y: y + place.y - answer.point.y, width, height };
+      return { point: place, box };
+    }
+    const { problem, by } = place as Problem;
+    if (problem === 'gone') throw new TargetGone();
+    if (Date.now() >= until) throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);
+  }
+}
+
+/** From a place in a frame's own window to the one in the page's window, frame by frame. */
+async function placeInPage(
+  run: StepRun,
+  frame: ChromeFrame,
+  point: Point,
+  mustBeFree: boolean,
+): Promise<Point | Problem> {
+  let place = point;
+  for (let at = frame, parent = at.parentFrame(); parent; at = parent, parent = at.parentFrame()) {
+    // Its host has to be there before its elements can be asked.
+    await run.session.hosts.prepare(parent);
+    const answer = await parent.callOnOwner<Point | Problem>(
+      at,
+      run.session.hosts.world,
+      `function (global, ...args) { return globalThis[global].placeInOwner(this, ...args); }`,
+      [findHostGlobal, place, mustBeFree],
+    );
+    if ('problem' in answer) return answer;
+    place = answer;
+  }
+  return place;
+}

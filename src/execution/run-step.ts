@@ -1,0 +1,146 @@
+import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
+import type { ChromePage } from './chrome/chrome-page.ts';
+import { isGone, messageOf } from './chrome/script-worlds.ts';
+import {
+  BrowserEvent,
+  type ExecutableStep,
+  type SingleStepOptions,
+  type StepFind,
+  type StepResult,
+  StepStatus,
+  StepsActiveStatus,
+} from './contract.ts';
+import { found, phraseOfSelector } from './finding.ts';
+import type { Session } from './session.ts';
+import { StepFailure } from './step-failure.ts';
+import { type StepOutcome, StepRun } from './step-run.ts';
+import { verbs } from './steps/index.ts';
+import { TargetGone } from './target.ts';
+
+/** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
+export class ActiveStep {
+  readonly result: Promise<StepResult>;
+  /** Settles with the result, whatever that is. */
+  readonly ended: Promise<void>;
+  private readonly stopping = new AbortController();
+
+  constructor(session: Session, step: ExecutableStep, options: SingleStepOptions) {
+    this.result = this.execute(session, parseStep(step), options);
+    this.ended = this.result.then(
+      () => {},
+      () => {},
+    );
+  }
+
+  stop(): void {
+    this.stopping.abort(new StepFailure('Stopped by the user.'));
+  }
+
+  private async execute(session: Session, step: VornStep, options: SingleStepOptions): Promise<StepResult> {
+    if (session.conditionalContext.stepsAreActive === StepsActiveStatus.Inactive) {
+      return {
+        status: StepStatus.Skipped,
+        logInfo: 'Skipped: the step stands in a branch that is not taken.',
+      };
+    }
+    const run = new StepRun(session, options, this.stopping.signal);
+    const { dialogs } = session.browser;
+    const messages: string[] = [];
+    dialogs.onAccepted = message => messages.push(message);
+    dialogs.acceptAll(true);
+    const interruption = interruptionOf(session, this.stopping.signal);
+    try {
+      const outcome = await Promise.race([carryOut(step, run), interruption.happens]);
+      return describeSuccess(outcome, run.find, messages);
+    } catch (error) {
+      return describeFailure(error, session, run.find);
+    } finally {
+      // What is still under way must not act on the page any more.
+      this.stopping.abort(new StepFailure('The step is over.'));
+      interruption.forget();
+      dialogs.acceptAll(false);
+    }
+  }
+}
+
+function parseStep(step: ExecutableStep): VornStep {
+  if (typeof step !== 'string') return step;
+  const [statement, ...others] = parseStatements(step);
+  if (!statement || others.length) throw new Error(`Expected the text of one step: ${step.slice(0, 80)}`);
+  return statement;
+}
+
+async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
+  const verb = verbs[step.getActionCode()];
+  if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
+  const descriptor = step.toStepDescriptor();
+  return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
+}
+
+async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {
+  if (!find || !('findType' in find)) return 'The step is about no element of the page.';
+  const target = found(await run.look(find as never));
+  await run.ask(target, 'mark');
+  return `Found ${target.phrase}.`;
+}
+
+/** Rejects when nothing more can be expected of the page. */
+function interruptionOf({ browser, pageFrameContext }: Session, signal: AbortSignal) {
+  let forget = () => {};
+  const happens = new Promise<never>((_, reject) => {
+    const page: ChromePage | undefined = pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
+    const stopped = () => reject(signal.reason);
+    const ended = () => reject(new StepFailure('The test browser was closed while the step ran.'));
+    const crashed = () =>
+      reject(new StepFailure('The page crashed while the step ran. Load it again to go on.'));
+    signal.addEventListener('abort', stopped, { once: true });
+    browser.on(BrowserEvent.Disconnected, ended);
+    page?.driver.on('error', crashed);
+    if (!browser.isConnected()) reject(new StepFailure('The test browser has been closed.'));
+    forget = () => {
+      signal.removeEventListener('abort', stopped);
+      browser.off(BrowserEvent.Disconnected, ended);
+      page?.driver.off('error', crashed);
+    };
+  });
+  happens.catch(() => {});
+  return { happens, forget };
+}
+
+function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
+  const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
+  const healed = find?.healedSelector;
+  const notes = [
+    healed && `It has changed since the step was recorded and is now ${phraseOfSelector(healed)}.`,
+    ...messages.map(message => `The page said "${message}", which was accepted.`),
+  ];
+  return {
+    status: StepStatus.Passed,
+    ...(find && { find }),
+    ...result,
+    logInfo: [result.logInfo, ...notes].filter(Boolean).join(' '),
+  };
+}
+
+function describeFailure(
+  error: unknown,
+  { browser, pageFrameContext }: Session,
+  find?: StepFind,
+): StepResult {
+  const status = StepStatus.Failed;
+  const result = { status, ...(find && { find }) };
+  if (error instanceof StepFailure) return { ...result, logInfo: error.message, ...error.result };
+  if (!browser.isConnected())
+    return { ...result, logInfo: 'The test browser was closed while the step ran.' };
+  if (error instanceof TargetGone) {
+    return { ...result, logInfo: 'The element disappeared from the page before it could be used.' };
+  }
+  if (isGone(error)) {
+    const isOpen = pageFrameContext.pages.has(pageFrameContext.getCurrentPageId());
+    const logInfo = isOpen
+      ? 'The page changed while the step ran.'
+      : 'The tab was closed while the step ran.';
+    return { ...result, logInfo };
+  }
+  return { ...result, logInfo: messageOf(error) };
+}

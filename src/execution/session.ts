@@ -1,0 +1,27 @@
+import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
+import type { ChromeBrowser } from './chrome/chrome-browser.ts';
+import type { ExecutionContext, LaunchOptions, PdfServerContext, ServiceAccess } from './contract.ts';
+import type { FrameHosts } from './frame-hosts.ts';
+import type { PageFrames } from './page-frame-context.ts';
+import type { Target } from './target.ts';
+import type { TestContext } from './test-context.ts';
+
+/** What the steps of a session have in common. */
+export interface Session extends ExecutionContext {
+  browser: ChromeBrowser;
+  pageFrameContext: PageFrames;
+  variables: NamespaceMap<LegacyVariable>;
+  pdfServerContext: PdfServerContext;
+  context: TestContext;
+  options: LaunchOptions;
+  hosts: FrameHosts;
+  service: ServiceAccess | undefined;
+  /** No trainer leads the run. */
+  isLocalRun: boolean;
+  /** Steps are tried once only. */
+  retriesAreOff: boolean;
+  /** What a click and hold has taken and no release has let go. */
+  held: Target | undefined;
+  /** Downloads that a step has checked; the next one is about another. */
+  checkedDownloads: Set<string>;
+}

@@ -1,0 +1,131 @@
+import type { FindElementDescriptor, LegacyVariableSource, VariableType } from '../model/page/index.ts';
+import { addUserNamespace, removeUserNamespace } from '../model/page/index.ts';
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
+import { type Finding, type FindLimits, findElement, found } from './finding.ts';
+import type { FrameHost } from './page-host/contract.ts';
+import { type Patience, patienceFor } from './patience.ts';
+import type { Session } from './session.ts';
+import { StepFailure } from './step-failure.ts';
+import { type Target, TargetGone } from './target.ts';
+import { resolveText, resolveValue } from './values.ts';
+
+/** What a verb answers: the sentence for the log, or a result that says more. */
+export type StepOutcome = string | (Partial<StepResult> & { logInfo: string });
+
+/** Carries out one kind of step. */
+export type Verb<Descriptor> = (descriptor: Descriptor, run: StepRun) => Promise<StepOutcome>;
+
+const maxAttempts = 3;
+
+/** One step while it runs, and all that its verb may use. */
+export class StepRun {
+  readonly patience: Patience;
+  /** Of the last element that was found. */
+  find: StepFind | undefined;
+
+  constructor(
+    readonly session: Session,
+    readonly options: SingleStepOptions,
+    readonly signal: AbortSignal,
+  ) {
+    this.patience = patienceFor(session.context.pageInteractionSpeed);
+  }
+
+  get frame(): ChromeFrame {
+    return this.session.pageFrameContext.currentFrame;
+  }
+
+  /** Throws once the user has stopped the step: nothing more may happen in the page then. */
+  goOn(): void {
+    this.signal.throwIfAborted();
+  }
+
+  pause(milliseconds: number): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const stop = () => {
+        clearTimeout(timer);
+        reject(this.signal.reason);
+      };
+      const timer = setTimeout(() => {
+        this.signal.removeEventListener('abort', stop);
+        resolve();
+      }, milliseconds);
+      if (this.signal.aborted) stop();
+      else this.signal.addEventListener('abort', stop, { once: true });
+    });
+  }
+
+  /** Asks until the answer will do or the time is over, and gives the last one. */
+  async until<Answer>(
+    ask: () => Promise<Answer>,
+    willDo: (answer: Answer) => boolean,
+    patienceMs: number,
+    periodMs = 100,
+  ): Promise<Answer> {
+    for (const end = Date.now() + (this.session.retriesAreOff ? 0 : patienceMs); ; ) {
+      const answer = await ask();
+      if (willDo(answer) || Date.now() >= end) return answer;
+      await this.pause(periodMs);
+    }
+  }
+
+  async look(find: FindElementDescriptor, limits?: FindLimits): Promise<Finding> {
+    if (this.frame.page().hasCrashed) throw new StepFailure('The page has crashed. Load it again to go on.');
+    const finding = await findElement(this, find, limits);
+    if ('target' in finding) this.find = finding.target.find;
+    return finding;
+  }
+
+  /** Finds the element and acts on it, once more when the page has drawn it anew in between. */
+  async onElement<Result>(
+    find: FindElementDescriptor,
+    act: (target: Target) => Promise<Result>,
+  ): Promise<Result> {
+    for (let attempt = 1; ; attempt++) {
+      const target = found(await this.look(find));
+      try {
+        if (this.session.context.highlightElements) await this.ask(target, 'mark');
+        return await act(target);
+      } catch (error) {
+        const isLast = attempt === maxAttempts || this.session.retriesAreOff;
+        if (!(error instanceof TargetGone) || isLast) throw error;
+      }
+    }
+  }
+
+  /** Asks the host of the element's frame about the element. */
+  ask<Name extends 'mark' | 'pressed' | 'beginTyping' | 'focus' | 'describe' | 'fileInput'>(
+    { frame, key }: Target,
+    name: Name,
+  ): Promise<Awaited<ReturnType<FrameHost[Name]>>> {
+    this.goOn();
+    return this.session.hosts.call(frame, name, [key] as never);
+  }
+
+  text(text: string | undefined): string {
+    return resolveText(text, this.session.variables);
+  }
+
+  value<Value>(value: Value): Value {
+    return resolveValue(value, this.session.variables);
+  }
+
+  saveVariable(
+    name: string,
+    value: unknown,
+    kind: { variableType: VariableType | string; source: LegacyVariableSource },
+  ): void {
+    const fullName = addUserNamespace(name);
+    const { variables } = this.session;
+    variables[fullName] = {
+      flowStepIndex: [],
+      readOnly: false,
+      ...variables[fullName],
+      name: fullName,
+      humanizedName: removeUserNamespace(name),
+      ...kind,
+      value,
+    } as never;
+  }
+}

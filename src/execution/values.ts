@@ -1,0 +1,40 @@
+import { VornSymbol } from '../model/page/index.ts';
+import {
+  failComparison,
+  resolveTemplateString,
+  safelyGeneratePatternPreview,
+} from '../model/page/template/index.ts';
+import type { Session } from './session.ts';
+import { StepFailure } from './step-failure.ts';
+
+type Variables = Session['variables'];
+
+/** The text with its variables' values. A step must not go on with a text that still holds "{{@name}}". */
+export function resolveText(text: string | VornSymbol | undefined, variables: Variables): string {
+  try {
+    return safelyGeneratePatternPreview(String(text ?? ''), variables, failComparison);
+  } catch (error) {
+    throw new StepFailure(`${(error as Error).message}.`);
+  }
+}
+
+/** The same for every text inside a value. A text that is one reference gives the variable's value as it is. */
+export function resolveValue<Value>(value: Value, variables: Variables): Value;
+export function resolveValue(value: unknown, variables: Variables): unknown {
+  if (value instanceof VornSymbol) return resolveValue(value.toString(), variables);
+  if (typeof value === 'string') {
+    const resolved = resolveTemplateString(value, variables);
+    return typeof resolved === 'string' ? resolveText(value, variables) : resolved;
+  }
+  if (Array.isArray(value)) return value.map(each => resolveValue(each, variables));
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, each]) => [name, resolveValue(each, variables)]),
+  );
+}
+
+/** As a text is compared and shown. */
+export function textOf(value: unknown): string {
+  if (value === undefined || value === null) return '';
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+}
