@@ -33,6 +33,7 @@ export interface ApiCallState<Value> {
 export const useWrappedApiCall =
   <Args extends unknown[], Value>(getOperation: () => Promise<(...args: Args) => Promise<Value>>) =>
   (...args: Partial<Args>): ApiCallState<Value> =>
+    // biome-ignore lint/correctness/useHookAtTopLevel: what is returned is a hook again
     useApiCall(getOperation, args);
 
 function useApiCall<Args extends unknown[], Value>(

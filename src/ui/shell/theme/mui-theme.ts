@@ -47,6 +47,7 @@ const fields: ThemeOptions['components'] = {
         '&:hover:not(.Mui-focused, .Mui-error, .Mui-disabled) .MuiOutlinedInput-notchedOutline': {
           borderColor: colors.inkSoft,
         },
+        '&.Mui-error .MuiOutlinedInput-notchedOutline': { borderColor: colors.bad },
         '&.Mui-disabled': { backgroundColor: colors.groundSoft },
         '&.Mui-disabled .MuiOutlinedInput-notchedOutline': { borderColor: colors.line },
       },
@@ -75,7 +76,12 @@ const fields: ThemeOptions['components'] = {
   MuiAutocomplete: {
     defaultProps: { size: 'small' },
     styleOverrides: {
-      inputRoot: { padding: '0 4px 0 0', '& .MuiAutocomplete-input': { padding: '6px 10px' } },
+      inputRoot: {
+        '&.MuiOutlinedInput-root.MuiInputBase-sizeSmall': {
+          padding: '1px 56px 1px 4px',
+          '& .MuiAutocomplete-input': { padding: '5px 6px' },
+        },
+      },
       paper: { boxShadow: shadows.floating, border: `1px solid ${colors.line}` },
       listbox: { padding: 4, font: type.text },
       option: {
@@ -87,7 +93,7 @@ const fields: ThemeOptions['components'] = {
       },
       noOptions: { font: type.text, color: colors.inkSoft },
       groupLabel: { font: type.tiny, lineHeight: '28px', color: colors.inkSoft },
-      tag: { margin: 3 },
+      tag: { margin: 2, height: 24, borderRadius: sizes.radiusSmall, font: type.small },
       endAdornment: { right: '4px !important' },
     },
   },

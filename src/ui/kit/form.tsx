@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { type FieldValues, FormProvider, get, type UseFormReturn, useFormContext } from 'react-hook-form';
+import { useText } from '../shell/texts/use-text.ts';
+import styles from './form.module.css';
+
+interface FormProps<Values extends FieldValues> {
+  /** What `useForm` gives. */
+  form: UseFormReturn<Values, any, any>;
+  onSubmit: (values: Values) => unknown;
+  className?: string;
+  children: ReactNode;
+}
+
+/** A form whose fields are `FormField`s. Enter in a field submits it. */
+export function Form<Values extends FieldValues>({ form, onSubmit, className, children }: FormProps<Values>) {
+  return (
+    <FormProvider {...form}>
+      <form
+        noValidate
+        className={className}
+        onSubmit={event => {
+          // A form inside a form, in a dialog for instance, is a matter of its own.
+          event.stopPropagation();
+          void form.handleSubmit(onSubmit as never)(event);
+        }}
+      >
+        {children}
+      </form>
+    </FormProvider>
+  );
+}
+
+/** What a rule of a form's schema says: a key of "common", and the values that fill its text. */
+export function invalid(
+  reason: 'required' | 'min' | 'max' | (string & {}),
+  values: Record<string, string | number> = {},
+): string {
+  const key = reason.includes('.') ? reason : `common:form.validation.${reason}`;
+  const query = new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]));
+  return query.size ? `${key}?${query}` : key;
+}
+
+/** The message for the person who filled in the field, made from what `invalid` gave. */
+export function useErrorText(name: string, form?: UseFormReturn<any>): string | undefined {
+  const enclosing = useFormContext();
+  const { formState } = form ?? enclosing;
+  const text = useText('common');
+  const { message } = (get(formState.errors, name) ?? {}) as { message?: unknown };
+  if (typeof message !== 'string' || !message) return undefined;
+  const [, key, query] = /^([\w:.-]+)(?:\?(.*))?$/s.exec(message) ?? [];
+  return key ? text(key, Object.fromEntries(new URLSearchParams(query))) : message;
+}
+
+export function FieldError({ name, id }: { name: string; id?: string }) {
+  const message = useErrorText(name);
+  return message ? (
+    <p id={id} role="alert" className={styles.error}>
+      {message}
+    </p>
+  ) : null;
+}
