@@ -15,13 +15,13 @@ interface AutocompleteSelectFieldProps<Option>
   onChange?: (option: Option | null) => void;
 }
 
-const valueOf = (option: any): unknown => option?.value ?? option;
+const ownValue = (option: any): unknown => option?.value ?? option;
 
 /** A choice from a list by typing, bound to a form. */
 export function AutocompleteSelectField<Option>({
   field,
   form,
-  getOptionValue = valueOf,
+  getOptionValue = ownValue,
   formControl,
   onChange,
   options,

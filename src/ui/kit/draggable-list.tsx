@@ -142,6 +142,7 @@ export function DraggableListItem({ draggableId, index, children, renderContent 
   }
   const { ref: _, ...whole } = dragHandleProps;
   return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own
     <div ref={item} className={place} role="group" {...whole}>
       {children}
     </div>

@@ -38,7 +38,6 @@ export function DropupAwareDropdown({
   const { props } = toggle as Toggle;
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the button inside is what people use
     <span
       ref={around}
       className={className}

@@ -166,7 +166,7 @@ function CheckboxControl({
 }: ControlProps) {
   const { value } = field;
   return (
-    <label className={styles.choice}>
+    <label className={styles.choice} htmlFor={id}>
       <CheckboxInput
         {...others}
         {...describedBy(id, isInvalid)}
@@ -189,7 +189,7 @@ function CheckboxControl({
 
 function RadioControl({ field, id, onChanged, onBlur, children, standsFor, label, others }: ControlProps) {
   return (
-    <label className={styles.choice}>
+    <label className={styles.choice} htmlFor={id}>
       <input
         {...others}
         type="radio"

@@ -10,6 +10,7 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
   const hasChecks = items.some(item => 'checked' in item);
   return (
     <MenuList
+      component="div"
       autoFocusItem
       variant="menu"
       className={styles.menu ?? ''}
@@ -18,18 +19,19 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
       onKeyDown={event => event.key === 'Tab' && onLeave?.()}
     >
       {items.map(item => {
-        if ('divider' in item) return <li key={item.key} role="separator" className={styles.divider} />;
+        if ('divider' in item) return <hr key={item.key} className={styles.divider} />;
         if ('heading' in item) {
           return (
-            <li key={item.key} role="presentation" className={styles.heading}>
+            <div key={item.key} className={styles.heading}>
               {item.heading}
-            </li>
+            </div>
           );
         }
         const { onClick, checked, danger } = item;
         return (
           <MenuItem
             key={item.key}
+            component="div"
             disabled={item.disabled ?? false}
             className={(danger ? styles.danger : styles.entry) ?? ''}
             {...(checked !== undefined && { role: 'menuitemcheckbox', 'aria-checked': checked })}

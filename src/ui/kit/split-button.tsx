@@ -35,13 +35,13 @@ export function SplitButton({
 
   return (
     <Tip text={tooltip} placement={tooltipPlacement ?? 'top'}>
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own */}
       <div
         ref={element => {
           group.current = element;
           if (typeof ref === 'function') ref(element);
           else if (ref) ref.current = element;
         }}
-        // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own
         role="group"
         className={classNames('button-spacing', styles.group, styles[variant], className)}
       >

@@ -1,4 +1,4 @@
-import { type InputHTMLAttributes, type Ref, useState } from 'react';
+import { type InputHTMLAttributes, type Ref, useId, useState } from 'react';
 import { classNames } from './attributes.ts';
 import styles from './toggles.module.css';
 import type { ToggleSwitchProps } from './types.ts';
@@ -56,12 +56,15 @@ export function ToggleSwitch({
     setGiven(checked);
     if (checked !== undefined) setOn(checked);
   }
+  const ownId = useId();
   const control = (
     <input
       {...input}
       type={type}
       role="switch"
+      id={ownId}
       checked={on}
+      aria-checked={on}
       aria-label={ariaLabel}
       className={classNames(styles.switch, styles[color])}
       onChange={event => {
@@ -72,7 +75,7 @@ export function ToggleSwitch({
   );
   if (!label) return control;
   return (
-    <label className={classNames(styles.labelled, className)}>
+    <label htmlFor={ownId} className={classNames(styles.labelled, className)}>
       {control}
       <span>{label}</span>
     </label>

@@ -136,8 +136,7 @@ function SuggestionList({ id, field, rows, selected, choose }: SuggestionListPro
       anchorEl={createCaretAnchor(field, caret)}
       className={styles.layer ?? ''}
     >
-      {/* biome-ignore lint/a11y/useFocusableInteractive: the keyboard stays in the input */}
-      <ul
+      <div
         id={id}
         role="listbox"
         className={styles.list}
@@ -146,7 +145,7 @@ function SuggestionList({ id, field, rows, selected, choose }: SuggestionListPro
         {rows.map(({ key, option, matchPrefix }, index) => (
           // biome-ignore lint/a11y/useKeyWithClickEvents: the input has the keys
           // biome-ignore lint/a11y/useFocusableInteractive: the keyboard stays in the input
-          <li
+          <div
             key={key}
             id={`${id}-${index}`}
             role="option"
@@ -163,9 +162,9 @@ function SuggestionList({ id, field, rows, selected, choose }: SuggestionListPro
               <b>{matchPrefix}</b>
               {option.slice(matchPrefix.length)}
             </span>
-          </li>
+          </div>
         ))}
-      </ul>
+      </div>
     </Popper>
   );
 }

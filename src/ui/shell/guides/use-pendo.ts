@@ -35,11 +35,11 @@ export function usePendo(): void {
   const guideId = useRef<string>(undefined);
   guideId.current = useWalkthroughPendoGuideId();
   const getApi = useGetApiWrapper();
-  const useAccount = useWrappedApiCall(async () => {
+  const getAccount = useWrappedApiCall(async () => {
     const { organizations } = await getApi();
     return organizations.getAccountByWorkspaceId;
   });
-  const { value: account } = useAccount(workspaceId);
+  const { value: account } = getAccount(workspaceId);
   const [isInitialized, setInitialized] = useState(false);
 
   useEffect(() => {

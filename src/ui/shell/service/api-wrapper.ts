@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { VornApiWrapper } from '../../../api/client/index.ts';
 import { RazarevoAuthActions } from '../../../shell/channels/local-pages.ts';
 
@@ -26,43 +26,53 @@ export interface ApiCallState<Value> {
   reload: () => void;
 }
 
-/**
- * `const useAccount = useWrappedApiCall(async () => (await getApi()).accounts.getAccount)`, and then on every
- * render `useAccount(id)`. It is asked anew when an argument changes, and not at all while the first is missing.
- */
-export const useWrappedApiCall =
-  <Args extends unknown[], Value>(getOperation: () => Promise<(...args: Args) => Promise<Value>>) =>
-  (...args: Partial<Args>): ApiCallState<Value> =>
-    // biome-ignore lint/correctness/useHookAtTopLevel: what is returned is a hook again
-    useApiCall(getOperation, args);
+interface Answer<Value> {
+  /** The arguments, and how often they were asked anew. */
+  args?: string;
+  round?: number;
+  value?: Value;
+  errorResponse?: Response | Error;
+}
 
-function useApiCall<Args extends unknown[], Value>(
+/**
+ * `const getAccount = useWrappedApiCall(async () => (await getApi()).accounts.getAccount)`, and in the same render
+ * `const { value } = getAccount(id)`. The service is asked anew when an argument changes, and not at all while the
+ * first one is missing.
+ */
+export function useWrappedApiCall<Args extends unknown[], Value>(
   getOperation: () => Promise<(...args: Args) => Promise<Value>>,
-  args: Partial<Args>,
-): ApiCallState<Value> {
-  const isKnown = args[0] !== undefined;
+): (...args: Partial<Args>) => ApiCallState<Value> {
+  const [answer, setAnswer] = useState<Answer<Value>>({});
   const [round, setRound] = useState(0);
-  const [state, setState] = useState<Omit<ApiCallState<Value>, 'reload'>>({
-    value: undefined,
-    isLoading: isKnown,
-    errorResponse: undefined,
-  });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: arguments are compared by what they hold
+  const wanted = useRef<{ args: string; given: unknown[] }>(undefined);
+  const asked = useRef<string>(undefined);
+
   useEffect(() => {
-    if (!isKnown) return;
-    let isWanted = true;
-    const settle = (change: Partial<typeof state>) =>
-      isWanted && setState(last => ({ ...last, isLoading: false, errorResponse: undefined, ...change }));
-    settle({ isLoading: true });
+    const { args, given } = wanted.current ?? {};
+    const call = args && `${round} ${args}`;
+    if (call === asked.current) return;
+    asked.current = call;
+    if (!args) return;
+    const settle = (result: Partial<Answer<Value>>) => {
+      if (asked.current === call) setAnswer({ args, round, ...result });
+    };
     getOperation()
-      .then(operation => operation(...(args as unknown as Args)))
+      .then(operation => operation(...(given as Args)))
       .then(
         value => settle({ value }),
         errorResponse => settle({ errorResponse }),
       );
-    return () => {
-      isWanted = false;
+  });
+
+  return (...given) => {
+    const args = given[0] === undefined ? undefined : JSON.stringify(given);
+    wanted.current = args === undefined ? undefined : { args, given };
+    const { value, errorResponse } = answer.args === args ? answer : {};
+    return {
+      value,
+      errorResponse,
+      isLoading: args !== undefined && (answer.args !== args || answer.round !== round),
+      reload: () => setRound(round + 1),
     };
-  }, [JSON.stringify(args), round]);
-  return { ...state, reload: () => setRound(round + 1) };
+  };
 }

@@ -9,19 +9,24 @@ import {
 import { SplitButton } from '../../split-button.tsx';
 import { Sample } from '../gallery.tsx';
 
-const named = [PrimaryButton, SecondaryButton, TextButton, DangerButton];
+const named = [
+  { label: 'Save', Button: PrimaryButton },
+  { label: 'Close', Button: SecondaryButton },
+  { label: 'Learn more', Button: TextButton },
+  { label: 'Delete step', Button: DangerButton },
+];
 
 export default function Buttons() {
   return (
     <>
       <Sample title="Named">
-        {named.map((Button, at) => (
-          <Button key={at} label={['Save', 'Close', 'Learn more', 'Delete step'][at]} />
+        {named.map(({ label, Button }) => (
+          <Button key={label} label={label} />
         ))}
       </Sample>
       <Sample title="Disabled">
-        {named.map((Button, at) => (
-          <Button key={at} disabled label={['Save', 'Close', 'Learn more', 'Delete step'][at]} />
+        {named.map(({ label, Button }) => (
+          <Button key={label} label={label} disabled />
         ))}
       </Sample>
       <Sample title="Sizes">
