@@ -22,13 +22,15 @@ export function variablesCreatedBy(step: TrainerStep): VariableRecord[] {
   return isCreateVariableStep(step) && step.variable ? [step.variable as VariableRecord] : [];
 }
 
+const createsVariables = (step: TrainerStep): boolean =>
+  !step.disabled && (isCreateVariableStep(step) || isMultiOutputVariablesTrainerStep(step));
+
 /** What the enabled steps of the test create, by name. */
 export function mapCreateVariableStepsToVariableNames(
   state: Pick<RootState, 'recordingState'>,
 ): Map<string, CreatedVariable> {
   const created = new Map<string, CreatedVariable>();
-  for (const { step, index } of getFlattenedSteps(getFlowSteps(state as RootState))) {
-    if (step.disabled) continue;
+  for (const { step, index } of getFlattenedSteps(getFlowSteps(state as RootState), createsVariables)) {
     for (const variable of variablesCreatedBy(step)) {
       if (!isVariableOnImport(variable)) continue;
       const known = created.get(variable.name);

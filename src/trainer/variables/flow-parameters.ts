@@ -52,8 +52,9 @@ export const updateFlowParameterMapping = (): Thunk => (dispatch, getState) => {
       declared.set(FLOW_PARAMETER_NAME_PREFIX + parameter.name, parameter);
     }
   };
-  const positions = getRecordedSteps(state).flatMap((step, at) => (isStepWithReusableFlow(step) ? [at] : []));
-  for (const position of positions) declare([position]);
+  getRecordedSteps(state).forEach((step, position) => {
+    if (isStepWithReusableFlow(step)) declare([position]);
+  });
   // Where several flows have a parameter of one name, the flow at the cursor has the say.
   declare(getNextStepIndex(state));
 

@@ -39,13 +39,18 @@ export function getLastStepForIndex(tree: StepTree, index: StepIndex | undefined
 }
 
 /** Every step that does something, with its index; the steps of a flow stand in place of its flow step. */
-export function getFlattenedSteps(tree: StepTree): { step: TrainerStep; index: StepIndex }[] {
-  const flatten = (steps: TrainerStep[], above: StepIndex): { step: TrainerStep; index: StepIndex }[] =>
-    steps.flatMap((step, position) => {
-      const index = [...above, position];
-      return isStepWithReusableFlow(step)
-        ? flatten(getStepsForFlow(tree, flowKeyOf(step)), index)
-        : [{ step, index }];
+export function getFlattenedSteps(
+  tree: StepTree,
+  isWanted: (step: TrainerStep) => boolean = () => true,
+): { step: TrainerStep; index: StepIndex }[] {
+  const flat: { step: TrainerStep; index: StepIndex }[] = [];
+  const add = (steps: TrainerStep[], above: StepIndex): void => {
+    steps.forEach((step, position) => {
+      if (isStepWithReusableFlow(step)) {
+        add(getStepsForFlow(tree, flowKeyOf(step)), [...above, position]);
+      } else if (isWanted(step)) flat.push({ step, index: [...above, position] });
     });
-  return flatten(tree.steps, []);
+  };
+  add(tree.steps, []);
+  return flat;
 }
