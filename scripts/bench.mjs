@@ -2,6 +2,8 @@
 // npm run bench -- <name>  those whose path holds <name>
 // A figure never fails a build; one that cannot be taken says why.
 import { readdirSync } from 'node:fs';
+import { basename } from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { needPrograms, onOwnNode, root } from './workshop.mjs';
 
 await onOwnNode('scripts/bench.mjs');
@@ -15,11 +17,22 @@ const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .sort();
 if (!files.length) console.log(`No bench found${names.length ? ` for ${names.join(' ')}` : ''}.`);
 
-const { runnerImport } = await import('vite');
+// As it is shipped: modules that are loaded one by one call each other through accessors, which would be measured too.
+const { build } = await import('vite');
+const outDir = 'dist/bench';
+const bundle = async file => {
+  await build({
+    configFile: false,
+    logLevel: 'error',
+    publicDir: false,
+    build: { ssr: file, outDir, emptyOutDir: false, target: 'node24' },
+  });
+  return import(pathToFileURL(`${outDir}/${basename(file, '.ts')}.js`));
+};
 const milliseconds = ms => `${ms.toFixed(ms < 10 ? 2 : 1)} ms`;
 for (const file of files) {
   try {
-    const { module } = await runnerImport(file, { configFile: false, logLevel: 'error' });
+    const module = await bundle(file);
     const { title, aim, beside, figures } = await module.default();
     const width = Math.max(...figures.map(({ name }) => name.length));
     console.log(`\n${title}, beside ${beside}`);
