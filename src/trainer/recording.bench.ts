@@ -4,7 +4,9 @@ import { createMainStore } from './main/create-main-store.ts';
 import { fakeTrainerPorts } from './main/fake-ports.ts';
 import { setTrainerPorts } from './main/ports.ts';
 import { recordFlowItem } from './main/recording/record-flow-item.ts';
+import { replayActionMain } from './main/sync.ts';
 import { trainerConfiguration } from './store/configuration.ts';
+import { createMirror } from './store/mirror.ts';
 
 const SHORT_TEST = 10;
 const LONG_TEST = 1000;
@@ -12,13 +14,16 @@ const LONG_TEST = 1000;
 const SPAN = 10;
 const ROUNDS = 15;
 
-/** From a click in the page, as the main process hears of it, to its step in the main store. */
+/** From a click, as the main process hears of it, to its step in the trainer window's state. */
 const bench: Bench = async () => {
   trainerConfiguration.STORE_LOGGER = false;
-  setTrainerPorts(fakeTrainerPorts());
   const around = { [SHORT_TEST]: [] as number[], [LONG_TEST]: [] as number[] };
   for (let round = 0; round < ROUNDS; round++) {
+    const ports = fakeTrainerPorts();
+    setTrainerPorts(ports);
     const store = createMainStore();
+    replayActionMain(store);
+    createMirror(ports.store.openWindow());
     for (let step = 0; step < LONG_TEST + SPAN; step++) {
       const start = performance.now();
       store.dispatch(recordFlowItem(click(step)));
@@ -30,7 +35,7 @@ const bench: Bench = async () => {
   }
   const [short, long] = [median(around[SHORT_TEST]!), median(around[LONG_TEST]!)];
   return {
-    title: 'Recording a step',
+    title: 'Recording a step, until the trainer window has it',
     beside: `the same in a test of ${SHORT_TEST} steps`,
     aim: 'within 2 times',
     figures: [{ name: `in a test of ${LONG_TEST.toLocaleString('en')} steps`, ms: long, besideMs: short }],

@@ -52,7 +52,8 @@ const createFlow: Reduction<RecordingState> = (state, { flow }) => {
     index => index.length === 1 && !isStepWithReusableFlow(getLastStepForIndex(flowSteps, index)),
   );
   const steps = taken.map(index => getLastStepForIndex(flowSteps, index)!);
-  const position = taken[0]?.[0] ?? insertionIndex(state)[0]!;
+  const cursor = insertionIndex(state)[0]!;
+  const position = cursor - taken.filter(([at]) => at! < cursor).length;
   flowSteps.steps = flowSteps.steps.filter(step => !steps.includes(step));
   flowSteps.importFlow({ ...flow, reusable: true }, [position]);
   const flowStep = flowSteps.steps[position];
