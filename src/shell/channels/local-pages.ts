@@ -92,6 +92,8 @@ export interface EnvConfig {
   basePendoTrackingURL: string;
   env: string;
   version: string;
+  /** Of the hosted web application, which has the help pages, too. */
+  baseWebAppUrl?: string;
   /** Without it no errors are sent to the reporting service. */
   rollbarToken?: string;
   /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */

@@ -8,12 +8,12 @@ import { guideScript, installGuideAgent } from './guides/agent.ts';
 import { followLanguage, startTexts } from './texts/i18n.ts';
 
 async function start(): Promise<void> {
-  const { baseApiUrl, env, guideScriptUrl } = window.__vorn_envConfig;
+  const { baseApiUrl, baseWebAppUrl = '', env, guideScriptUrl } = window.__vorn_envConfig;
   const script = guideScript(guideScriptUrl);
   applyContentPolicy(contentPolicy(script));
   installGuideAgent(script);
   initRollbar();
-  configureTrainer({ API_URL: baseApiUrl, ENVIRONMENT: env });
+  configureTrainer({ API_URL: baseApiUrl, BASE_URL: baseWebAppUrl, ENVIRONMENT: env });
 
   const texts = startTexts(window.desktopApi.initialAppLanguage);
   const store = startMirror();
