@@ -1,4 +1,4 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { RAZAREVO_CHANGELOG } from '../../shell/channels/release-notes.ts';
 import { refuse } from '../answers.ts';
 import type { Files } from '../files.ts';
@@ -55,6 +55,21 @@ export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContex
     const ids = (test.flows as string[] | undefined) ?? [];
     return context.json({ flows: ids.flatMap(id => records.find('flow', id, branch) ?? []) });
   });
+  // What runs have learned of the elements that a test finds.
+  const learned = (context: Context<ApiContext>, kind: string, testId: string) => {
+    const test = records.find('test', testId) ?? refuse(404, 'There is no such test.');
+    context.get('access').mayRead(test.organization_id);
+    const environmentId = context.req.query('environment_id');
+    return records
+      .list(kind, test.organization_id)
+      .filter(record => record.test_id === testId && record.environment_id === environmentId);
+  };
+  app.get('/test/journey/:id/overrides', context =>
+    context.json({ overrides: learned(context, 'selectorOverride', context.req.param('id')) }),
+  );
+  app.get('/findSummarys', context =>
+    context.json({ findsummaries: learned(context, 'findSummary', context.req.query('test_id') ?? '') }),
+  );
   app.post('/recover/:kind/:id', context => {
     const record = records.recover(context.req.param('kind'), context.req.param('id'));
     if (!record) refuse(404, 'There is nothing to recover.');
