@@ -1,4 +1,4 @@
-import type { FlowItem } from '../../../model/steps/index.ts';
+import type { Flow, FlowItem } from '../../../model/steps/index.ts';
 import type { StoreAction, Thunk } from '../../store/actions.ts';
 import type { ReplayResponse } from '../../store/replay-response.ts';
 import type { TrainingContext } from '../training-context.ts';
@@ -11,6 +11,9 @@ export interface RecordingCollaborators {
   uploadFiles(workspaceId: string, event: FlowItem): Promise<(ReplayResponse & { id?: string })[]>;
   /** The training of a file input has ended. */
   recordUploadStep(): StoreAction | Thunk<unknown>;
+  /** Fill the state with the workspace's files, and the upload cache with those of the test's steps. */
+  fetchFileUploadsInWorkspace(workspaceId: string): Thunk<unknown>;
+  fetchUploadFilesForReplay(flows: Flow[]): Thunk<unknown>;
 }
 
 const collaborators: Partial<RecordingCollaborators> = {};

@@ -1,28 +1,21 @@
-import type { VornApiWrapper } from '../../../api/client/index.ts';
-import type { Snippet } from '../../../api/models/index.ts';
-import { RollbarUtil } from '../../../model/page/index.ts';
 import type { Thunk } from '../../store/actions.ts';
 import {
   receiveDatabaseConnections,
   requestDatabaseConnections,
 } from '../../store/slices/database-connection.ts';
 import { receiveSnippetsByWorkspace, requestSnippetsByWorkspace } from '../../store/slices/snippets.ts';
-import { trainerPorts } from '../ports.ts';
+import { allPages, orNone } from './service-data.ts';
 
 export const fetchSnippetsInWorkspace =
   (workspaceId: string): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch(requestSnippetsByWorkspace());
-    const snippets = await orNone('snippets', async api => {
-      const found: Snippet[] = [];
-      let cursor: string | undefined;
-      do {
-        const page = await api.snippets.querySnippets(workspaceId, undefined, undefined, undefined, cursor);
-        found.push(...(page.snippets ?? []));
-        cursor = page.cursor || undefined;
-      } while (cursor);
-      return found;
-    });
+    const snippets = await orNone('snippets', api =>
+      allPages(
+        cursor => api.snippets.querySnippets(workspaceId, undefined, undefined, undefined, cursor),
+        page => page.snippets,
+      ),
+    );
     dispatch(receiveSnippetsByWorkspace(snippets));
   };
 
@@ -36,13 +29,3 @@ export const fetchDatabaseConnections =
     });
     dispatch(receiveDatabaseConnections(connections));
   };
-
-/** A session can be trained without them, and nobody is left waiting for them. */
-async function orNone<Item>(what: string, query: (api: VornApiWrapper) => Promise<Item[]>): Promise<Item[]> {
-  try {
-    return await query(await trainerPorts().service.api());
-  } catch (error) {
-    RollbarUtil.error(`The ${what} of the workspace could not be fetched`, error);
-    return [];
-  }
-}
