@@ -1,9 +1,12 @@
 import { dirname, join } from 'node:path';
-import { createDottedNamedMap } from '../model/page/index.ts';
+import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '../model/page/index.ts';
+import {
+  convertInitialVariablesToNamespace,
+  generateVariableMapForTraining,
+} from '../model/page/template/index.ts';
 import { ChromeBrowser } from './chrome/chrome-browser.ts';
 import {
   type Browser,
-  BrowserEvent,
   type ExecutableStep,
   type ExecutionContext,
   Headmode,
@@ -34,6 +37,7 @@ export class BrowserStepExecutor implements StepExecutor {
     private readonly context: TestContext,
     private readonly options: LaunchOptions,
     private readonly service?: ServiceAccess,
+    private readonly isLocalRun = false,
   ) {}
 
   async initializeNewBrowser(): Promise<Browser | undefined> {
@@ -47,20 +51,25 @@ export class BrowserStepExecutor implements StepExecutor {
     const pageFrameContext = new PageFrames(browser);
     await pageFrameContext.begin();
     const resources = options.resourcePathOverride ?? join(dirname(process.argv[1] ?? ''), '..');
+    const hostPath = join(resources, 'page/find-host/find-host.js');
+    let variables = this.initialVariables();
     this.session = {
       browser,
       pageFrameContext,
       context,
       options,
       service,
-      variables: createDottedNamedMap(Object.fromEntries(context.variables.map(each => [each.name, each]))),
+      get variables() {
+        return variables;
+      },
+      // Whoever hands in a plain record means the same names.
+      set variables(next) {
+        variables = createDottedNamedMap(next);
+      },
       conditionalContext: { stepsAreActive: StepsActiveStatus.Active },
       pdfServerContext: new PdfServer(),
-      hosts: new FrameHosts(
-        join(resources, 'page/find-host/find-host.js'),
-        options.scriptWorld ?? 'isolated',
-      ),
-      isLocalRun: false,
+      hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
+      isLocalRun: this.isLocalRun,
       retriesAreOff: false,
       held: undefined,
       checkedDownloads: new Set(),
@@ -127,6 +136,14 @@ export class BrowserStepExecutor implements StepExecutor {
   private get running(): Session {
     if (!this.session) throw new Error('The test browser has not been started');
     return this.session;
+  }
+
+  private initialVariables(): NamespaceMap<LegacyVariable> {
+    const { credentials, environment, flows, journey, startUrl, variables } = this.context;
+    const sources = { credential: credentials, environment, flows, test: journey, url: startUrl };
+    const initial = convertInitialVariablesToNamespace(generateVariableMapForTraining(sources as never));
+    for (const variable of variables) initial[variable.name] = variable;
+    return initial;
   }
 
   /** In a browser that people see, they log in themselves. */

@@ -151,7 +151,7 @@ export interface SingleStepOptions {
 
 export interface ExecutionContext {
   pageFrameContext: PageFrameContext;
-  /** The session's variables by dotted name. Steps read them, and write the ones that they create. */
+  /** By dotted name. Steps read them, and write into the record itself the ones that they create. */
   variables: NamespaceMap<LegacyVariable>;
   conditionalContext: { stepsAreActive: StepsActiveStatus };
   pdfServerContext: PdfServerContext;
@@ -244,7 +244,7 @@ export interface Download {
   state: 'inProgress' | 'completed' | 'canceled';
   /** Of the finished file. */
   filePath?: string;
-  mimeType?: string;
+  mimeType: string;
   /** In milliseconds since 1970. */
   startTime: number;
   endTime?: number;

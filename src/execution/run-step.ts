@@ -1,3 +1,4 @@
+import { loadFakeData } from '../model/page/template/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone, messageOf } from './chrome/script-worlds.ts';
@@ -14,7 +15,7 @@ import { found, phraseOfSelector } from './finding.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
-import { verbs } from './steps/index.ts';
+import { findVerb } from './steps/index.ts';
 import { TargetGone } from './target.ts';
 
 /** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
@@ -43,7 +44,7 @@ export class ActiveStep {
         logInfo: 'Skipped: the step stands in a branch that is not taken.',
       };
     }
-    const run = new StepRun(session, options, this.stopping.signal);
+    const run = new StepRun(session, options, this.stopping.signal, performInside);
     const { dialogs } = session.browser;
     const messages: string[] = [];
     dialogs.onAccepted = message => messages.push(message);
@@ -63,6 +64,17 @@ export class ActiveStep {
   }
 }
 
+/** A step of a flow that is itself a step. */
+async function performInside(step: VornStep, outer: StepRun): Promise<StepResult> {
+  const run = new StepRun(outer.session, {}, outer.signal, performInside);
+  try {
+    return describeSuccess(await carryOut(step, run), run.find, []);
+  } catch (error) {
+    outer.goOn();
+    return describeFailure(error, run.session, run.find);
+  }
+}
+
 function parseStep(step: ExecutableStep): VornStep {
   if (typeof step !== 'string') return step;
   const [statement, ...others] = parseStatements(step);
@@ -71,9 +83,12 @@ function parseStep(step: ExecutableStep): VornStep {
 }
 
 async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
-  const verb = verbs[step.getActionCode()];
+  const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
   const descriptor = step.toStepDescriptor();
+  if (JSON.stringify(step.args).includes('{{fake.') || JSON.stringify(step.actions).includes('{{fake.')) {
+    await loadFakeData();
+  }
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
 }
 

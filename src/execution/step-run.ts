@@ -1,5 +1,6 @@
 import type { FindElementDescriptor, LegacyVariableSource, VariableType } from '../model/page/index.ts';
 import { addUserNamespace, removeUserNamespace } from '../model/page/index.ts';
+import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
 import { type Finding, type FindLimits, findElement, found } from './finding.ts';
@@ -28,12 +29,19 @@ export class StepRun {
     readonly session: Session,
     readonly options: SingleStepOptions,
     readonly signal: AbortSignal,
+    private readonly performInside: (step: VornStep, run: StepRun) => Promise<StepResult>,
   ) {
     this.patience = patienceFor(session.context.pageInteractionSpeed);
   }
 
   get frame(): ChromeFrame {
     return this.session.pageFrameContext.currentFrame;
+  }
+
+  /** Runs another step as a part of this one. */
+  perform(step: VornStep): Promise<StepResult> {
+    this.goOn();
+    return this.performInside(step, this);
   }
 
   /** Throws once the user has stopped the step: nothing more may happen in the page then. */
@@ -81,9 +89,10 @@ export class StepRun {
   async onElement<Result>(
     find: FindElementDescriptor,
     act: (target: Target) => Promise<Result>,
+    limits?: FindLimits,
   ): Promise<Result> {
     for (let attempt = 1; ; attempt++) {
-      const target = found(await this.look(find));
+      const target = found(await this.look(find, limits));
       try {
         if (this.session.context.highlightElements) await this.ask(target, 'mark');
         return await act(target);
@@ -114,7 +123,7 @@ export class StepRun {
   saveVariable(
     name: string,
     value: unknown,
-    kind: { variableType: VariableType | string; source: LegacyVariableSource },
+    kind: { variableType: VariableType | string; source: LegacyVariableSource; maskDisplay?: boolean },
   ): void {
     const fullName = addUserNamespace(name);
     const { variables } = this.session;

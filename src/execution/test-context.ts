@@ -1,6 +1,6 @@
 import type { DeviceEmulation } from '../api/models/index.ts';
 import type { PageInteractionSpeed } from '../find/index.ts';
-import type { LegacyVariable } from '../model/page/index.ts';
+import { type LegacyVariable, uuidV4 } from '../model/page/index.ts';
 import type { StoredFlow } from '../model/steps/script/index.ts';
 import type { FeatureFlags, TestCredentials, TestEnvironment, TestJourney } from './contract.ts';
 
@@ -12,6 +12,8 @@ export class TestContext {
   /** The page's console lines do not reach the log. */
   shadowUserConsoleLogs = true;
   extraHttpHeaders: Record<string, string> = {};
+  /** The service keeps the mails of a session's mailboxes under it. */
+  mailboxContextId: string;
 
   constructor(
     readonly journey: TestJourney,
@@ -29,7 +31,9 @@ export class TestContext {
     readonly pageInteractionSpeed?: PageInteractionSpeed | undefined,
     readonly accountFeatures: FeatureFlags = {},
     readonly labsFeatures: FeatureFlags = {},
-  ) {}
+  ) {
+    this.mailboxContextId = (runId || parentRunId || uuidV4()).slice(0, 8);
+  }
 
   /** The element that a step acts on is marked in the page for a moment. */
   setHighlightElements(on: boolean): void {

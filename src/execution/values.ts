@@ -1,4 +1,4 @@
-import { VornSymbol } from '../model/page/index.ts';
+import { flattenVariables, VornSymbol } from '../model/page/index.ts';
 import {
   failComparison,
   resolveTemplateString,
@@ -37,4 +37,23 @@ export function resolveValue(value: unknown, variables: Variables): unknown {
 export function textOf(value: unknown): string {
   if (value === undefined || value === null) return '';
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
+}
+
+/** What stands for a value that must not be shown. */
+export const concealed = '••••••••';
+
+/** The text as a log may show it: without passwords and other values that are kept from view. */
+export function textForLog(text: string, variables: Variables): string {
+  const shown = Object.fromEntries(
+    Object.entries(flattenVariables(variables)).map(([name, variable]) => [
+      name,
+      variable.maskDisplay ? { ...variable, value: concealed } : variable,
+    ]),
+  );
+  return resolveText(text, shown as Variables);
+}
+
+export function mentionsSecret(value: unknown, variables: Variables): boolean {
+  const text = String(value ?? '');
+  return text.includes('{{') && textForLog(text, variables) !== resolveText(text, variables);
 }

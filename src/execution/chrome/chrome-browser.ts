@@ -22,6 +22,7 @@ import { ScriptContexts } from './script-contexts.ts';
 import { ScriptWorlds } from './script-worlds.ts';
 import { deviceScreen, type PageSettings, pageSettings } from './session-settings.ts';
 import { Sessions } from './sessions.ts';
+import { Uploads } from './uploads.ts';
 import { soon } from './waiting.ts';
 
 /** The first scripts of a new page may call a binding before the driver has told of their page. */
@@ -32,6 +33,7 @@ type Listener<Event extends BrowserEvent> = (payload: BrowserEventPayloads[Event
 export class ChromeBrowser implements Browser {
   readonly dialogs: Dialogs;
   readonly navigations: Navigations;
+  readonly uploads: Uploads;
   downloads!: Downloads;
   private readonly events = new EventEmitter();
   private readonly known = new Map<DriverPage, ChromePage>();
@@ -41,16 +43,17 @@ export class ChromeBrowser implements Browser {
   private constructor(
     private readonly driver: DriverBrowser,
     private readonly session: CDPSession,
+    sessions: Sessions,
     private readonly folder: SessionFolder,
     private readonly options: LaunchOptions,
     settings: PageSettings,
   ) {
-    const sessions = new Sessions(session.connection()!, session);
     const contexts = new ScriptContexts(sessions);
     this.worlds = new ScriptWorlds(contexts);
     this.bindings = new Bindings(sessions, contexts);
     this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless);
     this.navigations = new Navigations(sessions);
+    this.uploads = new Uploads(sessions);
     sessions.prepare(pageSettings(settings));
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
@@ -67,13 +70,15 @@ export class ChromeBrowser implements Browser {
     try {
       const driver = await launchChrome(options, folder.profile);
       const session = await driver.target().createCDPSession();
-      const browser = new ChromeBrowser(driver, session, folder, options, settings);
+      const sessions = new Sessions(session.connection()!, session);
+      const browser = new ChromeBrowser(driver, session, sessions, folder, options, settings);
       browser.downloads = await Downloads.follow(
         session,
         options.downloadDirectory ?? folder.downloads,
         id => browser.frameById(id),
         (event, download) => browser.emit(event, download),
       );
+      browser.downloads.readTypes(sessions);
       await browser.pages();
       return browser;
     } catch (error) {

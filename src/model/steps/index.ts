@@ -1,5 +1,6 @@
 /** The step model's public face. The script form of steps has its own, `script/index.ts`. */
 export { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
+export * from './answers.ts';
 export * from './assertion-types.ts';
 export * from './base-step.ts';
 export * from './comparison.ts';

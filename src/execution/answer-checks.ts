@@ -1,0 +1,46 @@
+import type { LegacyVariableSource, VariableType } from '../model/page/index.ts';
+import { getAssertionHumanizedText } from '../model/steps/index.ts';
+import { OnFailure, performAssertion, type RequestRecord } from '../model/steps/script/index.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+import { resolveText, textOf } from './values.ts';
+
+export interface CheckedAnswer {
+  /** "response" or "result". */
+  name: string;
+  read(source: string | undefined, target: string | undefined): unknown;
+  data: Record<string, unknown>;
+  variables: { variableType: VariableType | string; source: LegacyVariableSource };
+}
+
+/** Keeps what a step wants to keep of an answer, then makes its assertions: what was kept helps to see why one fails. */
+export function judgeAnswer(
+  { assertions = [], variables = [], options }: Pick<RequestRecord, 'assertions' | 'variables' | 'options'>,
+  answer: CheckedAnswer,
+  run: StepRun,
+): Record<string, unknown> {
+  const created = variables.map(({ name, source, target }) => {
+    const value = answer.read(source, target && run.text(target)) ?? '';
+    run.saveVariable(name, value, answer.variables);
+    return { name: `user.${name}`, humanizedName: name, value };
+  });
+  const data = { ...answer.data, variables: created };
+  for (const { source, target, assertion, value } of assertions) {
+    const actual = textOf(answer.read(source, target && run.text(target)));
+    const expected = resolveText(textOf(value), run.session.variables);
+    if (performAssertion(assertion, actual, expected)) continue;
+    const subject = [source, target].filter(Boolean).join(' ');
+    const words = getAssertionHumanizedText(assertion);
+    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual)}", not such that it ${words} "${shorten(expected)}".`;
+    const onFailure = options?.onFailure;
+    throw new StepFailure(`Assertion failed: ${shortReason}`, {
+      data,
+      assertResult: { success: false, shortReason },
+      ...(onFailure && onFailure !== OnFailure.FailImmediately && { onFailure }),
+    });
+  }
+  return data;
+}
+
+const shownLength = 80;
+const shorten = (text: string) => (text.length > shownLength ? `${text.slice(0, shownLength)}…` : text);

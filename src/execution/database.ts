@@ -1,0 +1,41 @@
+import type { DatabaseQueryExecution, DatabaseQueryResultSet } from '../api/models/index.ts';
+import { b64EncodeUnicode, type JavaScriptDescriptor } from '../model/page/index.ts';
+import type { RequestRecord } from '../model/steps/script/index.ts';
+import { workspaceApi } from './service-calls.ts';
+import { loadSnippet } from './snippets.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+
+const queryMs = 120_000;
+const pollPeriodMs = 250;
+
+/** Has the service run a query against a database of the workspace. */
+export async function runQuery(
+  run: StepRun,
+  { snippet: descriptor }: RequestRecord,
+): Promise<DatabaseQueryResultSet> {
+  const { api, workspaceId } = workspaceApi(run.session, 'Database queries');
+  const { code, snippet, parameters } = await loadSnippet(run, descriptor as JavaScriptDescriptor);
+  const { id: environmentId } = run.session.context.environment ?? {};
+  const started = await api.databaseQueryExecutions.runDatabaseQuery({
+    workspace_id: workspaceId,
+    database_connection_id: snippet.database_connection_id,
+    ...(environmentId && { environment_id: environmentId }),
+    test_context_id: run.session.context.runId ?? run.session.context.parentRunId,
+    query: b64EncodeUnicode(code),
+    query_parameters: Object.entries(parameters).map(([name, value]) => ({ name, value })),
+  } as DatabaseQueryExecution);
+  const isOver = ({ status }: DatabaseQueryExecution) => status === 'complete' || status === 'failure';
+  let execution = started;
+  for (const until = Date.now() + queryMs; !isOver(execution) && Date.now() < until; ) {
+    await run.pause(pollPeriodMs);
+    execution = await api.databaseQueryExecutions.getQueryExecution(started.id!);
+  }
+  if (!isOver(execution)) throw new StepFailure('The database query takes too long.');
+  const { metadata } = execution.result ?? {};
+  if (execution.status === 'failure' || !execution.result) {
+    const reason = metadata?.error_message ?? metadata?.message ?? 'the service gives no reason';
+    throw new StepFailure(`The database query failed: ${reason}.`);
+  }
+  return execution.result;
+}

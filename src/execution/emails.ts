@@ -1,0 +1,56 @@
+import { FindEmailStrategy } from '../find/index.ts';
+import type { NormalizedFindEmailDescriptor } from '../model/page/index.ts';
+import type { ReceivedEmail } from '../model/steps/index.ts';
+import { workspaceApi } from './service-calls.ts';
+import type { StepRun } from './step-run.ts';
+
+/** Mails are on their way for a while. */
+const arrivalMs = 60_000;
+const pollPeriodMs = 1_000;
+
+/** The newest mail that fits. The service keeps mails by the context of the mailbox that they came to. */
+export async function findEmail(
+  run: StepRun,
+  find: Pick<NormalizedFindEmailDescriptor, 'selector' | 'configuration'>,
+  patienceMs = arrivalMs,
+): Promise<ReceivedEmail | undefined> {
+  const { api, workspaceId } = workspaceApi(run.session, 'Received e-mails');
+  const selector = run.value(find.selector);
+  const configuration = run.value(find.configuration);
+  const recipient = (selector as Record<string, unknown>).to_received as string | undefined;
+  const contextId = recipient
+    ? await contextOf(recipient, run, api, workspaceId)
+    : run.session.context.mailboxContextId;
+  const lookbackMs = configuration?.externalEmailPreferences?.lookbackTimeMs;
+  const since = lookbackMs === undefined ? 0 : Date.now() - lookbackMs;
+  return run.until(
+    async () => {
+      const { execution_inputs = [] } = await api.executionInputs.queryExecutionInputs(
+        workspaceId,
+        contextId,
+      );
+      const mails = (execution_inputs as ReceivedEmail[]).filter(
+        mail =>
+          Number((mail as { received_time?: number }).received_time ?? Number.POSITIVE_INFINITY) >= since,
+      );
+      return FindEmailStrategy.matchAll(
+        { type: 'email', selector, ...(configuration && { configuration }) },
+        mails,
+      );
+    },
+    mail => mail !== undefined,
+    patienceMs,
+    pollPeriodMs,
+  );
+}
+
+async function contextOf(
+  address: string,
+  run: StepRun,
+  api: ReturnType<typeof workspaceApi>['api'],
+  workspaceId: string,
+): Promise<string> {
+  const { mailboxes } = await api.mailboxs.queryMailboxesInWorkspace(workspaceId);
+  const mailbox = mailboxes?.find(({ email_address }) => email_address === address);
+  return mailbox?.context_id ?? run.session.context.mailboxContextId;
+}

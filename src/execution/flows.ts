@@ -1,0 +1,70 @@
+import type { NamespaceMap } from '../model/page/index.ts';
+import {
+  convertFlowParameterToVariable,
+  FLOW_PARAMETER_NAME_PREFIX,
+  importAndGetUserDefinedVariables,
+  importFlowParametersFromFlow,
+  ORDINAL_INDEX_LOOP_VARIABLE,
+} from '../model/page/template/index.ts';
+import type { Flow, FlowConfiguration, IterationConfiguration } from '../model/steps/index.ts';
+import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
+import { Branches, isCondition } from './branches.ts';
+import { type StepResult, StepStatus } from './contract.ts';
+import { textOf } from './values.ts';
+
+export interface FlowRun {
+  variables: NamespaceMap<any>;
+  perform(step: VornStep): Promise<StepResult>;
+  /** Told of each step that ran. Its answer says whether the run goes on. */
+  report(step: VornStep, result: StepResult): boolean;
+}
+
+/** Runs a flow as often as it is to be repeated. False: a step has ended the run. */
+export async function runFlow(
+  flow: Flow,
+  configuration: FlowConfiguration | undefined,
+  run: FlowRun,
+): Promise<boolean> {
+  const { variables } = run;
+  const steps = importFlowSteps(flow as never).filter(step => !step.isDisabled());
+  importAndGetUserDefinedVariables(flow as never, variables);
+  const repetitions = countRepetitions(configuration?.iterations, variables);
+  for (let round = 1; round <= repetitions; round++) {
+    variables[ORDINAL_INDEX_LOOP_VARIABLE.name] = { ...ORDINAL_INDEX_LOOP_VARIABLE, value: round };
+    importFlowParametersFromFlow(variables, flow as never);
+    for (const [name, value] of Object.entries(configuration?.parameters ?? {})) {
+      variables[FLOW_PARAMETER_NAME_PREFIX + name] = convertFlowParameterToVariable({ name, value });
+    }
+    if (!(await runSteps(steps, run))) return false;
+  }
+  return true;
+}
+
+async function runSteps(steps: VornStep[], { perform, report }: FlowRun): Promise<boolean> {
+  const branches = new Branches();
+  for (const step of steps) {
+    const code = step.getActionCode();
+    if (!branches.enter(code)) continue;
+    const result = await perform(step);
+    // A condition that does not hold is no failure of the test.
+    if (isCondition(code)) branches.decide(result.status === StepStatus.Passed);
+    if (!report(step, result) && !isCondition(code)) return false;
+  }
+  return true;
+}
+
+/** Once, unless it says otherwise; not at all for a number that makes no sense. */
+function countRepetitions(
+  iterations: IterationConfiguration | undefined,
+  variables: NamespaceMap<any>,
+): number {
+  const { iteration_type, iteration_value } = iterations ?? {};
+  if (!iteration_type || iteration_type === 'none') return 1;
+  const value =
+    iteration_type === 'variable'
+      ? (variables[iteration_value] ?? variables[`user.${iteration_value}`])?.value
+      : iteration_value;
+  if (iteration_type === 'list') return (Array.isArray(value) ? value : textOf(value).split(',')).length;
+  const count = Number(value);
+  return Number.isInteger(count) && count > 0 ? count : 0;
+}

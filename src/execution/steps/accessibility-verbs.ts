@@ -1,0 +1,107 @@
+import { readFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import type { AccessibilityCheckConfig } from '../../model/steps/script/index.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import type { Verbs } from './verbs.ts';
+
+const severities = ['minor', 'moderate', 'serious', 'critical'];
+
+interface Violation {
+  id: string;
+  impact?: string;
+  help: string;
+  nodes: { target: unknown[]; html: string }[];
+}
+
+interface Report {
+  violations: Violation[];
+  [part: string]: unknown;
+}
+
+let engine: Promise<string> | undefined;
+
+/** Read when a first check runs: few tests have one. */
+function loadEngine(): Promise<string> {
+  engine ??= readFile(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8');
+  return engine;
+}
+
+export const accessibilityVerbs: Verbs<'accessibility_check'> = {
+  accessibility_check: async ({ checkConfig = {}, find }, run) => {
+    if (!find) {
+      const page = run.frame.page();
+      return judge(
+        await checkFrames(checkConfig.runInMainFrame ? page.mainFrame() : run.frame, checkConfig),
+        checkConfig,
+      );
+    }
+    return run.onElement(find, async ({ frame, key }) =>
+      judge(await checkFrame(frame, checkConfig, run, key), checkConfig),
+    );
+  },
+};
+
+/** The frame with all frames inside it; each is checked on its own, since sites cannot see into each other. */
+async function checkFrames(frame: ChromeFrame, config: AccessibilityCheckConfig): Promise<Report> {
+  const reports = [await checkFrame(frame, config)];
+  const inner = {
+    ...config,
+    disabledRules: [...(config.disabledRules ?? []), ...(config.disabledRulesOnIframes ?? [])],
+  };
+  for (const child of frame.childFrames()) reports.push(await checkFrames(child, inner));
+  return { ...reports[0]!, violations: reports.flatMap(({ violations }) => violations) };
+}
+
+/** Runs in pages. */
+const runEngine = `async (options, element) => {
+  const report = await globalThis.axe.run(element ?? document, options);
+  return JSON.parse(JSON.stringify(report));
+}`;
+
+async function checkFrame(
+  frame: ChromeFrame,
+  { tags, rules, disabledRules = [] }: AccessibilityCheckConfig,
+  run?: StepRun,
+  key?: string,
+): Promise<Report> {
+  const runOnly = rules?.length
+    ? { type: 'rule', values: rules }
+    : tags?.length
+      ? { type: 'tag', values: tags }
+      : undefined;
+  const options = {
+    iframes: false,
+    resultTypes: ['violations'],
+    ...(runOnly && { runOnly }),
+    rules: Object.fromEntries(disabledRules.map(rule => [rule, { enabled: false }])),
+  };
+  const world = run?.session.hosts.world ?? 'isolated';
+  await frame.worlds.run(frame.driver, world, await loadEngine());
+  if (!run || !key) return frame.worlds.call(frame.driver, world, runEngine, [options]);
+  const { session, objectId } = await run.session.hosts.elementHandle(frame, key);
+  const onElement = `function (options) { return (${runEngine})(options, this); }`;
+  return frame.worlds.callOn(session, objectId!, onElement, [options]);
+}
+
+function judge(report: Report, { failOn }: AccessibilityCheckConfig) {
+  const { violations } = report;
+  const data = { axeCoreResults: report };
+  const least = severities.indexOf(failOn?.severity ?? '');
+  const grave = least < 0 ? [] : violations.filter(({ impact }) => severities.indexOf(impact ?? '') >= least);
+  const [worst] = grave.sort(
+    (a, b) => severities.indexOf(b.impact ?? '') - severities.indexOf(a.impact ?? ''),
+  );
+  if (!worst) {
+    const count = violations.length;
+    const found = count ? `${count} ${count === 1 ? 'kind' : 'kinds'} of problems` : 'no problems';
+    return { logInfo: `The accessibility check found ${found}.`, data };
+  }
+  const others = grave.length > 1 ? ` and ${grave.length - 1} more` : '';
+  const shortReason = `${worst.help} (${worst.impact}, ${worst.nodes.length} ${worst.nodes.length === 1 ? 'element' : 'elements'})${others}.`;
+  throw new StepFailure(`The accessibility check failed: ${shortReason}`, {
+    data,
+    assertResult: { success: false, shortReason },
+  });
+}

@@ -1,0 +1,56 @@
+import { isJavaScriptActionDescriptor, OnFailure } from '../../model/steps/script/index.ts';
+import { runSnippet } from '../snippets.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepOutcome, StepRun } from '../step-run.ts';
+import { check, type Verdict } from '../value-check.ts';
+import type { Verbs } from './verbs.ts';
+
+export const checkVerbs: Verbs<
+  'assert' | 'conditional_if' | 'conditional_else_if' | 'conditional_else' | 'conditional_end'
+> = {
+  assert: async (descriptor, run) => {
+    const seconds = (descriptor.find as { findOptions?: { waitUntil?: { timeoutSeconds?: number } } })
+      .findOptions?.waitUntil?.timeoutSeconds;
+    const holdMs = Math.max(run.patience.assert, (seconds ?? 0) * 1000);
+    const { onFailure } = descriptor;
+    const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
+    try {
+      const verdict = await check(descriptor, run, { holdMs });
+      if (verdict.holds) return passed(verdict);
+      const assertResult = { success: false, shortReason: `${verdict.because}.` };
+      throw new StepFailure(`Assertion failed: ${verdict.because}.`, { assertResult, ...lasting });
+    } catch (error) {
+      if (error instanceof StepFailure) Object.assign(error.result, lasting);
+      throw error;
+    }
+  },
+
+  conditional_if: decide,
+  conditional_else_if: decide,
+  conditional_else: async () => 'The steps of the other branch follow.',
+  conditional_end: async () => 'The condition ends here.',
+};
+
+/** The status tells whether the branch is taken; a value that cannot be found means that it is not. */
+async function decide(
+  descriptor: Parameters<Verbs<'conditional_if'>['conditional_if']>[0],
+  run: StepRun,
+): Promise<StepOutcome> {
+  if ('javaScript' in descriptor && isJavaScriptActionDescriptor(descriptor.javaScript)) {
+    const value = await runSnippet(run, descriptor.javaScript.javaScript);
+    return conclude({ holds: Boolean(value), because: `The script gave "${value}"` });
+  }
+  const { condition } = run.patience;
+  return conclude(await check(descriptor as never, run, { holdMs: 0, findMs: condition }));
+}
+
+function conclude(verdict: Verdict): StepOutcome {
+  if (verdict.holds) return passed(verdict);
+  const assertResult = { success: false, shortReason: `${verdict.because}.` };
+  throw new StepFailure(`The condition does not hold: ${verdict.because}.`, { assertResult });
+}
+
+const passed = ({ because }: Verdict): StepOutcome => ({
+  logInfo: `${because}.`,
+  assertResult: { success: true },
+});

@@ -1,0 +1,56 @@
+import { pageCookies } from '../cookies.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import type { Verbs } from './verbs.ts';
+
+const sameSites: Record<string, string> = {
+  strict: 'Strict',
+  lax: 'Lax',
+  none: 'None',
+  no_restriction: 'None',
+};
+
+export const cookieVerbs: Verbs<'set_cookie' | 'remove_cookie' | 'clear_cookies'> = {
+  set_cookie: async ({ name, value, options }, run) => {
+    const { url, sameSite, domain, path, ...rest } = run.value(options);
+    const page = run.frame.page();
+    const cookie = {
+      ...rest,
+      name: run.text(name),
+      value: run.text(value),
+      ...(domain && { domain }),
+      ...(path && { path }),
+      // Without an address or a domain nobody knows whose cookie it is.
+      ...((url || !domain) && { url: url || page.url() }),
+      ...(sameSite && { sameSite: sameSites[sameSite.toLowerCase()] }),
+    };
+    const { success } = await page.makeCDPCall('Network.setCookie', cookie);
+    if (!success) throw new StepFailure(`The browser did not take the cookie "${cookie.name}".`);
+    return `Set the cookie "${cookie.name}".`;
+  },
+
+  remove_cookie: async ({ name }, run) => {
+    const wanted = run.text(name);
+    const count = await remove(run, cookie => cookie === wanted);
+    return count ? `Removed the cookie "${wanted}".` : `There was no cookie "${wanted}".`;
+  },
+
+  clear_cookies: async (_descriptor, run) => {
+    const count = await remove(run, () => true);
+    return `Removed ${count} ${count === 1 ? 'cookie' : 'cookies'} of the page.`;
+  },
+};
+
+async function remove(run: StepRun, isMeant: (name: string) => boolean): Promise<number> {
+  const cookies = (await pageCookies(run)).filter(({ name }) => isMeant(name));
+  const page = run.frame.page();
+  for (const { name, domain, path, partitionKey } of cookies) {
+    await page.makeCDPCall('Network.deleteCookies', {
+      name,
+      domain,
+      path,
+      ...(partitionKey && { partitionKey }),
+    });
+  }
+  return cookies.length;
+}

@@ -1,0 +1,32 @@
+import { providePaths } from '../files.ts';
+import { reach } from '../reach.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { Verbs } from './verbs.ts';
+
+export const fieldVerbs: Verbs<'select' | 'set_files'> = {
+  select: ({ find, selectOptions, selectOptionType }, run) =>
+    run.onElement(find, async target => {
+      await reach(run, target, 'typing', 'choose an option of');
+      const { frame, key, phrase } = target;
+      const options = run.value(selectOptions);
+      const choice = await run.session.hosts.call(frame, 'choose', [key, options, selectOptionType]);
+      if ('text' in choice)
+        return choice.text ? `Chose "${choice.text}" in ${phrase}.` : `Cleared ${phrase}.`;
+      const wanted = [options.value, options.text, options.position, options.index].find(
+        each => each != null,
+      );
+      throw new StepFailure(`Could not choose "${wanted ?? 'any'}" in ${phrase}: ${choice.problem}.`);
+    }),
+
+  set_files: ({ find, files }, run) =>
+    run.onElement(find, async target => {
+      const key = await run.ask(target, 'fileInput');
+      if (!key) throw new StepFailure(`Could not give files to ${target.phrase}: it takes none.`);
+      const paths = await providePaths(run, files);
+      run.goOn();
+      const { session, objectId } = await run.session.hosts.elementHandle(target.frame, key);
+      await session.send('DOM.setFileInputFiles', { files: paths, objectId: objectId! });
+      const names = files.map(({ name }) => `"${name}"`).join(', ');
+      return `Gave ${names || 'no file'} to ${target.phrase}.`;
+    }),
+};

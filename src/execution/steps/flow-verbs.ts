@@ -1,0 +1,45 @@
+import type { Flow, FlowConfiguration } from '../../model/steps/index.ts';
+import { runFlow } from '../flows.ts';
+import { workspaceApi } from '../service-calls.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import type { Verbs } from './verbs.ts';
+
+/** What a flow may be called by in the step's record. */
+const idNames = ['flowInvariantId', 'flow_invariant_id', 'invariant_id', 'flowId', 'flow_id', 'id'];
+
+export const flowVerbs: Verbs<'evaluate_flow'> = {
+  evaluate_flow: async ({ descriptor, config }, run) => {
+    const id = idNames.map(name => descriptor[name]).find(value => typeof value === 'string');
+    const flow = await findFlow(run, id as string | undefined);
+    const name = flow.description ? ` "${flow.description}"` : '';
+    let count = 0;
+    let failure: StepFailure | undefined;
+    await runFlow(flow, config as FlowConfiguration | undefined, {
+      variables: run.session.variables,
+      perform: step => run.perform(step),
+      report: (step, result) => {
+        count++;
+        if (result.status !== 'Failed' || result.onFailure) return true;
+        const { status, ...details } = result;
+        failure = new StepFailure(`${step.getDescriptionForLogging()}: ${result.logInfo}`, details);
+        return false;
+      },
+    });
+    if (failure) throw failure;
+    return `Ran the flow${name} with ${count} ${count === 1 ? 'step' : 'steps'}.`;
+  },
+};
+
+async function findFlow(run: StepRun, id: string | undefined): Promise<Flow> {
+  if (!id) throw new StepFailure('The step names no flow to run.');
+  const { flows } = run.session.context;
+  const known = flows.find(flow => flow.id === id || flow.invariant_id === id);
+  if (known) return known as Flow;
+  const { api } = workspaceApi(run.session, 'Reusable flows');
+  try {
+    return (await api.flows.getFlow(id)) as Flow;
+  } catch {
+    throw new StepFailure('The flow of this step could not be loaded; it may have been deleted.');
+  }
+}

@@ -1,0 +1,98 @@
+import type { KeyInput } from 'puppeteer-core';
+import { type KeyPress, ModifierKey, type SingleKeyPress } from '../../model/steps/script/index.ts';
+import type { ChromePage } from '../chrome/chrome-page.ts';
+import { createOneTimeCode } from '../one-time-code.ts';
+import { reach } from '../reach.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import type { Target } from '../target.ts';
+import type { Verbs } from './verbs.ts';
+
+export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {
+  enter_text_on_page: ({ find, text }, run) => {
+    const wanted = run.text(text);
+    return run.onElement(find, async target => {
+      await enterText(run, target, wanted);
+      return `Entered text into ${target.phrase}.`;
+    });
+  },
+
+  enter_auth_code: ({ find }, run) =>
+    run.onElement(find, async target => {
+      const secret = secretOf(run);
+      await enterText(run, target, createOneTimeCode(secret));
+      return `Entered an authentication code into ${target.phrase}.`;
+    }),
+
+  send_keys: ({ find, keys }, run) =>
+    run.onElement(find, async target => {
+      await run.ask(target, 'focus');
+      for (const key of keys) {
+        run.goOn();
+        await pressKey(target.frame.page(), forThisSystem(key));
+      }
+      return `Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
+    }),
+};
+
+/** Replaces what the field holds, key by key: pages look at every one of them. */
+async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
+  await reach(run, target, 'typing', 'enter text into');
+  const { keyboard } = target.frame.page();
+  const { kind, isEmpty } = await run.ask(target, 'beginTyping');
+  if (kind === 'picker') {
+    return void (await run.session.hosts.call(target.frame, 'setValue', [target.key, text]));
+  }
+  if (!text) {
+    if (!isEmpty) await keyboard.press('Backspace');
+    return;
+  }
+  // A line break would send off the form around a field of one line.
+  const written = kind === 'text' ? text.replace(/\s*[\r\n]+\s*/g, ' ') : text.replace(/\r\n?/g, '\n');
+  for (const part of written.match(/[^\n]+|\n/gu) ?? []) {
+    run.goOn();
+    if (part === '\n') await keyboard.press('Enter');
+    else await keyboard.type(part);
+  }
+}
+
+function secretOf({ session }: StepRun): string {
+  const { totp_secret, secret, otp_secret } = session.context.credentials?.properties ?? {};
+  const found = totp_secret ?? secret ?? otp_secret;
+  if (!found)
+    throw new StepFailure('The credentials of this session have no secret for authentication codes.');
+  return found;
+}
+
+function forThisSystem(press: KeyPress): SingleKeyPress {
+  const { mac, windows, ...usual } = press;
+  return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? usual;
+}
+
+const modifiers: Record<ModifierKey, { key: KeyInput; name: string }> = {
+  [ModifierKey.ALT_KEY]: { key: 'Alt', name: 'Alt' },
+  [ModifierKey.CTRL_KEY]: { key: 'Control', name: 'Ctrl' },
+  [ModifierKey.META_KEY]: { key: 'Meta', name: 'Cmd' },
+  [ModifierKey.SHIFT_KEY]: { key: 'Shift', name: 'Shift' },
+};
+
+const heldWith = (press: SingleKeyPress) =>
+  Object.values(ModifierKey)
+    .filter(modifier => press[modifier])
+    .map(modifier => modifiers[modifier]);
+
+const nameOf = (press: SingleKeyPress): string =>
+  [...heldWith(press).map(({ name }) => name), press.key].join('+');
+
+async function pressKey(page: ChromePage, press: SingleKeyPress): Promise<void> {
+  const { keyboard } = page;
+  const held = heldWith(press);
+  for (const { key } of held) await keyboard.down(key);
+  try {
+    // A character that no key of the layout gives is written as it is.
+    if (press.key.length === 1 && !held.length) await keyboard.type(press.key);
+    else await keyboard.press(press.key);
+  } finally {
+    for (const { key } of held.reverse()) await keyboard.up(key);
+  }
+}

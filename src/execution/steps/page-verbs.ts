@@ -1,0 +1,102 @@
+import { VisitUrlStep } from '../../model/steps/script/index.ts';
+import { messageOf } from '../chrome/script-worlds.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import { textForLog } from '../values.ts';
+import { setPageSize } from '../viewport.ts';
+import type { Verbs } from './verbs.ts';
+
+const defaultVisitMs = 30_000;
+
+export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait' | 'echo' | 'await_uploads'> =
+  {
+    visit_url: async ({ url }, run) => {
+      const address = completeAddress(run.text(url));
+      await load(run, address, () => run.frame.page().goto(address, { timeout: visitMs(run) }));
+      return `Opened ${shown(address)}.`;
+    },
+
+    navigate: async ({ navigation }, run) => {
+      const { driver } = run.frame.page();
+      const options = { waitUntil: 'domcontentloaded', timeout: visitMs(run) } as const;
+      const moves: Record<string, () => Promise<unknown>> = {
+        reload: () => driver.reload(options),
+        back: () => driver.goBack(options),
+        forward: () => driver.goForward(options),
+      };
+      const move = Object.hasOwn(moves, navigation) ? moves[navigation] : undefined;
+      if (!move) throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
+      await load(run, driver.url(), move);
+      return navigation === 'reload' ? 'Loaded the page again.' : `Went ${navigation}.`;
+    },
+
+    set_viewport: async ({ size = {} }, run) => {
+      const { width, height } = await setPageSize(run, size);
+      return `The page is ${width} pixels wide and ${height} high.`;
+    },
+
+    wait: async ({ milliseconds }, run) => {
+      await run.pause(milliseconds);
+      return `Waited for ${milliseconds / 1000} seconds.`;
+    },
+
+    echo: async ({ value }, run) => textForLog(value, run.session.variables),
+
+    await_uploads: async (_descriptor, run) => {
+      await run.until(
+        async () => run.session.browser.uploads.areOver(),
+        over => over,
+        run.patience.find,
+      );
+      if (!run.session.browser.uploads.areOver())
+        throw new StepFailure('The uploads of the page take too long.');
+      return 'No upload is under way.';
+    },
+  };
+
+const visitMs = ({ session }: StepRun) => session.options.visitUrlTimeout ?? defaultVisitMs;
+
+/** Variables may have given an address that no step could be saved with. */
+function completeAddress(url: string): string {
+  try {
+    return VisitUrlStep.normalizeUrl(url);
+  } catch (error) {
+    throw new StepFailure(`Could not open the page: ${messageOf(error)}.`);
+  }
+}
+
+const troubles: [RegExp, string][] = [
+  [/ERR_NAME_NOT_RESOLVED/, 'there is no server of this name'],
+  [/ERR_CONNECTION_REFUSED/, 'the server refuses connections'],
+  [/ERR_INTERNET_DISCONNECTED/, 'there is no connection to the internet'],
+  [/ERR_CERT|ERR_SSL/, "the server's certificate is not valid"],
+  [/ERR_INVALID_AUTH_CREDENTIALS/, 'it asks for a login'],
+  [/ERR_PROXY|ERR_TUNNEL/, 'the proxy does not pass the request on'],
+  [/timeout/i, 'it takes too long to load'],
+];
+
+async function load(run: StepRun, address: string, go: () => Promise<unknown>): Promise<void> {
+  try {
+    await go();
+  } catch (error) {
+    run.goOn();
+    const message = messageOf(error);
+    // Addresses that lead to a download open no page.
+    if (/ERR_ABORTED/.test(message)) return;
+    const reason = troubles.find(([pattern]) => pattern.test(message))?.[1] ?? message;
+    throw new StepFailure(`Could not open ${shown(address)}: ${reason}.`);
+  }
+  run.session.pageFrameContext.currentFrame = run.frame.page().mainFrame();
+}
+
+/** Without the name and password that may stand in it. */
+function shown(address: string): string {
+  try {
+    const url = new URL(address);
+    url.username = '';
+    url.password = '';
+    return url.href;
+  } catch {
+    return address;
+  }
+}

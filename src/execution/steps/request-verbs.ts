@@ -1,0 +1,101 @@
+import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import {
+  API_VARIABLE_TYPE,
+  type HttpAnswer,
+  type HttpRequest,
+  readHttpAnswer,
+  readQueryAnswer,
+} from '../../model/steps/index.ts';
+import { judgeAnswer } from '../answer-checks.ts';
+import { runQuery } from '../database.ts';
+import { takeCookies } from '../response-cookies.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import type { Verbs } from './verbs.ts';
+
+const requestMs = 60_000;
+
+export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
+  send_http_request: async (descriptor, run) => {
+    const request = descriptor as HttpRequest;
+    const started = Date.now();
+    const response = await send(request, run);
+    if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
+    const answer = await readResponse(response);
+    const data = judgeAnswer(
+      descriptor,
+      {
+        name: 'response',
+        read: (source, target) => readHttpAnswer(answer, source, target),
+        data: { response: answer },
+        variables: { variableType: API_VARIABLE_TYPE.value, source: LegacyVariableSource.API },
+      },
+      run,
+    );
+    return { logInfo: `The server answered ${answer.status} in ${Date.now() - started} ms.`, data };
+  },
+
+  database_query: async (descriptor, run) => {
+    const result = await runQuery(run, descriptor);
+    const data = judgeAnswer(
+      descriptor,
+      {
+        name: 'result',
+        read: (source, target) => readQueryAnswer(result as never, source, target),
+        data: { result },
+        variables: { variableType: VariableType.DATABASE, source: LegacyVariableSource.DATABASE_QUERY },
+      },
+      run,
+    );
+    const { row_count = 0, rows_affected } = result.metadata ?? {};
+    const count = rows_affected ? `changed ${rows_affected}` : `gave ${row_count}`;
+    return { logInfo: `The query ${count} ${(rows_affected || row_count) === 1 ? 'row' : 'rows'}.`, data };
+  },
+};
+
+async function send({ url, method = 'GET', headers = [], body, authorization }: HttpRequest, run: StepRun) {
+  const address = run.text(url);
+  const sent = new Headers();
+  for (const { name, value } of headers) if (name) sent.set(run.text(name), run.text(value));
+  const { username, password, token } = run.value(authorization?.properties ?? {});
+  if (authorization?.type === 'bearer') sent.set('authorization', `Bearer ${token}`);
+  if (authorization?.type === 'basic') {
+    sent.set('authorization', `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`);
+  }
+  const content = run.text(body);
+  try {
+    return await fetch(address, {
+      method,
+      headers: sent,
+      ...(content && { body: content }),
+      signal: AbortSignal.any([run.signal, AbortSignal.timeout(requestMs)]),
+    });
+  } catch (error) {
+    run.goOn();
+    const cause = (error as Error).cause as Error | undefined;
+    const reason =
+      (error as Error).name === 'TimeoutError' ? 'it takes too long' : (cause ?? (error as Error)).message;
+    throw new StepFailure(`The request to ${address.replace(/\?.*$/s, '')} got no answer: ${reason}.`);
+  }
+}
+
+async function readResponse(response: Response): Promise<HttpAnswer> {
+  const text = await response.text();
+  const headers = [...response.headers].map(([name, value]) => ({ name, value }));
+  const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
+  return {
+    status: response.status,
+    headers,
+    ...(isJson && { json: parse(text) }),
+    ...(text && { body: text }),
+  };
+}
+
+/** A body that claims to be JSON and is none can still be read as text. */
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,81 @@
+import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { VariableGenerator } from '../../model/steps/script/index.ts';
+import { countElements } from '../finding.ts';
+import { workspaceApi } from '../service-calls.ts';
+import { runSnippet } from '../snippets.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import { extract } from '../value-check.ts';
+import { concealed, textOf } from '../values.ts';
+import type { Verbs } from './verbs.ts';
+
+type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];
+
+interface Made {
+  value: unknown;
+  isSecret?: boolean | undefined;
+}
+
+interface Maker {
+  variableType: VariableType;
+  source: LegacyVariableSource;
+  make(descriptor: Descriptor, run: StepRun): Promise<Made>;
+}
+
+const takeFromPage = async ({ find, extractDescriptor }: Descriptor, run: StepRun): Promise<Made> => {
+  const { value, subject, isSecret } = await extract(find!, extractDescriptor, run);
+  if (value === undefined) throw new StepFailure(`There is no value to keep: ${subject} is not set.`);
+  return { value, isSecret };
+};
+
+const makers: Record<VariableGenerator, Maker> = {
+  [VariableGenerator.PATTERN]: {
+    variableType: VariableType.GENERATED,
+    source: LegacyVariableSource.TEMPLATE,
+    make: async ({ generator }, run) => ({ value: run.text(generator.pattern) }),
+  },
+  [VariableGenerator.ATTRIBUTE]: {
+    variableType: VariableType.ELEMENT_PROPERTY,
+    source: LegacyVariableSource.ELEMENT_PROP,
+    make: takeFromPage,
+  },
+  [VariableGenerator.COOKIE_ATTRIBUTE]: {
+    variableType: VariableType.COOKIE,
+    source: LegacyVariableSource.ELEMENT_PROP,
+    make: takeFromPage,
+  },
+  [VariableGenerator.ELEMENT_COUNT]: {
+    variableType: VariableType.ELEMENT_COUNT,
+    source: LegacyVariableSource.ELEMENT_COUNT,
+    make: async ({ find }, run) => ({ value: await countElements(run, find!) }),
+  },
+  [VariableGenerator.JAVASCRIPT]: {
+    variableType: VariableType.JAVASCRIPT,
+    source: LegacyVariableSource.JAVASCRIPT,
+    make: async ({ generator }, run) => ({ value: await runSnippet(run, generator.javaScript!) }),
+  },
+  [VariableGenerator.EMAIL]: {
+    variableType: VariableType.VORN_MAILBOX,
+    source: LegacyVariableSource.VORN_MAIL,
+    make: async (_descriptor, run) => {
+      const { api, workspaceId } = workspaceApi(run.session, 'Mailboxes');
+      const request = { workspace_id: workspaceId, context_id: run.session.context.mailboxContextId };
+      return { value: (await api.mailboxs.createMailboxAddress(request)).email_address };
+    },
+  },
+};
+
+export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
+  create_variable: async (descriptor, run) => {
+    const { make, ...kind } = makers[descriptor.generator.type];
+    const { value, isSecret } = await make(descriptor, run);
+    run.saveVariable(descriptor.name, value, { ...kind, ...(isSecret && { maskDisplay: true }) });
+    return `Kept "${isSecret ? concealed : textOf(value)}" in the variable "${descriptor.name}".`;
+  },
+
+  evaluate_js: async ({ javaScript }, run) => {
+    const value = await runSnippet(run, javaScript);
+    const logInfo = value === undefined ? 'Ran the script.' : `Ran the script; it gave "${textOf(value)}".`;
+    return { logInfo, data: { value } };
+  },
+};

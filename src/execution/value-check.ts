@@ -1,0 +1,196 @@
+import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
+import { normalizeText } from '../model/page/index.ts';
+import { getAssertionHumanizedText, normalizeLocationAttributes } from '../model/steps/index.ts';
+import {
+  type ComparisonCondition,
+  type ConditionDescriptor,
+  ConditionType,
+  type ExtractDescriptor,
+  isGetCurrentLocationDescriptor,
+  isGetVariableDescriptor,
+  isGetViewportDescriptor,
+  performAssertion,
+  type ValueCheckDescriptor,
+} from '../model/steps/script/index.ts';
+import { findCookie, readCookie } from './cookies.ts';
+import { findEmail } from './emails.ts';
+import { countElements, phraseOf } from './finding.ts';
+import type { ValueSource } from './page-host/contract.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+import { concealed, mentionsSecret, resolveValue, textOf } from './values.ts';
+
+export interface Verdict {
+  holds: boolean;
+  /** What is the case, in one sentence. */
+  because: string;
+}
+
+interface FoundValue {
+  /** What the value is of: the text of the "Total" element. */
+  subject: string;
+  value: unknown;
+  isSecret?: boolean | undefined;
+}
+
+export interface CheckPatience {
+  /** Until the check holds. */
+  holdMs: number;
+  /** Until its element is there. */
+  findMs?: number;
+}
+
+/** Judges again and again until the check holds or the time is over: pages take their time to show what they mean. */
+export function check(
+  descriptor: ValueCheckDescriptor,
+  run: StepRun,
+  patience: CheckPatience,
+): Promise<Verdict> {
+  return run.until(
+    () => judge(descriptor, run, patience.findMs),
+    ({ holds }) => holds,
+    patience.holdMs,
+  );
+}
+
+async function judge(
+  check: ValueCheckDescriptor,
+  run: StepRun,
+  findMs: number | undefined,
+): Promise<Verdict> {
+  const { conditionDescriptor: condition } = check;
+  if (condition.conditionType === ConditionType.AIPrompt) {
+    throw new StepFailure(
+      'Assertions by an AI prompt need a service that judges them, and this one does not.',
+    );
+  }
+  if (condition.conditionType === ConditionType.Presence) {
+    return judgePresence(check.find as FindElementDescriptor, condition.presenceType, run, findMs);
+  }
+  return judgeValue(await takeValue(check, run, findMs), condition, run);
+}
+
+/** How long an element is looked for that should not be there. */
+const absenceMs = 500;
+
+async function judgePresence(
+  find: FindElementDescriptor,
+  wanted: 'present' | 'not_present',
+  run: StepRun,
+  findMs: number | undefined,
+): Promise<Verdict> {
+  const phrase = phraseOf(find);
+  const isWantedAbsent = wanted === 'not_present';
+  const isThere = async (): Promise<boolean> => {
+    if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
+    if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
+    const limits =
+      isWantedAbsent || findMs !== undefined
+        ? { patienceMs: isWantedAbsent ? absenceMs : findMs!, expectMissing: true }
+        : {};
+    return 'target' in (await run.look(find, limits));
+  };
+  const there = await isThere();
+  return { holds: there !== isWantedAbsent, because: `${capitalize(phrase)} is ${there ? '' : 'not '}there` };
+}
+
+async function takeValue(
+  { find, extractDescriptor, countDescriptor }: ValueCheckDescriptor,
+  run: StepRun,
+  findMs: number | undefined,
+): Promise<FoundValue> {
+  const { variables } = run.session;
+  if (isGetVariableDescriptor(find)) {
+    const { variable } = find;
+    const isSecret = mentionsSecret(variable, variables);
+    return { subject: `the variable "${variable.name}"`, value: resolveValue(variable, variables), isSecret };
+  }
+  if (isGetCurrentLocationDescriptor(find)) {
+    const attribute = extractDescriptor?.attribute ?? 'href';
+    const parts = normalizeLocationAttributes(new URL(run.frame.page().url()));
+    const subject =
+      attribute === 'href' ? 'the address of the page' : `the ${attribute} of the page's address`;
+    return { subject, value: parts[attribute] };
+  }
+  if (isGetViewportDescriptor(find)) throw new StepFailure('The page as a whole has no value to compare.');
+  const element = find as FindElementDescriptor;
+  if (countDescriptor) {
+    return { subject: `the number of ${countedPhrase(element)}`, value: await countElements(run, element) };
+  }
+  return extract(element, extractDescriptor, run, findMs);
+}
+
+const countedPhrase = (find: FindElementDescriptor) => phraseOf(find).replace(/^the /, '');
+
+/** What an assertion or a new variable takes from an element, a cookie or an e-mail. */
+export async function extract(
+  find: FindElementDescriptor,
+  { attribute, extractType }: ExtractDescriptor = {
+    attribute: 'innerText',
+    extractType: 'extract_attribute',
+  },
+  run: StepRun,
+  findMs?: number,
+): Promise<FoundValue> {
+  const phrase = phraseOf(find);
+  if (find.findType === 'find_cookie') {
+    const cookie = await findCookie(run, find.findTarget as CookieSelector);
+    if (!cookie) throw new StepFailure(`${capitalize(phrase)} is not there.`);
+    return { subject: `the ${attribute} of ${phrase}`, value: readCookie(cookie, attribute) };
+  }
+  if (find.findType === 'find_email') {
+    const email = await findEmail(run, find.findTarget);
+    if (!email) throw new StepFailure(`No such e-mail has arrived: ${phrase}.`);
+    return { subject: `the ${attribute} of ${phrase}`, value: email.input_properties?.[attribute] };
+  }
+  const source: ValueSource = {
+    kind: extractType === 'extract_css_properties' ? 'css' : 'attribute',
+    name: attribute,
+  };
+  const limits = findMs === undefined ? undefined : { patienceMs: findMs };
+  return run.onElement(
+    find,
+    async ({ frame, key }) => {
+      const { value, isSecret } = await run.session.hosts.call(frame, 'read', [key, source]);
+      const name = attribute === 'innerText' ? 'text' : attribute;
+      return { subject: `the ${name} of ${phrase}`, value, isSecret };
+    },
+    limits,
+  );
+}
+
+function judgeValue(found: FoundValue, condition: ConditionDescriptor, run: StepRun): Verdict {
+  const { subject, value, isSecret } = found;
+  const actual = normalizeText(textOf(value), false);
+  const shownActual = isSecret ? concealed : actual;
+  if (condition.conditionType !== ConditionType.Comparison) {
+    const holds = Boolean(value) && actual !== 'false' && actual !== '0';
+    return { holds, because: `${capitalize(subject)} is "${shownActual}"` };
+  }
+  const { comparisonType, conditionOptions } = condition;
+  const expected = expectedText(condition, run);
+  const holds = performAssertion(
+    comparisonType,
+    actual,
+    expected,
+    conditionOptions?.caseInsensitive === true,
+  );
+  const isHidden = isSecret || mentionsSecret(condition.comparatorValue, run.session.variables);
+  const words = getAssertionHumanizedText(comparisonType);
+  const because =
+    `${capitalize(subject)} is "${isHidden ? concealed : shorten(actual)}"` +
+    (holds
+      ? ''
+      : `, which is not what was expected: that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
+  return { holds, because };
+}
+
+function expectedText({ comparisonType, comparatorValue }: ComparisonCondition, run: StepRun): string {
+  const text = textOf(resolveValue(comparatorValue, run.session.variables));
+  return comparisonType === 'matches_regex' ? text : normalizeText(text, false);
+}
+
+const shownLength = 120;
+const shorten = (text: string) => (text.length > shownLength ? `${text.slice(0, shownLength)}…` : text);
+
+export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

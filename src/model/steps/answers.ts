@@ -1,0 +1,41 @@
+import { walkPath } from '../page/variables/resolve.ts';
+
+/** What an HTTP request was answered with. */
+export interface HttpAnswer {
+  status: number;
+  headers: { name: string; value: string }[];
+  /** Of answers that say that they hold JSON. */
+  json?: unknown;
+  body?: string;
+}
+
+/** The part of an answer that an assertion or a variable is about. */
+export function readHttpAnswer(answer: HttpAnswer, source: string | undefined, target?: string): unknown {
+  switch (source) {
+    case 'response':
+      return answer;
+    case 'header':
+      return answer.headers.find(({ name }) => name.toLowerCase() === target?.toLowerCase())?.value;
+    case 'json':
+      return target ? walkPath(target, answer.json) : answer.json;
+    default:
+      return (answer as unknown as Record<string, unknown>)[source ?? 'body'];
+  }
+}
+
+/** What a database query gave. */
+export interface QueryAnswer {
+  metadata?: object | undefined;
+  columns?: { name?: string }[] | undefined;
+  /** Each by the names of the columns, or in their order. */
+  rows?: unknown;
+}
+
+/** A value of the metadata, or a cell: "2.email" is the column "email" of the row 2, with the first row being 0. */
+export function readQueryAnswer(answer: QueryAnswer, source: string | undefined, target = ''): unknown {
+  if (source === 'metadata') return walkPath(target, answer.metadata);
+  const [, position = '', column = ''] = /^(\d+)\.(.*)$/s.exec(target.trim()) ?? [];
+  const row = (answer.rows as unknown[] | undefined)?.[Number.parseInt(position, 10)];
+  if (!Array.isArray(row)) return (row as Record<string, unknown> | undefined)?.[column];
+  return row[answer.columns?.findIndex(({ name }) => name === column) ?? -1];
+}
