@@ -80,6 +80,7 @@ export const getWaitUntilCreationPath = creation('wait-until');
 export const getWaitUntilEditPath = edit('wait-until');
 export const getKeyPressEditPath = edit('key-press');
 export const getSelectEditPath = edit('select');
+export const getViewportCreationPath = creation('viewport');
 export const getViewportEditPath = edit('viewport');
 export const getVisitUrlCreationPath = creation('visit-url');
 export const getVisitUrlEditPath = edit('visit-url');

@@ -9,6 +9,7 @@ import { recordingCases } from './recording-state/recording.ts';
 import { savingCases } from './recording-state/saving.ts';
 import { selectionCases } from './recording-state/selection.ts';
 import { sessionCases } from './recording-state/session.ts';
+import { snippetReferenceCases } from './recording-state/snippet-references.ts';
 import { stepEditCases } from './recording-state/step-edits.ts';
 import { carryOver } from './recording-state/undo.ts';
 import type { TrainedJourney } from './training.ts';
@@ -126,6 +127,7 @@ export const recordingState: Slice<RecordingState> = {
     ...flowEditCases,
     ...moveCases,
     ...selectionCases,
+    ...snippetReferenceCases,
   },
   history: { undoSteps: MAX_UNDO_STEPS, startedBy: RECORDING_UNDO_FILTER, carryOver },
   revive: state => ({ ...state, flowSteps: reviveJourneyFlows(state.flowSteps) }),

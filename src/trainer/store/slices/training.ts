@@ -3,6 +3,7 @@ import {
   LOAD_JOURNEY,
   RESET_TRAINING_STATE,
   type StoreAction,
+  type Thunk,
 } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 import type { Branch } from './branches.ts';
@@ -117,6 +118,11 @@ export const setHumanizedStep = (humanizedStep: TrainingState['humanizedStep']):
   type: SET_HUMANIZED_STEP,
   humanizedStep,
 });
+/** What has been chosen of the device's mirrored screen; fields that are not given stay. */
+export const setVisualSelectionState =
+  (fields: Record<string, unknown>): Thunk =>
+  (dispatch, getState) =>
+    dispatch({ ...getState().training.visualSelection, ...fields, type: SET_VISUAL_SELECTION });
 export const clearVisualSelectionState = (): StoreAction => ({ type: CLEAR_VISUAL_SELECTION });
 
 const initial = (): TrainingState => ({
@@ -155,7 +161,11 @@ export const training: Slice<TrainingState> = {
       ...state,
       searchStepsTableState: { ...state.searchStepsTableState, ...payload },
     }),
-    [SET_VISUAL_SELECTION]: (state, { visualSelection }) => ({ ...state, visualSelection }),
+    // The action's own fields are the record.
+    [SET_VISUAL_SELECTION]: (state, { type: _, meta: __, ...visualSelection }) => ({
+      ...state,
+      visualSelection,
+    }),
     [CLEAR_VISUAL_SELECTION]: state => ({ ...state, visualSelection: {} }),
   },
 };

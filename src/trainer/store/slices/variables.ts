@@ -169,7 +169,7 @@ function carryOver(restored: VariableState, left: VariableState): VariableState 
   const created = Object.values<VariableRecord>(flattenVariables(left.variables)).filter(
     ({ name, variableType }) => !Object.hasOwn(known, name) && variableType !== VariableType.INPUT,
   );
-  const { savedVariablesHash, cookies } = left;
+  const { savedVariablesHash, savingVariablesHash, cookies } = left;
   return withCurrentHash({
     ...restored,
     variables: created.reduce(
@@ -177,6 +177,7 @@ function carryOver(restored: VariableState, left: VariableState): VariableState 
       restored.variables,
     ),
     ...(savedVariablesHash !== undefined && { savedVariablesHash }),
+    savingVariablesHash,
     ...(cookies && { cookies }),
   });
 }

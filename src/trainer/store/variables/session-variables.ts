@@ -1,5 +1,6 @@
-import { flattenVariables, isNamespace, uuidV4, withIdSource } from '../../../model/page/index.ts';
+import { flattenVariables, isNamespace } from '../../../model/page/index.ts';
 import type { VariableRecord, VariableState } from '../slices/variables.ts';
+import { hashOfText } from '../text-hash.ts';
 
 /** The session's variables as the state holds them: plain records, nested by the parts of the dotted names. */
 type Members = Record<string, any>;
@@ -48,5 +49,5 @@ export function computeHash({ variables, userDefinedVariables }: VariableState):
       .map(({ name, variableType, unresolvedValue }) => JSON.stringify([name, variableType, unresolvedValue]))
       .sort(),
   );
-  return withIdSource(JSON.stringify(facts), uuidV4);
+  return hashOfText(JSON.stringify(facts));
 }

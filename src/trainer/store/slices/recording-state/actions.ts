@@ -1,5 +1,6 @@
 import type { Flow, FlowConfiguration, StepAnnotations, StepIndex } from '../../../../model/steps/index.ts';
 import { FlowActionTypes, LOAD_JOURNEY, type StoreAction, segmentEventPayload } from '../../actions.ts';
+import { getRootPath } from '../../navigation.ts';
 import type { TrainingSession } from '../training.ts';
 
 /** What changes the recording state besides `FlowActionTypes`. */
@@ -65,8 +66,11 @@ export const moveFlowItem = ({
 }) => edit(FlowActionTypes.MOVE_FLOW_ITEM, 'Razarevo Step Moved', { sourceIndex, targetIndex });
 export const moveStep = (sourceIndex: StepIndex, targetIndex: StepIndex) =>
   moveFlowItem({ sourceIndex, targetIndex });
-export const saveStepAnnotations = (annotations: StepAnnotations, stepIndex: StepIndex) =>
-  edit(Type.SAVE_STEP_ANNOTATIONS, 'Razarevo Step Annotations Saved', { annotations, stepIndex });
+/** The form of the notes closes. */
+export const saveStepAnnotations = (annotations: StepAnnotations, stepIndex: StepIndex): StoreAction => ({
+  ...edit(Type.SAVE_STEP_ANNOTATIONS, 'Razarevo Step Annotations Saved', { annotations, stepIndex }),
+  navigationRequest: { path: getRootPath() },
+});
 export const saveStepDescription = (description: string, stepIndex: StepIndex) =>
   edit(Type.SAVE_STEP_DESCRIPTION, 'Razarevo Step Description Saved', { description, stepIndex });
 export const toggleStepExpansion = (stepIndex: StepIndex): StoreAction => ({

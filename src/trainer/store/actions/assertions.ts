@@ -1,0 +1,158 @@
+import {
+  ALL_ATTR_PROPS_OPTIONS,
+  ALLOWED_ASSERTABLE_CSS_PROPS,
+  convertToNormalizedFindEmailDescriptor,
+  isEmailFindDescriptor,
+} from '../../../model/page/index.ts';
+import {
+  type AssertStep,
+  AssertVariableStep,
+  isCustomFind,
+  normalizeLocationAttributes,
+  type StepIndex,
+} from '../../../model/steps/index.ts';
+import { ExtractType } from '../../../model/steps/script/index.ts';
+import type { BackgroundRequest, StoreAction, Thunk } from '../actions.ts';
+import {
+  getAssertionCreationPath,
+  getAssertionEditPath,
+  getCustomFindEditPath,
+  getRootPath,
+  trainerNavigation,
+} from '../navigation.ts';
+import { recordSelection } from '../recording-requests.ts';
+import { getPresentRecordingState, getTrainingTestType, isMobileTrainingSession } from '../selectors.ts';
+import { cancelConditionalStep, saveIfConditionalStep } from '../slices/recording-state/conditionals.ts';
+import {
+  activateSelection,
+  cancelSelection,
+  type SelectionTarget,
+  setSelectionTarget,
+  setSelectionTargetBackground,
+} from '../slices/selections.ts';
+import { leaveForm, openForm, tracked } from './forms.ts';
+import { clearMobileElementHighlight } from './mobile.ts';
+
+export const B_GET_COOKIES_FOR_ASSERTION = 'B_GET_COOKIES_FOR_ASSERTION';
+
+const listeners: Record<string, string> = {
+  email: 'assert-email',
+  cookie: 'assert-cookie',
+  location: 'location',
+};
+
+/** Who records what an assertion form saves; a variable has no find at all. */
+export function getListenerFromFindDescriptor(findDescriptor: any): string {
+  if (!findDescriptor) return AssertVariableStep.getStepType();
+  return listeners[findDescriptor.type] ?? 'mouse-select';
+}
+
+const determineNavigationPath = (step: AssertStep, stepIndex: StepIndex): string =>
+  isCustomFind(step) ? getCustomFindEditPath(stepIndex) : getAssertionEditPath(stepIndex);
+
+function targetOfStep({
+  elementAttrProp,
+  expectedValue,
+  findDescriptor,
+  selectionType,
+  extractionType,
+}: AssertStep): SelectionTarget {
+  const checked = elementAttrProp ? { [elementAttrProp]: expectedValue } : {};
+  const isPrompt = extractionType === ExtractType.EXTRACT_PROMPT;
+  const isStyle = extractionType === ExtractType.EXTRACT_CSS_PROPERTIES;
+  const { url } = (findDescriptor ?? {}) as { url?: string };
+  return {
+    listener: getListenerFromFindDescriptor(findDescriptor),
+    findDescriptor,
+    selectionType,
+    ...(isStyle && { availableCssProps: checked }),
+    ...(!isStyle && !isPrompt && { availableAttrProps: checked }),
+    ...(url !== undefined && { url }),
+  };
+}
+
+/** Opens an existing assertion in its form. */
+export const editAssertionStep =
+  (stepIndex: StepIndex, step: AssertStep): Thunk =>
+  dispatch => {
+    dispatch(setSelectionTargetBackground(targetOfStep(step)));
+    const path = determineNavigationPath(step, stepIndex);
+    dispatch(openForm(path, tracked('EDIT_ASSERTION_STEP', 'Razarevo Assertion Edited')));
+  };
+
+/** An assertion about what another step has found: everything can be checked, and nothing is known of it yet. */
+export function createAssertionAgainstFindDescriptor(given: any): Thunk {
+  const findDescriptor = isEmailFindDescriptor(given) ? convertToNormalizedFindEmailDescriptor(given) : given;
+  const { selector_type, tag_name } = findDescriptor?.selector ?? {};
+  const target: SelectionTarget = {
+    listener: getListenerFromFindDescriptor(findDescriptor),
+    findDescriptor,
+    selectionType: (selector_type ?? tag_name) ? 'element' : undefined,
+    availableAttrProps: ALL_ATTR_PROPS_OPTIONS,
+    availableCssProps: Object.fromEntries(ALLOWED_ASSERTABLE_CSS_PROPS.map(name => [name, ''])),
+  };
+  return dispatch => {
+    dispatch(setSelectionTargetBackground(target));
+    const event = 'Razarevo Assertion Create From Existing Step';
+    const action = tracked('CREATE_ASSERTION_STEP_FROM_ANOTHER_STEP', event);
+    dispatch(openForm(getAssertionCreationPath(), action));
+  };
+}
+
+/** What the assertion form gives, with the element that it was opened for. */
+export const saveAssertionStep =
+  (assertion: Record<string, any>, target?: SelectionTarget, stepIndex?: StepIndex): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    dispatch(trainerNavigation(getRootPath()));
+    dispatch(
+      recordSelection({
+        target: target ?? state.selections.target,
+        index: stepIndex,
+        selectionParameters: { assertion },
+      }),
+    );
+    dispatch(
+      assertion.wrapInConditional
+        ? saveIfConditionalStep('assertionBased', target && assertion.listener)
+        : tracked('SAVE_ASSERTION_STEP', 'Razarevo Assertion Saved'),
+    );
+    if (isMobileTrainingSession(state)) dispatch(clearMobileElementHighlight());
+  };
+
+/** The user picks the element, or chooses something else to check. */
+export const addAssertionStep = (): Thunk => (dispatch, getState) => {
+  dispatch(openForm(getAssertionCreationPath(), tracked('ADD_ASSERTION_STEP', 'Razarevo Assertion Added')));
+  dispatch(activateSelection(getTrainingTestType(getState()), 'assert'));
+};
+
+export const cancelAssertionStep = (): Thunk => (dispatch, getState) => {
+  dispatch(leaveForm(tracked('CANCEL_ASSERTION_STEP', 'Razarevo Assertion Cancelled')));
+  dispatch(cancelSelection());
+  dispatch(cancelConditionalStep());
+  if (isMobileTrainingSession(getState())) dispatch(clearMobileElementHighlight());
+};
+
+/** The address of the page that the session is on. */
+export const assertAgainstLocation = (): Thunk => (dispatch, getState) => {
+  const url = getPresentRecordingState(getState()).activeURL;
+  dispatch(
+    setSelectionTarget({
+      selectionType: 'location',
+      listener: 'location',
+      findDescriptor: { type: 'location', url },
+      url,
+      availableAttrProps: URL.canParse(url) ? normalizeLocationAttributes(new URL(url)) : {},
+    }),
+  );
+};
+
+/** The user chooses among the cookies that the page has now. */
+export const assertAgainstCookie = (): BackgroundRequest => ({ type: B_GET_COOKIES_FOR_ASSERTION });
+
+export const assertAgainstVariable = (): StoreAction =>
+  setSelectionTarget({
+    selectionType: 'variable',
+    availableAttrProps: [],
+    listener: AssertVariableStep.getStepType(),
+  });

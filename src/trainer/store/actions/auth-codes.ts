@@ -1,0 +1,50 @@
+import type { StepIndex } from '../../../model/steps/index.ts';
+import { backgroundAction, type Thunk } from '../actions.ts';
+import {
+  getEnterAuthCodeCreationPath,
+  getEnterAuthCodeEditPath,
+  getRootPath,
+  trainerNavigation,
+} from '../navigation.ts';
+import { getTrainingTestType } from '../selectors.ts';
+import { activateSelection, cancelSelection, type SelectionTarget } from '../slices/selections.ts';
+import { tracked } from './forms.ts';
+
+export const RECORD_ENTER_AUTH_CODE = 'RECORD_ENTER_AUTH_CODE';
+export const ADD_ENTER_AUTH_CODE_STEP = 'ADD_ENTER_AUTH_CODE_STEP';
+export const EDIT_ENTER_AUTH_CODE_STEP = 'EDIT_ENTER_AUTH_CODE_STEP';
+export const CANCEL_ENTER_AUTH_CODE_STEP = 'CANCEL_ENTER_AUTH_CODE_STEP';
+
+const selectField = (): Thunk => (dispatch, getState) =>
+  dispatch(activateSelection(getTrainingTestType(getState()), 'select-target-for-auth-code'));
+
+/** Only credentials with one-time codes make it worth picking a field. */
+export const addEnterAuthCodeStep =
+  (selectTarget: boolean): Thunk =>
+  dispatch => {
+    dispatch(trainerNavigation(getEnterAuthCodeCreationPath()));
+    if (selectTarget === true) dispatch(selectField());
+    dispatch(tracked(ADD_ENTER_AUTH_CODE_STEP, 'Enter auth code step added'));
+  };
+
+export const editEnterAuthCodeStep =
+  (flowStepIndex: StepIndex): Thunk =>
+  dispatch => {
+    dispatch(trainerNavigation(getEnterAuthCodeEditPath(flowStepIndex)));
+    dispatch(selectField());
+    dispatch(tracked(EDIT_ENTER_AUTH_CODE_STEP, 'Enter auth code step edited'));
+  };
+
+export const saveEnterAuthStep =
+  (flowStepIndex: StepIndex | undefined, target: SelectionTarget): Thunk =>
+  dispatch => {
+    dispatch(trainerNavigation(getRootPath()));
+    dispatch(cancelSelection());
+    dispatch(backgroundAction(RECORD_ENTER_AUTH_CODE, { flowStepIndex, target }));
+  };
+
+export const cancelEnterAuthCodeStep = (): Thunk => dispatch => {
+  dispatch(trainerNavigation(getRootPath()));
+  dispatch(cancelSelection());
+  dispatch(tracked(CANCEL_ENTER_AUTH_CODE_STEP, 'Enter auth code step cancelled'));
+};

@@ -1,0 +1,49 @@
+import {
+  type AssertStep,
+  type CreateVariableStep,
+  isStepWithFind,
+  type StepIndex,
+  StepType,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
+import type { Thunk } from '../actions.ts';
+import { trainerNavigation } from '../navigation.ts';
+import { editAssertionStep } from './assertions.ts';
+import { editEnterAuthCodeStep } from './auth-codes.ts';
+import { launchDatabaseQueryEditor } from './database-queries.ts';
+import { editEmailSelector } from './emails.ts';
+import { editFindStep } from './finds.ts';
+import { launchRequestEditor } from './requests.ts';
+import { prepareStateForEditStep } from './snippets.ts';
+import { getStepEditPath } from './step-paths.ts';
+import { editCreateVariableStep } from './variables.ts';
+
+type Edit = (stepIndex: StepIndex, step: any) => Thunk;
+
+/** Kinds whose form needs more than its path. */
+const edits: Partial<Record<string, Edit>> = {
+  [StepType.ASSERTION]: (index, step: AssertStep) => editAssertionStep(index, step),
+  [StepType.ASSERT_VARIABLE]: (index, step) => editAssertionStep(index, step),
+  [StepType.CREATE_VARIABLE]: (index, step: CreateVariableStep) => editCreateVariableStep(index, step),
+  [StepType.DATABASE_QUERY]: index => launchDatabaseQueryEditor(index),
+  [StepType.ENTER_AUTH_CODE]: index => editEnterAuthCodeStep(index),
+  [StepType.OPEN_EMAIL]: (index, step) => editEmailSelector(index, step),
+  [StepType.SEND_HTTP_REQUEST]: index => launchRequestEditor(index),
+  [StepType.EVALUATE_JS]: (index, step) => dispatch => {
+    dispatch(prepareStateForEditStep(step));
+    dispatch(openPath(index, step));
+  },
+};
+
+const openPath: Edit = (stepIndex, step) => dispatch => {
+  const path = getStepEditPath(step, stepIndex);
+  if (path) dispatch(trainerNavigation(path));
+};
+
+/** Opens the form of the step, whatever its kind. */
+export const editStep =
+  (stepIndex: StepIndex, step: TrainerStep): Thunk =>
+  dispatch => {
+    const edit = edits[step.stepType] ?? (isStepWithFind(step) ? editFindStep : openPath);
+    dispatch(edit(stepIndex, step));
+  };

@@ -1,0 +1,35 @@
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import type { VornStepV2 } from '../../../model/steps/script/index.ts';
+import type { BackgroundRequest, Thunk } from '../actions.ts';
+import { recordFlowItem } from '../recording-requests.ts';
+import { leaveForm, tracked } from './forms.ts';
+
+export const B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT = 'B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT';
+
+/** On the mirrored screen of the device. */
+export const clearMobileElementHighlight = (): BackgroundRequest => ({
+  type: B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT,
+});
+
+const itemOf = (step: VornStepV2): FlowItem => ({
+  stepName: step.getStepName(),
+  vornStep: step.toStepDescriptor(),
+});
+
+/** What the device has been told to do becomes a step at the cursor. */
+export const recordVornMobileStep = (step: VornStepV2): BackgroundRequest => recordFlowItem(itemOf(step));
+
+/** Replaces the step at the index; with a placement the step is new, and goes in at the cursor. */
+export const saveMobileStep =
+  (
+    step: VornStepV2,
+    flowStepIndex: StepIndex | undefined,
+    placement?: { nextStepIndex: StepIndex },
+  ): Thunk<Promise<void>> =>
+  async dispatch => {
+    await dispatch(recordFlowItem(itemOf(step), placement ? undefined : flowStepIndex));
+    dispatch(leaveForm(tracked('SAVE_MOBILE_STEP', 'Razarevo Mobile Step Saved')));
+  };
+
+export const cancelMobileStep = (stepType: string): Thunk =>
+  leaveForm(tracked('CANCEL_MOBILE_STEP', 'Razarevo Mobile Step Cancelled', { stepType }));
