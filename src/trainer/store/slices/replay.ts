@@ -1,7 +1,14 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import type { StoreAction } from '../actions.ts';
+import {
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+  segmentEventPayload,
+} from '../actions.ts';
 import type { ReplayResponse } from '../replay-response.ts';
 import type { Slice } from '../slice.ts';
+import { RecordingActionTypes } from './recording-state/actions.ts';
+import { SelectionActionTypes } from './selections.ts';
 
 export interface IterationContext {
   /** From 1; -1 outside every flow. */
@@ -14,6 +21,7 @@ export interface ReplayState {
   /** The system has switched recording over and will switch it back. */
   toggleRequested: boolean;
   searchingForElement: boolean;
+  /** Where the run stops; a number counts steps of the test's own list. */
   targetStepIndex?: StepIndex | number;
   runningStepIndex?: StepIndex;
   replayResponse: ReplayResponse;
@@ -22,26 +30,131 @@ export interface ReplayState {
   aiPromptTestResult: Record<string, any>;
 }
 
-export const SET_REPLAY_RESPONSE = 'SET_REPLAY_RESPONSE';
-export const SET_TOGGLE_REMINDER = 'SET_TOGGLE_REMINDER';
-export const CLEAR_TOGGLE_REMINDER = 'CLEAR_TOGGLE_REMINDER';
+export enum ReplayActionTypes {
+  SET_TOGGLE_REMINDER = 'SET_TOGGLE_REMINDER',
+  CLEAR_TOGGLE_REMINDER = 'CLEAR_TOGGLE_REMINDER',
+  HIGHLIGHT_ELEMENT_IN_PAGE = 'HIGHLIGHT_ELEMENT_IN_PAGE',
+  SET_TARGET_INDEX = 'SET_TARGET_INDEX',
+  STOP_PLAY = 'STOP_PLAY',
+  PAUSE_PLAY = 'PAUSE_PLAY',
+  SET_RUNNING_STEP = 'SET_RUNNING_STEP',
+  SET_REPLAY_RESPONSE = 'SET_REPLAY_RESPONSE',
+  RESET_REPLAY_RESPONSE = 'RESET_REPLAY_RESPONSE',
+  SET_ITERATION_CONTEXT = 'SET_ITERATION_CONTEXT',
+  REMOVE_ITERATION_CONTEXT = 'REMOVE_ITERATION_CONTEXT',
+  REPLAY_AI_ASSERTION = 'REPLAY_AI_ASSERTION',
+  CLEAR_AI_PROMPT_TEST_RESULT = 'CLEAR_AI_PROMPT_TEST_RESULT',
+  RUN_REPLAY_TO_END = 'RUN_REPLAY_TO_END',
+  RUN_REPLAY_TO_STEP = 'RUN_REPLAY_TO_STEP',
+  RUN_REPLAY_TO_NEXT_VISIBLE_STEP = 'RUN_REPLAY_TO_NEXT_VISIBLE_STEP',
+}
+const Type = ReplayActionTypes;
+export const { SET_REPLAY_RESPONSE, SET_TOGGLE_REMINDER, CLEAR_TOGGLE_REMINDER } = ReplayActionTypes;
 
 /** Recording has been switched over and is to be switched back. */
-export const setToggleReminder = (): StoreAction => ({ type: SET_TOGGLE_REMINDER });
-export const clearToggleReminder = (): StoreAction => ({ type: CLEAR_TOGGLE_REMINDER });
+export const setToggleReminder = (): StoreAction => ({ type: Type.SET_TOGGLE_REMINDER });
+export const clearToggleReminder = (): StoreAction => ({ type: Type.CLEAR_TOGGLE_REMINDER });
+
+export const highlightElementInPageStatus = (active: boolean): StoreAction => ({
+  type: Type.HIGHLIGHT_ELEMENT_IN_PAGE,
+  active,
+});
+/** A run is under way from now on. */
+export const setTargetIndex = (targetIndex: StepIndex | number): StoreAction => ({
+  type: Type.SET_TARGET_INDEX,
+  targetIndex,
+});
+export const stopPlay = (): StoreAction => ({ type: Type.STOP_PLAY });
+/** The run stops before its next step. */
+export const pausePlay = (): StoreAction => ({ type: Type.PAUSE_PLAY });
+export const setRunningStep = (stepIndex?: StepIndex): StoreAction => ({
+  type: Type.SET_RUNNING_STEP,
+  stepIndex,
+});
+
+export const setReplayResponse = (response: ReplayResponse): StoreAction => ({
+  type: Type.SET_REPLAY_RESPONSE,
+  response,
+});
+/** The same for windows that have something to say. */
+export const setReplayResponseFromPopup = setReplayResponse;
+export const resetReplayResponse = (): StoreAction => ({ type: Type.RESET_REPLAY_RESPONSE });
+
+export const setIterationContext = (
+  flowInstanceId: string,
+  iterationContext: IterationContext,
+): StoreAction => ({ type: Type.SET_ITERATION_CONTEXT, flowInstanceId, iterationContext });
+export const removeIterationContext = (flowInstanceId: string): StoreAction => ({
+  type: Type.REMOVE_ITERATION_CONTEXT,
+  flowInstanceId,
+});
+
+export const clearAiPromptTestResult = (): StoreAction => ({ type: Type.CLEAR_AI_PROMPT_TEST_RESULT });
+
+export const trackRunToEnd = (): StoreAction => ({
+  type: Type.RUN_REPLAY_TO_END,
+  meta: segmentEventPayload('Razarevo Replay To End Started'),
+});
+export const trackRunToNextVisibleStep = (stepIndexOfNextVisibleStep: StepIndex): StoreAction => ({
+  type: Type.RUN_REPLAY_TO_NEXT_VISIBLE_STEP,
+  meta: segmentEventPayload('Razarevo Replay To Next Visible Step Started', { stepIndexOfNextVisibleStep }),
+});
+export const trackRunToStep = (stepIndex: StepIndex): StoreAction => ({
+  type: Type.RUN_REPLAY_TO_STEP,
+  meta: segmentEventPayload('Razarevo Replay to Step Started', { stepIndex }),
+});
+
+const initial = (): ReplayState => ({
+  running: false,
+  pauseRequested: false,
+  toggleRequested: false,
+  searchingForElement: false,
+  replayResponse: {},
+  iterationContexts: {},
+  aiPromptTestResult: {},
+});
+
+const withoutRunningStep = ({ runningStepIndex: _, ...state }: ReplayState): ReplayState => state;
+const withoutPromptResult = (state: ReplayState): ReplayState => ({ ...state, aiPromptTestResult: {} });
 
 export const replay: Slice<ReplayState> = {
-  initial: () => ({
-    running: false,
-    pauseRequested: false,
-    toggleRequested: false,
-    searchingForElement: false,
-    replayResponse: {},
-    iterationContexts: {},
-    aiPromptTestResult: {},
-  }),
+  initial,
   cases: {
-    [SET_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: true }),
-    [CLEAR_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: false }),
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+    [Type.SET_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: true }),
+    [Type.CLEAR_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: false }),
+    [Type.HIGHLIGHT_ELEMENT_IN_PAGE]: (state, { active }) => ({ ...state, searchingForElement: active }),
+    [Type.SET_TARGET_INDEX]: (state, { targetIndex }) => ({
+      ...state,
+      targetStepIndex: targetIndex,
+      running: true,
+    }),
+    [Type.STOP_PLAY]: state => ({ ...withoutRunningStep(state), pauseRequested: false, running: false }),
+    [Type.PAUSE_PLAY]: state => ({ ...state, pauseRequested: true }),
+    [RecordingActionTypes.GO_TO_STEP]: (state, { resetReplayResponse, resetIterationContexts }) => ({
+      ...state,
+      ...(resetReplayResponse && { replayResponse: {} }),
+      ...(resetIterationContexts && { iterationContexts: {} }),
+    }),
+    [Type.SET_RUNNING_STEP]: (state, { stepIndex }) =>
+      stepIndex ? { ...state, runningStepIndex: stepIndex } : withoutRunningStep(state),
+    [Type.SET_REPLAY_RESPONSE]: (state, { response }) => ({ ...state, replayResponse: response }),
+    [Type.RESET_REPLAY_RESPONSE]: state => ({ ...state, replayResponse: {} }),
+    [Type.SET_ITERATION_CONTEXT]: (state, { flowInstanceId, iterationContext }) => ({
+      ...state,
+      iterationContexts: { ...state.iterationContexts, [flowInstanceId]: iterationContext },
+    }),
+    [Type.REMOVE_ITERATION_CONTEXT]: (state, { flowInstanceId }) => {
+      const { [flowInstanceId]: _, ...iterationContexts } = state.iterationContexts;
+      return { ...state, iterationContexts };
+    },
+    // Copies of the action carry in `meta` also how they travel.
+    [Type.REPLAY_AI_ASSERTION]: (state, { meta, metaPrompt, userPrompt }) => {
+      const { scope: _, overrideLocal: _override, analytics: _analytics, ...result } = meta ?? {};
+      return { ...state, aiPromptTestResult: { ...result, metaPrompt, userPrompt } };
+    },
+    [Type.CLEAR_AI_PROMPT_TEST_RESULT]: withoutPromptResult,
+    [SelectionActionTypes.SET_SELECTION_TARGET]: withoutPromptResult,
   },
 };

@@ -1,0 +1,145 @@
+import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
+import { postLogLineToCli } from '../main/cli.ts';
+import {
+  activateBackgroundDownloadListenerForReplay,
+  deactivateBackgroundDownloadListenerForReplay,
+} from '../main/listeners/groups.ts';
+import { trainerPorts } from '../main/ports.ts';
+import type { TrainingContext } from '../main/training-context.ts';
+import type { StoreAction, Thunk } from '../store/actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import {
+  getFlowSteps,
+  getNextStepIndex,
+  getPresentRecordingState,
+  getRecordedSteps,
+} from '../store/selectors.ts';
+import { toggleFlow } from '../store/slices/recording-state/actions.ts';
+import { incrementStepIndex } from '../store/slices/recording-state/positions.ts';
+import {
+  highlightElementInPageStatus,
+  resetReplayResponse,
+  setReplayResponse,
+  stopPlay,
+  trackRunToEnd,
+  trackRunToNextVisibleStep,
+  trackRunToStep,
+} from '../store/slices/replay.ts';
+import { attachDebugger, detachDebugger } from './debugger.ts';
+import { runInTestBrowser } from './execute-step.ts';
+import { replayRollbarLog } from './report.ts';
+import { type RunTarget, runUntil } from './run.ts';
+
+/** The run commands. Each resolves when its run is over; it is up to the caller that no other run is under way. */
+
+interface Plan {
+  target: RunTarget;
+  tracked: StoreAction;
+  /** How many positions the cursor may take; without it, as many as lie before the target. */
+  positions?: number;
+}
+
+export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
+  postLogLineToCli('Test replay starting', 'info');
+  return start('runToEnd', context, (_, getState) => ({
+    target: getRecordedSteps(getState()).length,
+    tracked: trackRunToEnd(),
+  }));
+}
+
+export const runToNextVisibleStep = (context: TrainingContext): Thunk<Promise<void>> =>
+  start('runToNextVisibleStep', context, (dispatch, getState) => {
+    const cursor = getNextStepIndex(getState());
+    dispatch(toggleFlow(cursor, false, true));
+    const target = incrementStepIndex(getPresentRecordingState(getState()), cursor);
+    // At the end of a flow that repeats, the cursor goes back and not to the target.
+    return { target, tracked: trackRunToNextVisibleStep(target), positions: 1 };
+  });
+
+/** The step runs, too. */
+export const runThroughStep = (stepIndex: StepIndex, context: TrainingContext): Thunk<Promise<void>> =>
+  start('runThroughStep', context, (_, getState) => ({
+    target: incrementStepIndex(getPresentRecordingState(getState()), stepIndex),
+    tracked: trackRunToStep(stepIndex),
+  }));
+
+function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {
+  context.focusOnCurrentTab();
+  return async (dispatch, getState) => {
+    const { target, tracked, positions } = dispatch(plan);
+    // A pause that came when the run before was over would end this one at once, or pass its first long step.
+    if (getState().replay.pauseRequested) dispatch(stopPlay());
+    trainerPorts().testBrowser.setShortCircuitingOfStepExecution(false);
+    dispatch(resetReplayResponse());
+    activateBackgroundDownloadListenerForReplay();
+    try {
+      // Without the debugger fewer things can be done in the page, but steps run.
+      await attachDebugger(context.getCurrentTab()).catch(error =>
+        console.warn('The debugger could not be attached before a replay', error),
+      );
+      const run = dispatch(runUntil(target, context, undefined, positions));
+      dispatch(tracked);
+      await run;
+    } catch (error) {
+      // Whatever went wrong, the session must not stay in a replay that nobody carries on.
+      dispatch(stopPlay());
+      dispatch(setReplayResponse({ level: 'error', message: `The replay has stopped: ${messageOf(error)}` }));
+      const occasion = `Error occurred trying to attach debugger at ${command}: `;
+      replayRollbarLog(context, getState, occasion + messageOf(error));
+    } finally {
+      deactivateBackgroundDownloadListenerForReplay();
+    }
+  };
+}
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
+/** Shows the step's element in the page, without acting on it. */
+export const runStepWithFindOnly =
+  ({ stepIndex }: { stepIndex: StepIndex }, context: TrainingContext): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const step = getLastStepForIndex(getFlowSteps(getState()), stepIndex);
+    if (!step) return;
+    dispatch(highlightElementInPageStatus(true));
+    try {
+      const response = await runInTestBrowser(context, getState, step, true);
+      if (response.event) dispatch(response.event);
+      dispatch(setReplayResponse(response));
+    } catch (error) {
+      dispatch(setReplayResponse({ level: 'error', message: messageOf(error) }));
+      replayRollbarLog(
+        context,
+        getState,
+        `Error occurred finding the element of a step: ${messageOf(error)}`,
+      );
+    } finally {
+      dispatch(highlightElementInPageStatus(false));
+    }
+  };
+
+const toleratedOnDetach = ['Debugger is not attached to the tab', 'No tab with given id'];
+
+/** Ends the run at once. */
+export function stopRun(context: TrainingContext): Thunk {
+  const tabId = context.getCurrentTab();
+  return (dispatch, getState) => {
+    detachDebugger(tabId).catch(error => {
+      const { lastError } = CoreTrainerApis.runtime;
+      if (toleratedOnDetach.some(message => lastError?.message.includes(message))) return;
+      replayRollbarLog(
+        context,
+        getState,
+        `Error occurred trying to detach debugger: ${JSON.stringify(error)}`,
+      );
+    });
+    dispatch(stopPlay());
+  };
+}
+
+/** Cuts the step short that runs now, so that a pause takes effect soon. */
+export const pauseRunningSteps = (): Thunk<Promise<void>> => async () => {
+  const { testBrowser } = trainerPorts();
+  await testBrowser.shortCircuitActiveStepsToPauseFaster();
+  testBrowser.shortCircuitStepRetries();
+  testBrowser.setShortCircuitingOfStepExecution(true);
+};

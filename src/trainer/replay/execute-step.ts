@@ -1,0 +1,56 @@
+import { isFindOneDescriptor } from '../../model/page/index.ts';
+import {
+  type ConditionalFields,
+  deepCopy,
+  isStepWithFind,
+  isStepWithReusableFlow,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import { currentRuntime } from '../main/current-runtime.ts';
+import type { TrainingContext } from '../main/training-context.ts';
+import type { GetState, Thunk } from '../store/actions.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import type { RootState } from '../store/state.ts';
+import { replayRollbarLog } from './report.ts';
+
+/** What the service has learned of the step's element helps to find it. Changes the step's descriptors. */
+export function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootState): void {
+  const descriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
+  if (!isFindOneDescriptor(descriptor)) return;
+  const { overrides } = state.selectorOverrides;
+  const { summaries } = state.findSummaries;
+  for (const each of [descriptor, ...(descriptor.auxiliaryDescriptors ?? [])]) {
+    const uuid = each.selector?.uuid ?? '';
+    each.overrides = Object.hasOwn(overrides, uuid) ? overrides[uuid].selector_overrides : [];
+    each.findSummaries = Object.hasOwn(summaries, uuid) ? summaries[uuid] : [];
+  }
+}
+
+/** The step of a flow does nothing by itself and has no response. */
+export const executeStep =
+  (context: TrainingContext, step: TrainerStep): Thunk<Promise<{ response?: ReplayResponse }>> =>
+  async (_, getState) => {
+    if (isStepWithReusableFlow(step)) return {};
+    const response = await runInTestBrowser(context, getState, step, false);
+    // A run goes on after a condition that does not hold, so it has to know what is one.
+    const { wrapInConditional } = step as ConditionalFields;
+    return { response: wrapInConditional ? { ...response, isConditional: true } : response };
+  };
+
+/** Runs the step in the current page and frame, or only finds its element. */
+export async function runInTestBrowser(
+  context: TrainingContext,
+  getState: GetState,
+  given: TrainerStep,
+  findOnly: boolean,
+): Promise<ReplayResponse> {
+  const { stepExecuteOverride: run } = currentRuntime;
+  if (!run) {
+    replayRollbarLog(context, getState, 'Expected stepExecuteOverride to be defined');
+    return { level: 'error', message: 'There is no test browser in which the step could run.' };
+  }
+  // The steps of a state never change.
+  const step = deepCopy(given);
+  patchOverridesAndFindSummariesForStep(step, getState());
+  return (await run(step, findOnly)) ?? {};
+}

@@ -1,0 +1,107 @@
+import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
+import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../main/cli.ts';
+import type { TrainingContext } from '../main/training-context.ts';
+import type { Thunk } from '../store/actions.ts';
+import {
+  getFlowSteps,
+  getNextStepIndex,
+  getRecordedSteps,
+  getTrainingSessionState,
+  getVariables,
+} from '../store/selectors.ts';
+import { toggleFlow } from '../store/slices/recording-state/actions.ts';
+import { indexGreaterThanOrEqualTo } from '../store/slices/recording-state/positions.ts';
+import { setReplayResponse, setRunningStep, setTargetIndex, stopPlay } from '../store/slices/replay.ts';
+import type { RootState } from '../store/state.ts';
+import { ConditionalStateStack } from './conditional-state.ts';
+import { executeStep } from './execute-step.ts';
+import { finishRunningNextStep, prepareIteration } from './loops.ts';
+import { shouldStop } from './step-result.ts';
+
+export const MILLISECONDS_BETWEEN_STEPS = 700;
+
+/** A position, or a number of steps of the test's own list. */
+export type RunTarget = StepIndex | number;
+
+/** Each run has a stack of its own, by which a step that comes back late finds out that its run is over. */
+let current: ConditionalStateStack | undefined;
+
+const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
+  state.replay.running && current === stack;
+
+/**
+ * Runs steps until the cursor has come to the target, or for a number of positions. A stack that is handed in goes on
+ * with its run: only the first pass of a run may start it, so a run that was stopped stays so.
+ */
+export const runUntil =
+  (
+    target: RunTarget,
+    context: TrainingContext,
+    handedOn?: ConditionalStateStack,
+    positions = Number.POSITIVE_INFINITY,
+  ): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const stack = handedOn ?? new ConditionalStateStack();
+    if (!handedOn) current = stack;
+    let hasBegun = handedOn !== undefined;
+    for (let left = positions; ; left--) {
+      if (hasBegun && !isUnderWay(getState(), stack)) return;
+      if (left === 0 || hasArrived(getState(), target)) {
+        dispatch(endRun());
+        return;
+      }
+      if (!hasBegun) dispatch(setTargetIndex(target));
+      hasBegun = true;
+      await dispatch(runNextStep(context, stack));
+    }
+  };
+
+function hasArrived(state: RootState, target: RunTarget): boolean {
+  const cursor = getNextStepIndex(state);
+  const { pauseRequested, replayResponse } = state.replay;
+  return (
+    indexGreaterThanOrEqualTo(cursor, typeof target === 'number' ? [target] : target) ||
+    indexGreaterThanOrEqualTo(cursor, [getRecordedSteps(state).length]) ||
+    pauseRequested ||
+    shouldStop(replayResponse)
+  );
+}
+
+const endRun = (): Thunk => (dispatch, getState) => {
+  dispatch(stopPlay());
+  if (!getTrainingSessionState(getState()).localTestRun) return;
+  postLogLineToCli('Test run complete', 'info');
+  postShutdownMessageToCli();
+};
+
+/** The step at the cursor, and the cursor's move to the next one. */
+export const runNextStep =
+  (context: TrainingContext, stack: ConditionalStateStack): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { running } = getState().replay;
+    const index = getNextStepIndex(getState());
+    // The run steps into a flow: its steps have to be there for the cursor.
+    dispatch(toggleFlow(index, false, running));
+    let state = getState();
+    const step = getLastStepForIndex(getFlowSteps(state), index);
+
+    if (step && !step.disabled) stack.prepareForNextStep(step);
+    if (step && !step.disabled && stack.runningStepsIsActive()) {
+      logStepExecutionToCli(step, getVariables(state));
+      dispatch(prepareIteration(index));
+      state = getState();
+      dispatch(setRunningStep(index));
+      const { response } = await dispatch(executeStep(context, step));
+      if (!isUnderWay(getState(), stack)) return;
+      stack.processStepResponse(step, response);
+      if (response) {
+        if (response.event) dispatch(response.event);
+        dispatch(setReplayResponse(response));
+        await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
+      }
+      // Stopped meanwhile: the step has run, unless another test has taken its place.
+      const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
+      if (!isUnderWay(getState(), stack) && !isStillThere) return;
+    }
+    finishRunningNextStep(dispatch, state, index, running);
+  };

@@ -1,0 +1,35 @@
+import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
+
+/** What the step execution gives. */
+interface StepResult {
+  status: string;
+  logInfo?: string;
+  assertResult?: { success: boolean; shortReason?: string };
+}
+
+const isStepResult = (value: any): value is StepResult =>
+  typeof value === 'object' && value !== null && typeof value.status === 'string';
+
+/** The result of a step as the user and the replay read it. All that it tells stays in it. */
+export function translateStepResultForTrainer(result: unknown): ReplayResponse {
+  if (!isStepResult(result)) {
+    throw new Error('Step execution result not in correct format for translating to trainer result');
+  }
+  switch (result.status) {
+    case StepStatus.Failed: {
+      const { assertResult, logInfo } = result;
+      const reason = assertResult?.success === false && assertResult.shortReason;
+      const message = reason ? `Assertion failed: ${reason}` : logInfo;
+      return { ...result, level: 'error', success: false, ...(message !== undefined && { message }) };
+    }
+    case StepStatus.Passed:
+    case StepStatus.Skipped:
+      return { ...result, level: 'success', success: true };
+    default:
+      throw new Error(`Unhandled step execution status: ${result.status}`);
+  }
+}
+
+/** A condition that does not hold is no reason to stop. */
+export const shouldStop = ({ level, isConditional, isConditionalFailure }: ReplayResponse): boolean =>
+  level === 'error' && (!isConditional || isConditionalFailure === true);

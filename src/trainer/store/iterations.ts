@@ -1,0 +1,83 @@
+import {
+  type ExecuteFlowStep,
+  extractVariableObjectByName,
+  getStepsForIndex,
+  type IterationConfiguration,
+  isStepWithReusableFlow,
+  type StepIndex,
+} from '../../model/steps/index.ts';
+import { getFlowSteps, getVariableCollections } from './selectors.ts';
+import type { IterationContext } from './slices/replay.ts';
+import type { RootState } from './state.ts';
+
+/** Under this key an iteration context holds the iteration that runs, from 1. */
+export const ORDINAL_CURRENT_LOOP_INDEX = 'ordinalCurrentLoopIndex';
+export const LOOP_INDEX_INCREMENT = 1;
+
+const OUTSIDE_OF_FLOWS: IterationContext = { [ORDINAL_CURRENT_LOOP_INDEX]: -1 };
+
+/** The flow step at the index, or the one around it. */
+export const getFlowStepAround = (state: RootState, index: StepIndex): ExecuteFlowStep | undefined =>
+  getStepsForIndex(getFlowSteps(state), index)
+    .map(({ step }) => step)
+    .findLast(isStepWithReusableFlow);
+
+export const getIterationConfigurationForStep = (
+  state: RootState,
+  index: StepIndex,
+): IterationConfiguration | undefined => getFlowStepAround(state, index)?.iterationConfig;
+
+/** The flow around the index and which of its iterations runs; it has no context before the first. */
+export function getIterationContextForStep(
+  state: RootState,
+  index: StepIndex,
+): { step?: ExecuteFlowStep; iterationContext?: IterationContext } {
+  const step = getFlowStepAround(state, index);
+  if (!step) return { iterationContext: OUTSIDE_OF_FLOWS };
+  const contexts = state.replay.iterationContexts;
+  return Object.hasOwn(contexts, step.instanceId)
+    ? { step, iterationContext: contexts[step.instanceId]! }
+    : { step };
+}
+
+/** As it is written; not always a number of times that something can run. */
+function configuredCount(state: RootState, index: StepIndex): number | undefined {
+  const { iteration_type: type, iteration_value: value } =
+    getIterationConfigurationForStep(state, index) ?? {};
+  switch (type) {
+    case 'fixed':
+      return asNumber(value);
+    case 'variable': {
+      const { usableVariablesAsMap: usable } = getVariableCollections(state, { flowStepIndex: index });
+      return asNumber(extractVariableObjectByName(usable, String(value))?.value);
+    }
+    case 'none':
+      return 1;
+    default:
+      return undefined;
+  }
+}
+
+const asNumber = (value: unknown): number | undefined =>
+  value === '' || value === null || value === undefined ? undefined : Number(value);
+
+/** How often the flow around the index runs; nothing where that is not told by a whole number above 0. */
+export function getTotalLoopCount(state: RootState, index: StepIndex): number | undefined {
+  const count = configuredCount(state, index);
+  return count !== undefined && Number.isInteger(count) && count > 0 ? count : undefined;
+}
+
+/**
+ * Whether the iteration is to run, or after it whether another one follows. A flow whose count cannot be told runs
+ * once, so that its steps are not passed over in silence; 0 times is never.
+ */
+export function shouldContinueLoop(
+  state: RootState,
+  flowIndex: StepIndex,
+  context: IterationContext,
+  isAfterIteration: boolean,
+): boolean {
+  const total = configuredCount(state, flowIndex) === 0 ? 0 : (getTotalLoopCount(state, flowIndex) ?? 1);
+  const current = context[ORDINAL_CURRENT_LOOP_INDEX];
+  return isAfterIteration ? current < total : current <= total;
+}
