@@ -4,14 +4,17 @@ import { Look } from '../../shell/theme/look.tsx';
 import { NoticeStack } from '../notices.tsx';
 import styles from './gallery.module.css';
 
-const files = import.meta.glob<ComponentType>('./sections/*.tsx', { eager: true, import: 'default' });
+const files = import.meta.glob<ComponentType>(['./sections/*.tsx', '../../*/samples.tsx'], {
+  eager: true,
+  import: 'default',
+});
 
 export const sections = Object.entries(files).map(([path, Section]) => ({
-  name: path.replace(/^.*\/|\.tsx$/g, ''),
+  name: /([^/]+?)(\/samples)?\.tsx$/.exec(path)![1]!,
   Section,
 }));
 
-/** Every widget in its states, to look at and to check. */
+/** Every widget in its states, to look at and to check. Other folders of the local pages add a `samples.tsx`. */
 export function Gallery({ only }: { only?: string | null }) {
   return (
     <Look>

@@ -1,0 +1,90 @@
+import { useFieldArray, useFormContext } from 'react-hook-form';
+import { IconButton, TextButton } from '../kit/buttons.tsx';
+import { EditableTextField } from '../kit/editable-text-field.tsx';
+import { useText } from '../shell/texts/use-text.ts';
+import { VariableAutocompleteField } from '../variables/variable-autocomplete-field.tsx';
+import type { SnippetFormValues } from './save-snippet.ts';
+import styles from './snippet-editor.module.css';
+
+interface ParameterTableProps {
+  /** Names and defaults belong to the snippet, which is not edited here. */
+  valuesOnly?: boolean;
+  /** When a value is left. */
+  onValueChange?: (id: string | undefined, value: string) => void;
+}
+
+/** The parameters of a snippet, in the form's field "parameters". */
+export function ParameterTable({ valuesOnly = false, onValueChange }: ParameterTableProps) {
+  const text = useText('snippets');
+  const { control, getValues } = useFormContext<SnippetFormValues>();
+  const { fields, append, remove } = useFieldArray({ control, name: 'parameters', keyName: 'rowKey' });
+  return (
+    <div className={styles.parameters}>
+      {fields.length > 0 && (
+        <table>
+          <thead>
+            <tr>
+              <th>{text('parameter.name')}</th>
+              <th>{text('parameter.default')}</th>
+              <th>{text('parameter.value')}</th>
+              {!valuesOnly && <td />}
+            </tr>
+          </thead>
+          <tbody>
+            {fields.map(({ rowKey, name, default_value }, index) => (
+              <tr key={rowKey}>
+                <td>
+                  {valuesOnly ? (
+                    name
+                  ) : (
+                    <EditableTextField
+                      fullWidth
+                      name={`parameters.${index}.name`}
+                      ariaLabel={text('parameter.name.of', { position: index + 1 })}
+                    />
+                  )}
+                </td>
+                <td>
+                  {valuesOnly ? (
+                    default_value
+                  ) : (
+                    <EditableTextField
+                      fullWidth
+                      name={`parameters.${index}.default_value`}
+                      ariaLabel={text('parameter.default.of', { position: index + 1 })}
+                    />
+                  )}
+                </td>
+                <td>
+                  <VariableAutocompleteField
+                    name={`parameters.${index}.currentValue`}
+                    ariaLabel={text('parameter.value.of', { position: index + 1 })}
+                    onBlur={value => onValueChange?.(getValues(`parameters.${index}.id`), value)}
+                  />
+                </td>
+                {!valuesOnly && (
+                  <td>
+                    <IconButton
+                      iconName="delete"
+                      size="sm"
+                      ariaLabel={text('parameter.delete', { name: name || index + 1 })}
+                      onClick={() => remove(index)}
+                    />
+                  </td>
+                )}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      )}
+      {!valuesOnly && (
+        <TextButton
+          size="small"
+          startIcon="add"
+          label={text('parameter.add')}
+          onClick={() => append({ name: '', default_value: '', currentValue: '' })}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,67 @@
+import type { SnippetParameter } from '../../api/models/index.ts';
+import type { SnippetParameterOverride } from '../../model/page/index.ts';
+
+/** A parameter as a step shows it: what the snippet declares, and the value that the step gives. */
+export interface StepParameter {
+  id?: string;
+  name: string;
+  description?: string;
+  default_value?: string;
+  currentValue?: string;
+}
+
+/** What people read and edit of a snippet. */
+export interface SnippetRecord {
+  id?: string | null;
+  invariant_id?: string | null;
+  name?: string | null;
+  description?: string | null;
+  /** Base 64 of its UTF-8 text. */
+  body?: string | null;
+  parameters?: any[] | null;
+  snippet_type?: string | null;
+  reusable?: boolean | null;
+  [field: string]: any;
+}
+
+/** The workspace keeps it, and any step can run it. */
+export const isReusable = (snippet: SnippetRecord | undefined): boolean =>
+  snippet?.reusable ?? !!(snippet?.id && snippet.invariant_id);
+
+export const isParameterized = (snippet: SnippetRecord | undefined): boolean => !!snippet?.parameters?.length;
+
+const asText = (value: unknown): string =>
+  value === undefined || value === null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
+
+export function mapSnippetParameterToStepParameter(
+  { id, name, description, default_value }: Record<string, any>,
+  overrides: readonly SnippetParameterOverride[] = [],
+): StepParameter {
+  const override = overrides.find(candidate => candidate.name === name);
+  return {
+    ...(id && { id }),
+    name,
+    ...(description && { description }),
+    default_value: asText(default_value),
+    currentValue: asText(override?.value),
+  };
+}
+
+export const convertStepParametersToSnippetParameters = (
+  parameters: readonly StepParameter[],
+): SnippetParameter[] =>
+  parameters.map(({ id = crypto.randomUUID(), name, description, default_value }) => ({
+    id,
+    name,
+    ...(description && { description }),
+    // An empty default is none.
+    ...(default_value && { default_value }),
+  }));
+
+/** Parameters without a value of their own keep the snippet's default. */
+export const convertStepParametersToParameterOverrides = (
+  parameters: readonly StepParameter[],
+): SnippetParameterOverride[] =>
+  parameters
+    .filter(({ name, currentValue }) => name && currentValue)
+    .map(({ name, currentValue }) => ({ name, value: currentValue }));

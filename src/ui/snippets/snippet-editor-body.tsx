@@ -1,0 +1,147 @@
+import { type RefObject, useCallback, useRef } from 'react';
+import { flushSync } from 'react-dom';
+import { useFormContext, useWatch } from 'react-hook-form';
+import { AutocompleteSelect } from '../kit/autocomplete-select.tsx';
+import { SecondaryButton } from '../kit/buttons.tsx';
+import { EditableTextField } from '../kit/editable-text-field.tsx';
+import { SplitButton } from '../kit/split-button.tsx';
+import { useText } from '../shell/texts/use-text.ts';
+import { CodeGenerationPrompt } from './ai/code-generation-prompt.tsx';
+import { ParameterTable } from './parameter-table.tsx';
+import type { SnippetRecord, StepParameter } from './parameters.ts';
+import { buildSaveButtonOptions, type SaveOption, type SnippetFormValues } from './save-snippet.ts';
+import { SnippetCodeEditor } from './snippet-code-editor.tsx';
+import styles from './snippet-editor.module.css';
+import { SnippetEditorHeading } from './snippet-editor-heading.tsx';
+import { SnippetRunPanel } from './snippet-run-panel.tsx';
+
+export interface SnippetEditorBodyProps {
+  snippet?: SnippetRecord | undefined;
+  snippetType: string;
+  saveOption: SaveOption;
+  setSaveOption: (option: SaveOption) => void;
+  /** Can be opened here in place of the one that is edited. */
+  existingSnippets?: SnippetRecord[];
+  onSnippetSelected?: (snippet: SnippetRecord) => void;
+  onCancel: () => void;
+  /** Runs the code as it stands. */
+  onRun?: (code: string, parameters: StepParameter[]) => void;
+  result?: string | undefined;
+  staleResult?: boolean;
+  isRunning?: boolean;
+  displayResults?: boolean;
+  isCodeGenerationEnabled?: boolean;
+  promptContext?: string;
+  testType?: string;
+  workspaceId?: string | undefined;
+}
+
+/** Name, code, parameters and a trial run of a snippet. */
+export function SnippetEditorBody({
+  snippet,
+  snippetType,
+  setSaveOption,
+  existingSnippets = [],
+  onSnippetSelected,
+  onCancel,
+  onRun,
+  result,
+  staleResult = false,
+  isRunning = false,
+  displayResults = false,
+  isCodeGenerationEnabled = false,
+  promptContext,
+  testType,
+  workspaceId,
+}: SnippetEditorBodyProps) {
+  const text = useText('snippets');
+  const { setValue, getValues } = useFormContext<SnippetFormValues>();
+  const [script, parameters] = useWatch<SnippetFormValues, ['script', 'parameters']>({
+    name: ['script', 'parameters'],
+  });
+  const setScript = useCallback(
+    (next: string) => setValue('script', next, { shouldDirty: true }),
+    [setValue],
+  );
+  const submit = useRef<HTMLButtonElement>(null);
+  const [first, ...more] = useSaveOptions(snippet, setSaveOption, submit);
+
+  return (
+    <>
+      <SnippetEditorHeading snippet={snippet} snippetType={snippetType} />
+      {existingSnippets.length > 0 && onSnippetSelected && (
+        <AutocompleteSelect
+          label={text('snippet.open.existing')}
+          options={existingSnippets}
+          getOptionLabel={option => option.name ?? ''}
+          onChange={chosen => chosen && onSnippetSelected(chosen as SnippetRecord)}
+        />
+      )}
+      <div className={styles.names}>
+        <EditableTextField fullWidth name="name" label={text('snippet.name')} />
+        <EditableTextField fullWidth name="description" label={text('snippet.description')} />
+      </div>
+      {isCodeGenerationEnabled && (
+        <CodeGenerationPrompt
+          currentParameters={parameters}
+          currentSnippetText={script}
+          onCodeGenerated={setScript}
+          promptContext={promptContext}
+          snippetType={snippetType}
+          testType={testType}
+          workspaceId={workspaceId}
+        />
+      )}
+      <div className={styles.code}>
+        <SnippetCodeEditor
+          text={script}
+          onChange={setScript}
+          parameters={parameters}
+          snippetType={snippetType}
+          ariaLabel={text('snippet.code')}
+        />
+      </div>
+      <section>
+        <h3>{text('snippet.parameters.title')}</h3>
+        <ParameterTable />
+      </section>
+      {displayResults && (
+        <SnippetRunPanel
+          result={result}
+          staleResult={staleResult}
+          disabled={isRunning}
+          onRun={() => onRun?.(getValues('script'), getValues('parameters'))}
+        />
+      )}
+      <footer className={styles.actions}>
+        <SecondaryButton label={text('common:button.cancel')} onClick={onCancel} />
+        <SplitButton
+          label={first?.label}
+          defaultOnClick={() => first?.onClick()}
+          options={more.map(option => ({ ...option, key: option.key! }))}
+          popperPlacement="top-end"
+        />
+        <button ref={submit} type="submit" hidden />
+      </footer>
+    </>
+  );
+}
+
+/** Each choice sets how the snippet is saved and then saves it. */
+function useSaveOptions(
+  snippet: SnippetRecord | undefined,
+  setSaveOption: (option: SaveOption) => void,
+  submit: RefObject<HTMLButtonElement | null>,
+) {
+  const text = useText('common');
+  return buildSaveButtonOptions(
+    snippet,
+    option => {
+      // The form has to know the choice before it is submitted.
+      flushSync(() => setSaveOption(option));
+      submit.current?.click();
+    },
+    text('snippets:snippet.entity'),
+    text,
+  );
+}

@@ -1,0 +1,69 @@
+import { type ComponentType, useMemo, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import type { SnippetParameterOverride } from '../../model/page/index.ts';
+import { b64DecodeUnicode } from '../../model/page/text/base64.ts';
+import { Form } from '../kit/form.tsx';
+import { isReusable, mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
+import {
+  buildSaveSnippetInfo,
+  SaveOption,
+  type SaveSnippetInfo,
+  type SnippetFormValues,
+} from './save-snippet.ts';
+import styles from './snippet-editor.module.css';
+import { SnippetEditorBody, type SnippetEditorBodyProps } from './snippet-editor-body.tsx';
+import { snippetKind } from './snippet-types.ts';
+
+type BodySettings = Omit<SnippetEditorBodyProps, 'saveOption' | 'setSaveOption' | 'snippet' | 'snippetType'>;
+
+interface SnippetEditorFormProps extends BodySettings {
+  snippet?: SnippetRecord | undefined;
+  snippetParameterOverrides?: SnippetParameterOverride[] | undefined;
+  snippetType?: string;
+  onSave: (info: SaveSnippetInfo) => void;
+  /** Edits the form's values. */
+  body?: ComponentType<SnippetEditorBodyProps>;
+}
+
+const usualSaveOption = (snippet: SnippetRecord | undefined) =>
+  isReusable(snippet) ? SaveOption.ExistingReusable : SaveOption.OneTime;
+
+export function SnippetEditorForm({
+  snippet,
+  snippetParameterOverrides,
+  snippetType,
+  onSave,
+  body: Body = SnippetEditorBody,
+  ...settings
+}: SnippetEditorFormProps) {
+  const type = snippet?.snippet_type ?? snippetType ?? 'javascript';
+  const values = useMemo((): SnippetFormValues => {
+    const parameters = snippet?.parameters ?? [];
+    return {
+      name: snippet?.name ?? '',
+      description: snippet?.description ?? '',
+      parameters: parameters.map(entry =>
+        mapSnippetParameterToStepParameter(entry, snippetParameterOverrides),
+      ),
+      script: snippet?.body ? b64DecodeUnicode(snippet.body) : snippetKind(type).defaultBody,
+    };
+  }, [snippet, snippetParameterOverrides, type]);
+
+  const [saveOption, setSaveOption] = useState(() => usualSaveOption(snippet));
+  const [shown, setShown] = useState(snippet);
+  if (shown !== snippet) {
+    setShown(snippet);
+    setSaveOption(usualSaveOption(snippet));
+  }
+  const form = useForm<SnippetFormValues>({ defaultValues: values, values });
+
+  return (
+    <Form
+      form={form}
+      className={styles.form ?? ''}
+      onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
+    >
+      <Body {...settings} {...{ snippet, saveOption, setSaveOption }} snippetType={type} />
+    </Form>
+  );
+}
