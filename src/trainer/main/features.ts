@@ -1,9 +1,17 @@
 import { answerApplicationRequests } from './application-requests.ts';
 import { answerPages } from './page-requests.ts';
+import { answerRecordingRequests } from './recording/page-events.ts';
 import { answerRecordingToggles } from './session/active-training.ts';
+import { answerSupplementalDataRequests } from './session/supplemental-data.ts';
 
 /**
  * What each feature does when the main process starts: it registers its background requests and the page
  * messages that it answers. Called once, in this order, before any window loads.
  */
-export const features: (() => void)[] = [answerPages, answerApplicationRequests, answerRecordingToggles];
+export const features: (() => void)[] = [
+  answerPages,
+  answerApplicationRequests,
+  answerRecordingToggles,
+  answerRecordingRequests,
+  answerSupplementalDataRequests,
+];

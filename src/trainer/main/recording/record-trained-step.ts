@@ -38,8 +38,11 @@ export const recordTrainedStep: RecordTrainedStep = async (
   const noPlayback = !index && !(force && replayAfter);
   record({ item, index, context, noPlayback, force });
 
-  if (!index && force && replayAfter && !isEditingInApp(getState())) await runNewStep();
-  dispatch(completeSelection());
+  try {
+    if (!index && force && replayAfter && !isEditingInApp(getState())) await runNewStep();
+  } finally {
+    dispatch(completeSelection());
+  }
 };
 
 /** Where an event without a context of its own belongs. */

@@ -26,7 +26,10 @@ import { trainingContext } from '../training-context.ts';
  * What a picked element offers to the forms. Its selectors get the identity that the recording knows them by, or
  * one that the recording takes over once a step is made of them.
  */
-export function constructTargetFromEventMessage(message: any, contextInfo: EventContext): SelectionTarget {
+export function constructTargetFromEventMessage(
+  message: any,
+  contextInfo: EventContext | undefined,
+): SelectionTarget {
   const { selectors } = getFlowSteps(getState()).flowSelectors;
   const store = Object.assign(new ElementSelectorStore(), { selectors: { ...selectors } });
   const { elementSelectors, selectorPrototype, shadowParents, shadowParentsFindingConfidence } = message;
@@ -76,7 +79,7 @@ export const shouldPromptForIntent = (message: any): boolean =>
   Boolean(message.selectorSearchResult?.promptSelectionIntent);
 
 /** The user has picked an element: its form opens, or the question which of several like it was meant. */
-export function handleRecordSelection(message: any, contextInfo: EventContext): void {
+export function handleRecordSelection(message: any, contextInfo: EventContext | undefined): void {
   const target = constructTargetFromEventMessage(message, contextInfo);
   if (shouldPromptForIntent(message)) {
     dispatch(promptSelectionIntent(target));

@@ -1,0 +1,100 @@
+import { RollbarUtil, type TabSelector } from '../../../model/page/index.ts';
+import type { FlowItem } from '../../../model/steps/index.ts';
+import { attachDebugger, detachDebugger } from '../../replay/debugger.ts';
+import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
+import {
+  addTrainingTab,
+  type TabId,
+  type TabInfo,
+  updateCurrentTabSelector,
+} from '../../store/slices/training-context.ts';
+import { dispatch } from '../../store/store.ts';
+import type { ContentMessageHandler } from '../content-messages.ts';
+import type { FrameSelector } from '../frame-lookup.ts';
+import { trainingContext } from '../training-context.ts';
+import { recordTrainedStep } from './record-trained-step.ts';
+
+/*
+ * Tabs through the browser facade, for a trainer that runs inside the browser. Where the facade has no tabs, the
+ * test browser's own `recordStepWithOpenTabAction` opens them.
+ */
+
+interface OpenTabRequest {
+  flowItem: FlowItem;
+}
+
+const openTab = (url: string, openerTabId: TabId | null, active: boolean): Promise<TabInfo | undefined> =>
+  new Promise(resolve => CoreTrainerApis.tabs.create({ url, openerTabId, active }, resolve));
+
+/** Once, when the tab has loaded. */
+function whenLoaded(tabId: TabId, then: (tab: TabInfo) => void): void {
+  const { onUpdated } = CoreTrainerApis.tabs;
+  const listener = (id: TabId, { status }: { status?: string }, tab: TabInfo) => {
+    if (id !== tabId || status !== 'complete') return;
+    onUpdated.removeListener(listener);
+    then(tab);
+  };
+  onUpdated.addListener(listener);
+}
+
+/** Opens the item's address in a tab of its own, which the steps after it act in, and records the item. */
+export async function recordStepWithOpenTabActionFunction(
+  { flowItem }: OpenTabRequest,
+  done?: () => void,
+): Promise<void> {
+  const opener = await trainingContext.findActiveTab();
+  const tab = await openTab(flowItem.url, opener, false);
+  if (!tab) return;
+  dispatch(addTrainingTab(tab, flowItem.tabUuid));
+  whenLoaded(tab.id, loaded => {
+    dispatch(updateCurrentTabSelector(loaded, flowItem.tabUuid));
+    const context = { frameId: trainingContext.getCurrentFrame(), tabId: trainingContext.getCurrentTab() };
+    recordTrainedStep(flowItem, context, undefined, true, false).catch(error =>
+      RollbarUtil.error('A step that opens a tab could not be recorded', error),
+    );
+    done?.();
+    CoreTrainerApis.tabs.update(tab.id, { active: true });
+  });
+}
+
+export async function replayStepWithOpenTabAction(
+  { flowItem }: OpenTabRequest,
+  done?: () => void,
+): Promise<void> {
+  const tab = await openTab(flowItem.url, trainingContext.getCurrentTab(), false);
+  if (tab) whenLoaded(tab.id, () => done?.());
+}
+
+/** A message of a mailbox is shown in a tab; the answer tells how steps find it again. */
+export const handleOpenEmail: ContentMessageHandler = ({ emailUrl, tabUuid }, _, answer) => {
+  void openTab(emailUrl, trainingContext.getCurrentTab(), true).then(tab => {
+    const { lastError } = CoreTrainerApis.runtime;
+    if (!tab) return lastError && answer({ lastError });
+    return whenLoaded(tab.id, loaded => {
+      dispatch(updateCurrentTabSelector(loaded, tabUuid));
+      answer({ tabSelector: trainingContext.getTabSelector(tabUuid) });
+    });
+  });
+  return true;
+};
+
+/** The page asks for another tab or frame to become the current one; it always gets an answer. */
+export const handleSwitchContextTo: ContentMessageHandler = ({ selectorType, selector }, _, answer) => {
+  void switchTo(selectorType, selector).then(isSwitched =>
+    answer({ switched: isSwitched ? 'success' : 'fail' }),
+  );
+  return true;
+};
+
+async function switchTo(kind: string, selector: TabSelector | FrameSelector): Promise<boolean> {
+  if (kind === 'frame') return trainingContext.setFrameIdBySelector(selector as FrameSelector, true);
+  try {
+    await detachDebugger(trainingContext.getCurrentTab());
+    if (!trainingContext.setCurrentTabBySelector(selector as TabSelector)) return false;
+    await attachDebugger(trainingContext.getCurrentTab());
+    return true;
+  } catch (error) {
+    RollbarUtil.error('Debugger failed to switch tabs', error);
+    return false;
+  }
+}
