@@ -6,6 +6,9 @@ import {
   RendererType,
 } from './local-pages.ts';
 
+/** In front of the name in the titles of the application's windows. */
+export const VORN_WINDOW_TITLE_PREFIX = 'vorn :: ';
+
 /** How the local pages ask for windows and close them. */
 
 export function openPathInNewAppWindow(path: string, rendererType = RendererType.Default): void {

@@ -10,6 +10,8 @@ export const BASE_WEB_APP_URL = addresses.webApplication;
 export const BASE_WALKTHROUGH_APP_URL = env.VORN_WALKTHROUGH_URL || `${BASE_WEB_APP_URL}/walkthrough`;
 /** Below it lie the page addresses that the local pages report to the in-app guides. */
 export const BASE_PENDO_TRACKING_URL = env.VORN_GUIDE_PAGES_URL || `${BASE_WEB_APP_URL}/desktop`;
+/** The script of the in-app guides, with its key. Without it the windows have a small agent of their own. */
+export const GUIDE_SCRIPT_URL = env.VORN_GUIDE_SCRIPT_URL ?? '';
 export const VORN_STATIC_PATH = addresses.staticFiles;
 export const I18N_TRANSLATION_RESOURCE_URL = `${VORN_STATIC_PATH}/i18n/releases/prod`;
 export const UPDATE_FEED_URL = addresses.updates;

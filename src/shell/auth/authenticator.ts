@@ -1,0 +1,348 @@
+import { decodeJwt } from 'jose';
+import { RollbarUtil } from '../../model/page/reporting.ts';
+import type { DesktopView } from '../../platform/index.ts';
+import { type AuthTokens, DESKTOP_CODE_PATH, TrainerMessageToUiAction } from '../channels/web-application.ts';
+import { BASE_WEB_APP_URL } from '../config/constants.ts';
+import { desktop } from '../desktop.ts';
+import { getIdentityHttpClient } from '../http/service-client.ts';
+import { shell } from '../main/state.ts';
+import type { WebAppMessage } from '../main/web-app-messages.ts';
+import { type AuthSession, getAuthSession, setAuthSession } from '../settings/secret-settings.ts';
+import { getLanguage } from '../settings/settings.ts';
+import { translate } from '../texts/texts.ts';
+import { warnOfExpiry } from './expiry-warning.ts';
+import { OktaClient, type RefusedTokens, type TokenAnswer } from './identity-client.ts';
+import { PendingLogin } from './pending-login.ts';
+import { accessTokenTimeLeft, readableTime, refreshTokenTimeLeft, sessionTimeLeft } from './session-times.ts';
+import { readWebAppTokens, sessionMessage } from './web-app-session.ts';
+
+const loadingWindowMs = 3000;
+/** The session's state is logged at every tenth check, beginning with the second. */
+const checksPerLogLine = 10;
+
+class RefusedRenewalError extends Error {
+  constructor({ error, error_description }: RefusedTokens) {
+    super(`Could not refresh authentication due to error: ${error_description ?? error}`);
+  }
+}
+
+/** Keeps the log-in of the whole main process. */
+export class Authenticator {
+  readonly redirectUrl = `${BASE_WEB_APP_URL}${DESKTOP_CODE_PATH}`;
+  authSession: AuthSession | undefined;
+  refreshExchangePromise: Promise<void> | undefined;
+  lastAuthTokenSubject: string | undefined;
+  warningWasShownAt: number | undefined;
+  checkRunCount = 0;
+  sentToToRollbar = false;
+  private readonly pendingLogin = new PendingLogin();
+  private authClient: OktaClient | undefined;
+  private loading: Promise<void> | undefined;
+  private timer: NodeJS.Timeout | undefined;
+  /** Grows with each log-in and log-out: a renewal or a read that began before has nothing to say any more. */
+  private turn = 0;
+
+  constructor(
+    readonly checkIntervalSeconds: number,
+    readonly timeLeftWarnAtSeconds: number,
+    private readonly accessTokenChangedHandler: (session: AuthSession, isNewLogin: boolean) => Promise<void>,
+    private readonly createLoadingAnimation: (text: string) => Promise<void>,
+    private readonly destroyLoadingAnimation: () => void,
+    private readonly getVornAppView: () => DesktopView | undefined,
+    private readonly disableTrainingSession: () => void,
+    private readonly emitCustomEventToVornApp: (
+      view: DesktopView | undefined,
+      message: WebAppMessage,
+    ) => void,
+  ) {}
+
+  /** The first check needs to know the stored session, or every start would end it. */
+  async startAuthChecker(): Promise<void> {
+    await this.getAuthSession();
+    if (this.timer) return;
+    this.timer = setInterval(this.checkAuthAndWarn, this.checkIntervalSeconds * 1000);
+    this.timer.unref();
+    await this.checkAuthAndWarn();
+  }
+
+  async openAuthenticationInBrowser(extra: Record<string, string> = {}): Promise<void> {
+    const client = this.getAuthClient();
+    const { codeChallenge, codeVerifier } = client.generateCodeChallenge();
+    const state = this.pendingLogin.begin(codeVerifier);
+    const url = client.buildAuthorizationUrl(codeChallenge, this.redirectUrl, {
+      state,
+      ui_locales: getLanguage(),
+      ...extra,
+    });
+    await this.createLoadingAnimation(translate('login:browser.opening'));
+    setTimeout(this.destroyLoadingAnimation, loadingWindowMs);
+    await desktop().openExternal(url);
+  }
+
+  /** The identity provider's answer, which comes back with a link. */
+  async completeAuthenticationInBrowser(answer: Record<string, string | undefined>): Promise<void> {
+    const codeVerifier = this.pendingLogin.end(answer.state);
+    if (!answer.code) throw new Error(answer.error_description ?? answer.error ?? translate('login:no.code'));
+    const tokens = await this.getAuthClient().exchangeCodeForTokens(
+      answer.code,
+      codeVerifier,
+      this.redirectUrl,
+    );
+    if (tokens.error !== undefined) throw new Error(tokens.error_description ?? tokens.error);
+    await this.takeTokens(tokens, true);
+  }
+
+  maybeAttemptRefreshExchange(isLogin = false): Promise<void> {
+    return this.refreshExchangePromise ?? this.share(this.renewWhenPossible(isLogin));
+  }
+
+  async getAuthSession(): Promise<AuthSession | undefined> {
+    if (!this.authSession) {
+      this.loading ??= this.load().finally(() => {
+        this.loading = undefined;
+      });
+      await this.loading;
+    }
+    return this.authSession;
+  }
+
+  async getAccessToken(): Promise<string | undefined> {
+    const session = await this.getAuthSession();
+    if (session && this.getAccessTokenTimeLeftInSeconds() <= 0) await this.renewOrEnd();
+    return this.authSession?.accessToken;
+  }
+
+  processAuthTokens({ accessToken, refreshToken, expiresAt }: AuthTokens, isLogin = false): AuthSession {
+    const { sub, iat = 0, exp = 0 } = decodeJwt(accessToken);
+    const session: AuthSession = {
+      accessToken,
+      isLoginRefresh: isLogin && sub === this.lastAuthTokenSubject,
+      accessTokenIssuedAtSeconds: iat,
+      accessTokenExpiresAtSeconds: exp,
+      ...(refreshToken && { refreshToken, ...(expiresAt && { refreshTokenExpiresAtSeconds: expiresAt }) }),
+    };
+    this.turn++;
+    this.lastAuthTokenSubject = sub;
+    this.authSession = session;
+    setAuthSession(session);
+    return session;
+  }
+
+  clearAuthSession(): void {
+    this.turn++;
+    this.authSession = undefined;
+    shell.vornToken = undefined;
+    setAuthSession(undefined);
+  }
+
+  /** A timer's callback; never rejects. */
+  checkAuthAndWarn = async (): Promise<void> => {
+    try {
+      await this.check();
+      this.checkRunCount++;
+    } catch (error) {
+      if (this.sentToToRollbar) return;
+      this.sentToToRollbar = true;
+      RollbarUtil.error(`[Auth Session Checker] - check failed: ${error}`, error);
+    }
+  };
+
+  showWarningMessageBoxToUser(secondsLeft: number): void {
+    const logIn = () => {
+      this.openAuthenticationInBrowser().catch(error =>
+        RollbarUtil.error('Error opening browser to auth after session expiration warning message', error),
+      );
+    };
+    warnOfExpiry(secondsLeft, logIn).catch(error =>
+      console.error('Could not show the warning before the session ends', error),
+    );
+  }
+
+  getAuthClient(): OktaClient {
+    this.authClient ??= new OktaClient(getIdentityHttpClient());
+    return this.authClient;
+  }
+
+  getAccessTokenTimeLeftInSeconds = (): number => accessTokenTimeLeft(this.authSession);
+  getRefreshTokenTimeLeftInSeconds = (): number => refreshTokenTimeLeft(this.authSession);
+  getAuthTimeLeftInSeconds = (): number => sessionTimeLeft(this.authSession);
+  getAuthTimeLeftWithoutRenewalInSeconds = (): number => accessTokenTimeLeft(this.authSession);
+
+  /** With `isLogin` the web application logs in with the tokens; otherwise it only keeps them. */
+  notifyAuthChangeToWebApp(session: AuthSession, isLogin = false): void {
+    const { AUTHENTICATE_WEB_APP, REFRESH_AUTH_WEB_APP } = TrainerMessageToUiAction;
+    this.tellWebApp(sessionMessage(isLogin ? AUTHENTICATE_WEB_APP : REFRESH_AUTH_WEB_APP, session));
+  }
+
+  notifyAuthLogoutToWebApp(): void {
+    this.tellWebApp({ action: TrainerMessageToUiAction.EXPIRE_AUTH_WEB_APP });
+  }
+
+  getAuthSessionFromWebApp(): Promise<AuthTokens | undefined> {
+    return readWebAppTokens(this.getVornAppView());
+  }
+
+  private tellWebApp(message: WebAppMessage): void {
+    try {
+      this.emitCustomEventToVornApp(this.getVornAppView(), message);
+    } catch (error) {
+      console.warn('The web application was not told of the log-in', error);
+    }
+  }
+
+  private async load(): Promise<void> {
+    const { turn } = this;
+    const stored = await getAuthSession();
+    if (turn !== this.turn) return;
+    if (stored?.refreshToken) {
+      if (refreshTokenTimeLeft(stored) <= 0) return;
+      this.authSession = stored;
+      await this.maybeAttemptRefreshExchange(true).catch(error => {
+        console.warn('[Authenticator] - the stored session could not be renewed yet', error);
+        if (this.authSession === stored && accessTokenTimeLeft(stored) > 0) {
+          this.notifyAuthChangeToWebApp(stored, true);
+        }
+      });
+      return;
+    }
+    if (stored) {
+      this.authSession = stored;
+      this.notifyAuthChangeToWebApp(stored, true);
+      await this.accessTokenChangedHandler(stored, true);
+      return;
+    }
+    const tokens = await this.getAuthSessionFromWebApp();
+    if (tokens && turn === this.turn) {
+      await this.accessTokenChangedHandler(this.processAuthTokens(tokens, true), true);
+    }
+  }
+
+  private async renewOrEnd(): Promise<void> {
+    console.log('[Authenticator] - accessToken expired');
+    if (this.getRefreshTokenTimeLeftInSeconds() <= 0) {
+      console.log('[Authenticator] - no valid refreshToken to exchange, clearing session');
+      this.clearAuthSession();
+      return;
+    }
+    console.log('[Authenticator] - refreshToken valid, attempting exchange');
+    const { turn } = this;
+    await this.maybeAttemptRefreshExchange(false).catch(error => {
+      console.log('[Authenticator] - error while attempting accessToken refresh', error);
+      // What fails after new tokens have come is no reason to log anybody out.
+      if (turn === this.turn) this.clearAuthSession();
+    });
+  }
+
+  private async renewWhenPossible(isLogin: boolean): Promise<void> {
+    const refreshToken = this.authSession?.refreshToken;
+    const timeLeft = this.getRefreshTokenTimeLeftInSeconds();
+    if (!refreshToken || timeLeft <= 0) {
+      console.log(
+        `[Authenticator] - Conditions not met to exchange refreshToken: [exists: ${Boolean(refreshToken)}, timeLeft: ${timeLeft}]`,
+      );
+      return;
+    }
+    console.log('[Authenticator] - Exchanging a refreshToken for a new accessToken');
+    if (await this.exchange(refreshToken, isLogin)) {
+      console.log('[Authenticator] - refreshToken successfully exchanged');
+    }
+  }
+
+  /** Refresh tokens may serve only once, so whoever needs a renewal meanwhile waits for this one. */
+  private share(renewal: Promise<void>): Promise<void> {
+    const shared = renewal.finally(() => {
+      this.refreshExchangePromise = undefined;
+    });
+    this.refreshExchangePromise = shared;
+    return shared;
+  }
+
+  /** False: somebody has logged in or out meanwhile, and the new tokens are dropped. */
+  private async exchange(refreshToken: string, isLogin: boolean): Promise<boolean> {
+    const { turn } = this;
+    const answer = await this.getAuthClient().exchangeRefreshTokenForAccessToken(refreshToken);
+    if (turn !== this.turn) return false;
+    if (answer.error !== undefined) throw new RefusedRenewalError(answer);
+    await this.takeTokens(answer, isLogin);
+    return true;
+  }
+
+  private async takeTokens(answer: TokenAnswer, isLogin: boolean): Promise<void> {
+    const session = this.processBearerAuthInfo(answer, isLogin);
+    this.notifyAuthChangeToWebApp(session, isLogin);
+    await this.accessTokenChangedHandler(session, isLogin);
+  }
+
+  private processBearerAuthInfo(answer: TokenAnswer, isLogin: boolean): AuthSession {
+    const { refresh_token, refresh_token_expires_in } = answer;
+    const expiresAt = refresh_token_expires_in && Math.floor(Date.now() / 1000) + refresh_token_expires_in;
+    return this.processAuthTokens(
+      {
+        accessToken: answer.access_token,
+        ...(refresh_token && { refreshToken: refresh_token }),
+        ...(expiresAt && { expiresAt }),
+      },
+      isLogin,
+    );
+  }
+
+  private maybeResetTracking(): void {
+    if (!this.authSession) this.warningWasShownAt = undefined;
+  }
+
+  private async check(): Promise<void> {
+    this.maybeResetTracking();
+    const accessLeft = this.getAccessTokenTimeLeftInSeconds();
+    const sessionLeft = this.getAuthTimeLeftInSeconds();
+    const refreshLeft = this.getRefreshTokenTimeLeftInSeconds();
+    if (this.warningWasShownAt !== undefined && sessionLeft > this.warningWasShownAt) {
+      this.warningWasShownAt = undefined;
+    }
+    if (this.checkRunCount % checksPerLogLine === 1) this.logTimesLeft(sessionLeft);
+
+    if (this.checkRunCount === 0 && this.authSession && sessionLeft <= 0) {
+      console.log('[Auth Session Checker] - App opened with expired credentials');
+      this.clearAuthSession();
+    } else if (sessionLeft < 0) {
+      this.disableTrainingSession();
+    } else {
+      const isRenewable = refreshLeft > 0 && refreshLeft > accessLeft;
+      if (accessLeft < this.timeLeftWarnAtSeconds && isRenewable) await this.renewEarly();
+      const isExpiring = sessionLeft > 0 && sessionLeft < this.timeLeftWarnAtSeconds;
+      if (isExpiring && this.warningWasShownAt === undefined) {
+        console.log('[Auth Session Checker] - Auth is expiring soon, showing warning');
+        this.warningWasShownAt = sessionLeft;
+        this.showWarningMessageBoxToUser(sessionLeft);
+      }
+    }
+
+    if (this.getRefreshTokenTimeLeftInSeconds() < 0) {
+      console.log('[Auth Session Checker] - refreshToken expired, finishing user session.');
+      this.clearAuthSession();
+      this.notifyAuthLogoutToWebApp();
+    }
+  }
+
+  private async renewEarly(): Promise<void> {
+    const refreshToken = this.authSession?.refreshToken;
+    if (this.refreshExchangePromise) {
+      await this.refreshExchangePromise.catch(() => {});
+    } else if (refreshToken) {
+      console.log('[Auth Session Checker] - Exchanging refreshToken for a new accessToken');
+      await this.share(this.exchange(refreshToken, false).then(() => {})).catch(error => {
+        if (!(error instanceof RefusedRenewalError)) throw error;
+        console.error(error.message);
+      });
+    }
+  }
+
+  private logTimesLeft(sessionLeft: number): void {
+    const told = (seconds: number) => `${Math.round(seconds)} seconds`;
+    const readable = (seconds: number) => ` (${readableTime(seconds)})`;
+    const withoutRenewal = this.getAuthTimeLeftWithoutRenewalInSeconds();
+    const more = this.authSession?.refreshToken
+      ? `, ${told(withoutRenewal)} without renewal${readable(withoutRenewal)}`
+      : '';
+    console.log(`[Auth Session Checker] - ${told(sessionLeft)} left${readable(sessionLeft)}${more}.`);
+  }
+}

@@ -1,0 +1,91 @@
+import { openAsBlob } from 'node:fs';
+import { readFile, stat, writeFile } from 'node:fs/promises';
+import { basename, extname } from 'node:path';
+import { getMimeType } from 'hono/utils/mime';
+import { uploadFileInChunks } from '../../api/client/index.ts';
+import type { FileUpload } from '../../api/models/index.ts';
+import type { OpenDialogOptions } from '../../platform/index.ts';
+import { RazarevoFileActions } from '../channels/local-pages.ts';
+import { BASE_API_URL } from '../config/constants.ts';
+import { desktop } from '../desktop.ts';
+import { currentAccessToken } from '../http/access-token.ts';
+import { getCurrentApiClient, getVornApiClient } from '../http/service-client.ts';
+import { fetchIntoUploadCache } from '../main/upload-cache.ts';
+import { handleLocalPage } from './local-page-channels.ts';
+
+/** A file of this machine, as pages know it. */
+export interface LocalFile {
+  path: string;
+  name: string;
+  /** The content type. */
+  type: string;
+  size: number;
+  extension: string;
+}
+
+async function describeFile(path: string): Promise<LocalFile> {
+  const { size } = await stat(path);
+  const [type = 'application/octet-stream'] = getMimeType(path)?.split(';') ?? [];
+  return { path, name: basename(path), type, size, extension: extname(path).slice(1) };
+}
+
+async function chooseFiles(options: Partial<OpenDialogOptions> = {}): Promise<LocalFile[] | undefined> {
+  const paths = await desktop().openDialog({ ...options, properties: options.properties ?? ['openFile'] });
+  return paths && Promise.all(paths.map(describeFile));
+}
+
+async function chooseOne(options?: Partial<OpenDialogOptions>): Promise<LocalFile | undefined> {
+  return (await chooseFiles(options))?.[0];
+}
+
+async function choosePath(properties: OpenDialogOptions['properties']): Promise<string | undefined> {
+  return (await desktop().openDialog({ properties }))?.[0];
+}
+
+/** Stores the file among the uploads of the workspace. */
+async function upload(
+  file: { path: string; name?: string; type?: string },
+  workspaceId: string,
+): Promise<FileUpload> {
+  const known = await describeFile(file.path);
+  const bearer = (await currentAccessToken()) ?? '';
+  return uploadFileInChunks(
+    {
+      workspaceId,
+      name: file.name ?? known.name,
+      contentType: file.type ?? known.type,
+      content: await openAsBlob(file.path),
+    },
+    {
+      apiBaseUrl: BASE_API_URL,
+      authorization: { type: 'bearer', bearer },
+      fetch: getVornApiClient().httpRequestConfig.fetch,
+    },
+  );
+}
+
+async function downloadUpload(file: { id: string; name: string }): Promise<string> {
+  const { redirectUrl } = await getCurrentApiClient().api.fileUploads.signedFileUploadUrl(file.id);
+  if (!redirectUrl) throw new Error(`The file "${file.name}" is not there any more.`);
+  return fetchIntoUploadCache(redirectUrl, file);
+}
+
+export function answerFileRequests(): void {
+  handleLocalPage(RazarevoFileActions.READ_FILE, (path: string) => readFile(path, 'utf8'));
+  handleLocalPage(RazarevoFileActions.WRITE_FILE, (path: string, text: string) => writeFile(path, text));
+  handleLocalPage(RazarevoFileActions.SELECT_EXECUTABLE, () => choosePath(['openFile']));
+  handleLocalPage(RazarevoFileActions.SELECT_DIRECTORY, () =>
+    choosePath(['openDirectory', 'createDirectory']),
+  );
+  handleLocalPage(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, chooseOne);
+  handleLocalPage(RazarevoFileActions.GET_FILE_METADATA, describeFile);
+  handleLocalPage(RazarevoFileActions.UPLOAD_FILE, upload);
+
+  handleLocalPage(RazarevoFileActions.SELECT_FILES_FOR_PUSH_FILE_STEP, () =>
+    chooseFiles({ properties: ['openFile', 'multiSelections'] }),
+  );
+  handleLocalPage(RazarevoFileActions.UPLOAD_FILE_FOR_PUSH_FILE_STEP, ({ file, workspaceId }) =>
+    upload(file, workspaceId),
+  );
+  handleLocalPage(RazarevoFileActions.DOWNLOAD_FILE_FOR_PUSH_FILE_STEP, ({ file }) => downloadUpload(file));
+}

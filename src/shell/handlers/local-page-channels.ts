@@ -1,0 +1,31 @@
+import type { ChannelEvent } from '../../platform/index.ts';
+import { desktop } from '../desktop.ts';
+
+/** These channels give access to the machine and the log-in: only the application's own pages are heard. */
+
+/** A message without an answer. The main process itself may send it, too. */
+export function onLocalPage(channel: string, listen: (message: any) => unknown): void {
+  desktop().channels.on(channel, async ({ sender }: ChannelEvent, message) => {
+    if (sender && !sender.isLocal()) return;
+    try {
+      await listen(message);
+    } catch (error) {
+      console.error(`The request [${channel}] of a window failed`, error);
+    }
+  });
+}
+
+/** A question that blocks the page until it has the answer, as JSON text. */
+export function answerLocalPage(channel: string, answer: () => unknown): void {
+  desktop().channels.on(channel, event => {
+    if (event.sender?.isLocal()) event.returnValue = JSON.stringify(answer());
+  });
+}
+
+/** A question whose answer, or failure, reaches the page that asked. */
+export function handleLocalPage(channel: string, handle: (...args: any[]) => unknown): void {
+  desktop().channels.handle(channel, ({ sender }, ...args) => {
+    if (!sender.isLocal()) throw new Error('Only the pages of the application may ask for this.');
+    return handle(...args);
+  });
+}

@@ -1,0 +1,56 @@
+import { RazarevoAuthActions } from '../channels/local-pages.ts';
+import { type LoginUserMessage, VornAppAction } from '../channels/web-application.ts';
+import { maybeActOnCachedCreateEditSession } from '../links/deep-links.ts';
+import {
+  clearAuthSession,
+  createAndCacheAuthSession,
+  getAccessToken,
+  mainAuthenticator,
+} from '../main/authenticator.ts';
+import { surroundings } from '../surroundings.ts';
+import { handleLocalPage } from './local-page-channels.ts';
+import { onWebApp } from './web-app-channels.ts';
+
+async function logIn(message: LoginUserMessage): Promise<void> {
+  const { isLoginRefresh } = await createAndCacheAuthSession(message);
+  const { store, actions, testBrowser, apiTestEditor } = surroundings();
+  if (isLoginRefresh) {
+    testBrowser?.enableTrainingWindow();
+  } else {
+    if (testBrowser?.isTrainingWindowActive()) await store.dispatch(actions.closeAndResetTraining());
+    apiTestEditor?.closeAllApiTestWindows();
+  }
+  await maybeActOnCachedCreateEditSession().catch(error =>
+    console.error('Could not act on the link that waited for the log-in', error),
+  );
+}
+
+async function logOut(): Promise<void> {
+  const { store, actions, apiTestEditor } = surroundings();
+  try {
+    await store.dispatch(actions.closeAndResetTraining());
+    apiTestEditor?.closeAllApiTestWindows();
+  } finally {
+    clearAuthSession();
+  }
+}
+
+/** The web application's token was refused: it gets a new one, or learns that there is none. */
+async function renew(): Promise<void> {
+  const before = mainAuthenticator.authSession;
+  await mainAuthenticator.getAuthSession();
+  await mainAuthenticator
+    .maybeAttemptRefreshExchange()
+    .catch(error => console.warn('The log-in could not be renewed', error));
+  if (mainAuthenticator.authSession && mainAuthenticator.authSession !== before) return;
+  clearAuthSession();
+  mainAuthenticator.notifyAuthLogoutToWebApp();
+}
+
+export function answerLogIns(): void {
+  onWebApp(VornAppAction.LOGIN_USER, logIn);
+  onWebApp(VornAppAction.LOGOUT_USER, logOut);
+  onWebApp(VornAppAction.START_BROWSER_AUTH_LOGIN, () => mainAuthenticator.openAuthenticationInBrowser());
+  onWebApp(VornAppAction.REFRESH_ACCESS_TOKEN, renew);
+  handleLocalPage(RazarevoAuthActions.GET_ACCESS_TOKEN, getAccessToken);
+}

@@ -1,0 +1,9 @@
+import { translate } from '../texts/texts.ts';
+import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
+
+export type MissingPart = 'browserTests' | 'mobileTests' | 'localRuns' | 'apiTests';
+
+/** For what was asked of a part that this build does not have. */
+export function tellOfMissingPart(part: MissingPart): void {
+  showDialogOnAppViewToUser(translate('error:missing.title'), translate(`error:missing.${part}`), 'info');
+}

@@ -1,0 +1,28 @@
+import { type TrainingSessionMessage, VornAppAction } from '../channels/web-application.ts';
+import { type SessionKind, surroundings } from '../surroundings.ts';
+import { EventChannelMessageType, TrainingSessionMessageType, vornEventEmitter } from '../training-events.ts';
+import { tellOfMissingPart } from './missing-parts.ts';
+import { onWebApp } from './web-app-channels.ts';
+
+/** Starts training a test; settles when the session runs, or did not come to be. */
+export async function startTrainingSession(
+  kind: SessionKind,
+  message: TrainingSessionMessage,
+): Promise<void> {
+  const { testBrowser, mobile } = surroundings();
+  const isMobile = message.testType === 'mobile';
+  const trainer = isMobile ? mobile : testBrowser;
+  if (trainer) {
+    await trainer.startSession(kind, message);
+    return;
+  }
+  vornEventEmitter.output.emit(EventChannelMessageType.coreAction, {
+    type: TrainingSessionMessageType.error,
+  });
+  tellOfMissingPart(isMobile ? 'mobileTests' : 'browserTests');
+}
+
+export function answerTrainingRequests(): void {
+  onWebApp(VornAppAction.START_TRAINING_SESSION, message => startTrainingSession('new', message));
+  onWebApp(VornAppAction.EDIT_TRAINING_SESSION, message => startTrainingSession('edit', message));
+}

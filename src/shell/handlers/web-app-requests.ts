@@ -1,0 +1,34 @@
+import { RazarevoFileActions, VornUIAppAction } from '../channels/local-pages.ts';
+import { VornAppAction } from '../channels/web-application.ts';
+import { retryNavigation } from '../main/connection.ts';
+import { surroundings } from '../surroundings.ts';
+import { changeLanguage } from '../texts/texts.ts';
+import { onLocalPage } from './local-page-channels.ts';
+import { tellOfMissingPart } from './missing-parts.ts';
+import { onWebApp } from './web-app-channels.ts';
+
+export function answerWebAppRequests(): void {
+  onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation);
+  onWebApp(VornAppAction.SET_LOCALE, ({ locale }) => changeLanguage(locale));
+  onWebApp(VornAppAction.SET_CURRENT_WORKSPACE, ({ workspaceId }) => {
+    const { store, actions } = surroundings();
+    store.dispatch(actions.setCurrentWorkspace(workspaceId));
+  });
+  onWebApp(VornAppAction.START_LOCAL_RUN, message => {
+    const { localRuns } = surroundings();
+    return localRuns ? localRuns.startLocalRun(message) : tellOfMissingPart('localRuns');
+  });
+  onLocalPage(VornUIAppAction.LOCAL_RUN_STOP, () => surroundings().localRuns?.stopLocalRun());
+  onWebApp(VornAppAction.EDIT_API_TEST, message => {
+    const { apiTestEditor } = surroundings();
+    return apiTestEditor ? apiTestEditor.editApiTest(message) : tellOfMissingPart('apiTests');
+  });
+  onWebApp(VornAppAction.LOCAL_MOBILE_DEVICES_CHECK, () => {
+    const { mobile } = surroundings();
+    return mobile ? mobile.answerLocalMobileDevicesCheck() : tellOfMissingPart('mobileTests');
+  });
+  onWebApp(RazarevoFileActions.SELECT_MOBILE_APP_FILE, message => {
+    const { mobile } = surroundings();
+    return mobile ? mobile.selectMobileApp(message) : tellOfMissingPart('mobileTests');
+  });
+}

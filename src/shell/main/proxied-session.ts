@@ -1,0 +1,58 @@
+import type { DesktopSession, LoginRequest } from '../../platform/index.ts';
+import { NetworkSetting } from '../channels/settings.ts';
+import { desktop } from '../desktop.ts';
+import { proxyCredentials, proxyPort } from '../settings/proxy-address.ts';
+import {
+  getApplyProxySettingsToRendererWithRetries,
+  getProxyHostForAppAsUrl,
+} from '../settings/secret-settings.ts';
+import { getNetworkMode } from '../settings/settings.ts';
+
+const PROXIED_SESSION = 'persist:configuredProxy';
+
+let isAnsweringLogins = false;
+
+/** The browsing session for the web application's view when it has to go through the configured proxy. */
+export async function maybeGetProxiedSessionForWebAppView(): Promise<DesktopSession | undefined> {
+  try {
+    const isWanted = await getApplyProxySettingsToRendererWithRetries();
+    if (!isWanted || getNetworkMode() !== NetworkSetting.node) return undefined;
+    if (!isAnsweringLogins) desktop().onLogin(answerProxyLogin);
+    isAnsweringLogins = true;
+    const address = getProxyHostForAppAsUrl();
+    if (!address) return undefined;
+    const session = desktop().session(PROXIED_SESSION);
+    const host = `${address.hostname}:${proxyPort(address)}`;
+    await session.setProxy({ proxyRules: `http=${host};https=${host}` });
+    console.log("The web application's session was created with the configured proxy settings");
+    return session;
+  } catch (error) {
+    console.error('Could not apply the proxy settings to the web application', error);
+    return undefined;
+  }
+}
+
+function answerProxyLogin(
+  { isProxy, host, port, scheme, realm }: LoginRequest,
+  answer: (user?: string, password?: string) => void,
+): void {
+  const address = getProxyHostForAppAsUrl();
+  if (!address) {
+    console.log(
+      '[App proxy login] Proxy auth not supplied due to mismatch in proxy config hostname and auth requesting hostname',
+    );
+    answer();
+    return;
+  }
+  console.log(
+    `[App proxy login] Proxy auth event detected and proxy auth may be used - [isProxy: ${isProxy} - host: ${host} - port: ${port} - scheme: ${scheme} -  realm: ${realm}]`,
+  );
+  if (isProxy && host === address.hostname) {
+    console.log('[App proxy login] Proxy auth event matched config, supplying configured auth credentials');
+    const { username, password } = proxyCredentials(address);
+    answer(username, password);
+    return;
+  }
+  console.log('[App proxy login] Proxy config did not match incoming event, no auth info supplied to event');
+  answer();
+}

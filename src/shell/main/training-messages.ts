@@ -1,0 +1,50 @@
+import { TrainerMessageToUiAction } from '../channels/web-application.ts';
+import { getVornApiClient } from '../http/service-client.ts';
+import { logRunnerLine } from '../logging/logging.ts';
+import {
+  EventChannelMessageType,
+  type TrainingSessionEvent,
+  TrainingSessionMessageType,
+  vornEventEmitter,
+} from '../training-events.ts';
+import { getVornAppView, shell } from './state.ts';
+import { emitCustomEventToVornApp, getPathForSavedTest } from './web-app-messages.ts';
+
+const messages: Partial<Record<TrainingSessionMessageType, TrainerMessageToUiAction>> = {
+  [TrainingSessionMessageType.initializing]: TrainerMessageToUiAction.TRAINER_INITIALIZING_EVENT,
+  [TrainingSessionMessageType.started]: TrainerMessageToUiAction.TRAINER_STARTED_EVENT,
+  [TrainingSessionMessageType.closed]: TrainerMessageToUiAction.TRAINER_CLOSED_EVENT,
+  [TrainingSessionMessageType.error]: TrainerMessageToUiAction.TRAINER_ERROR_EVENT,
+};
+
+/** The web application hears how a training session goes, and the log what a test run tells. */
+export function followTrainingSessions(): void {
+  const { output } = vornEventEmitter;
+  output.on(EventChannelMessageType.outputLogLine, logRunnerLine);
+  output.on(EventChannelMessageType.coreAction, event => {
+    tellWebApplication(event).catch(error =>
+      console.error(`The web application was not told of the training event [${event.type}]`, error),
+    );
+  });
+}
+
+async function tellWebApplication(event: TrainingSessionEvent): Promise<void> {
+  const view = getVornAppView();
+  if (event.type !== TrainingSessionMessageType.saved) {
+    const action = messages[event.type];
+    if (action) emitCustomEventToVornApp(view, { action });
+    return;
+  }
+  const { testId, branchName } = event.payload;
+  const test = await getVornApiClient(shell.vornToken).getJourney(testId, branchName);
+  emitCustomEventToVornApp(view, {
+    action: TrainerMessageToUiAction.TRAINER_SAVE_REFRESH,
+    organizationId: test.organization_id,
+    journeyVariantId: testId,
+    branchName,
+  });
+  emitCustomEventToVornApp(view, {
+    action: TrainerMessageToUiAction.TRAINER_NAV_EVENT,
+    pushPath: getPathForSavedTest(test as { organization_id: string; invariant_id: string }),
+  });
+}

@@ -1,0 +1,21 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { desktop } from '../desktop.ts';
+import { HttpClient } from '../http/http-client.ts';
+import { getVornApiClient } from '../http/service-client.ts';
+import { safeName } from './file-names.ts';
+
+/** Puts the file at a signed address where steps look for the workspace's uploads. Gives the copy's path. */
+export async function fetchIntoUploadCache(
+  url: string,
+  { id, name }: { id: string; name: string },
+): Promise<string> {
+  const { fetch } = getVornApiClient().httpRequestConfig;
+  const { data } = await new HttpClient({ fetch, headers: {} }).get<Uint8Array>(url, {
+    responseType: 'bytes',
+  });
+  const path = join(desktop().getPath('downloads'), 'vorn_uploads', safeName(id), safeName(name));
+  await mkdir(dirname(path), { recursive: true });
+  await writeFile(path, data);
+  return path;
+}

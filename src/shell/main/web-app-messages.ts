@@ -1,0 +1,58 @@
+import type { DesktopView } from '../../platform/index.ts';
+import { TrainerMessageToUiAction } from '../channels/web-application.ts';
+import { BASE_WEB_APP_URL } from '../config/constants.ts';
+import { executeJavaScriptWithRetry } from '../config/retries.ts';
+import { surroundings } from '../surroundings.ts';
+import { getVornAppView } from './state.ts';
+
+const VORN_APP_NAME = 'vorn';
+
+export interface WebAppMessage {
+  action: TrainerMessageToUiAction;
+  [field: string]: unknown;
+}
+
+/** Runs in the view's page; a failure is a reason to try again later. */
+async function postHere(message: unknown, origin: string): Promise<void> {
+  if (location.origin !== origin) throw new Error('The view does not show the web application.');
+  // Its scripts listen from the moment when the page has loaded.
+  if (document.readyState !== 'complete') {
+    await new Promise(resolve => addEventListener('load', resolve, { once: true }));
+  }
+  window.postMessage(message, origin);
+}
+
+/** Tells the hosted web application something, without waiting until it has heard it. */
+export function emitCustomEventToVornApp(view: DesktopView | undefined, message: WebAppMessage): void {
+  if (!view) throw new Error(`No ${VORN_APP_NAME} web view available to send message to`);
+  const script = `(${postHere})(${JSON.stringify(message)}, ${JSON.stringify(BASE_WEB_APP_URL)})`;
+  executeJavaScriptWithRetry(view.page, script).catch(error =>
+    console.error(`The web application did not get the message [${message.action}]`, error),
+  );
+}
+
+export function emitLocalMobileDevicesCheckBackToApp(result: object): void {
+  emitCustomEventToVornApp(getVornAppView(), {
+    ...result,
+    action: TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED,
+  });
+}
+
+export function getPathForSavedTest(
+  test: { organization_id: string; invariant_id: string },
+  branch?: string,
+): string {
+  const path = `/workspaces/${test.organization_id}/train/tests/${test.invariant_id}/current`;
+  return branch ? `${path}?branch=${encodeURIComponent(branch)}` : path;
+}
+
+const setExistingUpload = 'setExistingUpload';
+
+/** A deferred action of the trainer's store: hands the uploads that were chosen to the trainer window. */
+export const setFileUploadValuesForPushFile =
+  ({ ids }: { ids: string[] }) =>
+  (): void => {
+    const trainer = surroundings().testBrowser?.getTrainingWindow();
+    if (trainer) trainer.page.send(setExistingUpload, { type: setExistingUpload, ids });
+    else console.log('No trainer window found to relay file uploads selection info to');
+  };

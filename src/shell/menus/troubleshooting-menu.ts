@@ -1,0 +1,43 @@
+import type { MenuEntry } from '../../platform/index.ts';
+import { LoggingType } from '../channels/settings.ts';
+import { getLoggingSettings } from '../settings/settings.ts';
+import { surroundings } from '../surroundings.ts';
+import { type Menu, menuText, separator } from './entries.ts';
+import { clearCacheAndStorage } from './troubleshooting/clear-storage.ts';
+import { saveMobileScreenAndSource } from './troubleshooting/mobile-bundle.ts';
+import { applyNetworkLogging } from './troubleshooting/network-logging.ts';
+import { resetAllAppData } from './troubleshooting/reset-data.ts';
+import { refreshTrainer, savePageSnapshot } from './troubleshooting/test-browser-page.ts';
+
+/** What the people of the support ask a user to do. */
+export class TroubleshootingMenu implements Menu {
+  menuConstructorOptions: MenuEntry = this.generateMenu();
+
+  generateMenu(): MenuEntry {
+    const entry = (key: string, click: () => void): MenuEntry => ({
+      label: menuText(`trouble.${key}`),
+      click,
+    });
+    const { networkRequests = LoggingType.off } = getLoggingSettings();
+    const levels = Object.values(LoggingType).map(
+      (level): MenuEntry => ({
+        ...entry(`logging.${level}`, () => applyNetworkLogging(level)),
+        type: 'radio',
+        checked: level === networkRequests,
+      }),
+    );
+    return {
+      label: menuText('trouble'),
+      submenu: [
+        { label: menuText('trouble.logging'), submenu: levels },
+        separator,
+        entry('snapshot', savePageSnapshot),
+        entry('refresh', refreshTrainer),
+        ...(surroundings().mobile ? [entry('mobile', saveMobileScreenAndSource)] : []),
+        separator,
+        entry('clear', clearCacheAndStorage),
+        entry('reset', resetAllAppData),
+      ],
+    };
+  }
+}

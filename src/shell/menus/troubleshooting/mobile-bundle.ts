@@ -1,0 +1,88 @@
+import { createWriteStream } from 'node:fs';
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { Zip, ZipDeflate } from 'fflate';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { getPrettyJsonString } from '../../config/json.ts';
+import { desktop } from '../../desktop.ts';
+import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
+import { surroundings } from '../../surroundings.ts';
+import { translate } from '../../texts/texts.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
+
+type Entry = [name: string, content: string | Uint8Array];
+
+/** Saves what the phone shows and how its screen is built, for somebody who looks at it elsewhere. */
+export async function saveMobileScreenAndSource(): Promise<void> {
+  try {
+    const entries = await collectEntries();
+    const folder = desktop().getPath('downloads');
+    const path = join(folder, `vorn-screenshot-and-page-source-${Date.now()}.zip`);
+    await pipeline(archive(entries), createWriteStream(path));
+    await desktop().openFolder(folder);
+    trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Get screenshot and page source' });
+  } catch (error) {
+    showErrorMessageBoxToUser(
+      translate('common:trouble.mobile.failed'),
+      translate('common:trouble.mobile.failed.detail', { reason: reasonOf(error) }),
+    );
+  }
+}
+
+async function collectEntries(): Promise<Entry[]> {
+  const { mobile } = surroundings();
+  const environment = mobile?.getActiveMobileTestEnvironment();
+  if (!mobile || !environment) throw new Error('No active mobile environment found');
+  const driver = environment.getDriver();
+  if (!driver) throw new Error('No active mobile driver found');
+  const isIos = environment.getConfig().app.platformName === MobilePlatformEnum.Ios;
+
+  const screenshot = Buffer.from(await driver.takeScreenshot(), 'base64');
+  const source = await mobile.getPageSource('full');
+  const entries: Entry[] = [
+    ['pageScreenshot.png', screenshot],
+    ['pageSource.xml', source],
+  ];
+  if (isIos) {
+    const description = await mobile.getPageSource('iOSXCTestDebugDescription');
+    entries.push(['pageSource-debugDescription.txt', description]);
+  }
+  entries.push(['device.json', getPrettyJsonString(deviceRecord())]);
+  entries.push(['pageSource-map.json', getPrettyJsonString(mobile.parsePageSource(source))]);
+  return entries;
+}
+
+function deviceRecord() {
+  const { deviceDetails, deviceTrainingInfo, windowSize, orientation } =
+    surroundings().store.getState().training.mobile;
+  return {
+    sdkVersion: deviceDetails?.sdkVersion ?? 'unknown',
+    avdName: deviceTrainingInfo?.avdName ?? '',
+    simName: deviceTrainingInfo?.name ?? '',
+    platformVersion: deviceDetails?.platformVersion ?? 'unknown',
+    platformName: deviceDetails?.platformName ?? 'unknown',
+    statBarHeight: deviceDetails?.statBarHeight ?? '',
+    viewportRect: deviceDetails?.viewportRect ?? {},
+    scaleFactor: deviceDetails?.pixelRatio ?? 1,
+    nativeScreenWidth: windowSize?.width,
+    nativeScreenHeight: windowSize?.height,
+    orientation,
+  };
+}
+
+function archive(entries: Entry[]): Readable {
+  const output = new Readable({ read() {} });
+  const zip = new Zip((error, chunk, isLast) => {
+    if (error) output.destroy(error);
+    else output.push(chunk);
+    if (isLast) output.push(null);
+  });
+  for (const [name, content] of entries) {
+    const file = new ZipDeflate(name);
+    zip.add(file);
+    file.push(typeof content === 'string' ? Buffer.from(content) : content, true);
+  }
+  zip.end();
+  return output;
+}

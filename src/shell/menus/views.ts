@@ -1,0 +1,19 @@
+import type { DesktopPage } from '../../platform/index.ts';
+import { desktop } from '../desktop.ts';
+import { getMainWindow, getVornAppView } from '../main/state.ts';
+import { surroundings } from '../surroundings.ts';
+
+export function reloadAllViews(): void {
+  const trainer = surroundings().testBrowser?.getTrainingWindow();
+  for (const place of [getMainWindow(), getVornAppView(), trainer]) place?.page.reload();
+}
+
+export function toggleDevtoolsForAllWindows(isOpen: boolean): void {
+  const pages: (DesktopPage | undefined)[] = desktop()
+    .allWindows()
+    .map(({ page }) => page);
+  for (const page of [...pages, getVornAppView()?.page]) {
+    if (isOpen) page?.openDevTools();
+    else page?.closeDevTools();
+  }
+}

@@ -1,0 +1,36 @@
+import { desktop } from './desktop.ts';
+import { getApiWrapper } from './http/api-wrapper.ts';
+import { downloadPdfFile } from './http/pdf-download.ts';
+import { makeRequest } from './http/requests.ts';
+import { uploadBytes } from './http/upload.ts';
+import { getVornAppView } from './main/state.ts';
+import { fetchIntoUploadCache } from './main/upload-cache.ts';
+import { emitCustomEventToVornApp, type WebAppMessage } from './main/web-app-messages.ts';
+import { trackEvent } from './reporting/analytics.ts';
+import { getTrainerSettings } from './settings/settings.ts';
+import { openSecondaryWindowFor } from './windows/secondary-windows.ts';
+
+/** What the trainer core needs of the shell, in the form in which it asks for it. */
+export const trainerServices = {
+  service: { api: getApiWrapper, makeRequest, downloadPdfFile, uploadBytes },
+  webApplication: {
+    post: (message: { action: string }) =>
+      emitCustomEventToVornApp(getVornAppView(), message as WebAppMessage),
+    focus: () => getVornAppView()?.page.focus(),
+  },
+  downloadFolder: { fetchUpload: fetchIntoUploadCache },
+  secondaryWindows: {
+    openSecondaryWindow: openSecondaryWindowFor as (message: string, path?: string) => void,
+    closeSecondaryWindow: (message: string) => desktop().channels.emit(message),
+  },
+  trainerSettings: getTrainerSettings,
+  track: ({
+    event,
+    properties,
+    integrations,
+  }: {
+    event: string;
+    properties: Record<string, unknown>;
+    integrations?: Record<string, boolean>;
+  }) => trackEvent(event, properties, integrations),
+};

@@ -1,0 +1,43 @@
+import type { DesktopWindow, MessageBoxOptions } from '../../platform/index.ts';
+import { desktop } from '../desktop.ts';
+import { withoutSecrets } from '../logging/secrets.ts';
+import { getMainWindow } from '../main/state.ts';
+import { translate } from '../texts/texts.ts';
+
+/** Why something failed, as it may be shown. */
+export const reasonOf = (error: unknown): string =>
+  withoutSecrets(error instanceof Error ? error.message : String(error));
+
+export function showErrorMessageBoxToUser(title: string, detail: string): void {
+  desktop().errorBox(title, detail);
+}
+
+/** Over the web application, for what the user has to know but not to decide. */
+export function showDialogOnAppViewToUser(
+  title: string,
+  text: string,
+  level: 'info' | 'warning' | 'error' = 'warning',
+): void {
+  const parent = getMainWindow();
+  desktop()
+    .messageBox({
+      ...(parent && { parent }),
+      type: level,
+      title,
+      message: text,
+      buttons: [translate('common:button.ok')],
+    })
+    .catch(error => console.error(`Could not show the dialog [${title}]`, error));
+}
+
+/** Gives the index of the button that the user has chosen. */
+export function showQuestion(
+  parent: DesktopWindow | undefined,
+  question: Omit<MessageBoxOptions, 'parent' | 'type'>,
+): Promise<number> {
+  return desktop().messageBox({ ...(parent && { parent }), ...question, type: 'question' });
+}
+
+export function showChromeNeededWarning(): void {
+  showDialogOnAppViewToUser(translate('error:chrome.needed.title'), translate('error:chrome.needed.text'));
+}

@@ -1,0 +1,39 @@
+import type { CloseSecondaryWindowMessageEnum } from '../channels/local-pages.ts';
+import { desktop } from '../desktop.ts';
+import { shell } from '../main/state.ts';
+import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
+import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
+
+export interface SecondaryWindowOptions
+  extends Pick<
+    AppWindowOptions,
+    'alwaysOnTop' | 'hideMenuBarOnWindows' | 'path' | 'pathSearch' | 'showFrame' | 'title'
+  > {
+  pageName: string;
+  width: number;
+  height: number;
+  /** Any page closes the window with it. */
+  closeMessage: CloseSecondaryWindowMessageEnum;
+}
+
+/** There is one window for each page name; asked for again, it gets the focus. */
+export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWindowOptions): void {
+  const { pageName, width, height } = options;
+  const { windowTracker } = shell;
+  const open = windowTracker.getAlreadyOpenWindowByName(pageName);
+  if (open && !hasFailedToLoad(open)) {
+    open.focus();
+    return;
+  }
+  open?.destroy();
+
+  const { x, y } = getCoordinatesToCenterWindowOnCurrentScreen(width, height);
+  const window = createNewAppWindow({ ...options, xOffset: x, yOffset: y });
+  console.debug(`Creating window [${pageName}]`);
+  windowTracker.registerWindow({ windowId: window.id, pageName, secondaryWindow: true });
+  const stopListening = desktop().channels.on(closeMessage, () => {
+    console.debug(`Closing window [${pageName}]`);
+    window.close();
+  });
+  window.on('closed', stopListening);
+}

@@ -1,0 +1,111 @@
+import {
+  CloseSecondaryWindowMessageEnum as Close,
+  OpenSecondaryWindowMessageEnum as Open,
+} from '../channels/local-pages.ts';
+import { getReleaseNotesPath } from '../channels/routes.ts';
+import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
+import { translate } from '../texts/texts.ts';
+import { createSecondaryWindow } from './secondary-window.ts';
+
+interface SecondaryWindow {
+  pageName: string;
+  closeMessage: Close;
+  /** Shown when the request names no path of its own. */
+  path: string;
+  size: [width: number, height: number];
+}
+
+const secondaryWindows: Record<Open, SecondaryWindow> = {
+  [Open.OPEN_CODE_EDITOR_MESSAGE]: {
+    pageName: 'code-editor',
+    closeMessage: Close.CLOSE_CODE_EDITOR_MESSAGE,
+    path: '/trainer/code-editor',
+    size: [900, 640],
+  },
+  [Open.OPEN_DATABASE_QUERY_EDITOR_MESSAGE]: {
+    pageName: 'database-query-editor',
+    closeMessage: Close.CLOSE_DATABASE_QUERY_EDITOR_MESSAGE,
+    path: '/trainer/database-query/create',
+    size: [1100, 760],
+  },
+  [Open.OPEN_PREVIEW_WINDOW_MESSAGE]: {
+    pageName: 'preview',
+    closeMessage: Close.CLOSE_PREVIEW_WINDOW_MESSAGE,
+    path: '/trainer/preview',
+    size: [700, 560],
+  },
+  [Open.OPEN_HTTP_REQUEST_EDITOR_MESSAGE]: {
+    pageName: 'http-request-editor',
+    closeMessage: Close.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE,
+    path: '/trainer/http-request/create',
+    size: [1000, 760],
+  },
+  [Open.OPEN_CONFIRM_CLOSE_MESSAGE]: {
+    pageName: 'confirm-close',
+    closeMessage: Close.CLOSE_CONFIRM_CLOSE_MESSAGE,
+    path: '/trainer/confirm-close',
+    size: [520, 300],
+  },
+  [Open.OPEN_VARIABLES_VIEW_MESSAGE]: {
+    pageName: 'variables',
+    closeMessage: Close.CLOSE_VARIABLES_VIEW_MESSAGE,
+    path: '/trainer/variables',
+    size: [900, 640],
+  },
+  [Open.OPEN_SAVE_CONFLICT_MESSAGE]: {
+    pageName: 'save-conflict',
+    closeMessage: Close.CLOSE_SAVE_CONFLICT_MESSAGE,
+    path: '/trainer/save-conflict',
+    size: [520, 320],
+  },
+  [Open.OPEN_INBOX_VIEWER_MESSAGE]: {
+    pageName: 'inbox-viewer',
+    closeMessage: Close.CLOSE_INBOX_VIEWER_MESSAGE,
+    path: '/trainer/inbox-viewer',
+    size: [900, 700],
+  },
+  [Open.OPEN_WALKTHROUGH_FAILED_MESSAGE]: {
+    pageName: 'walkthrough-failed',
+    closeMessage: Close.CLOSE_WALKTHROUGH_FAILED_MESSAGE,
+    path: '/trainer/walkthrough-failed',
+    size: [560, 360],
+  },
+  [Open.OPEN_PUSH_FILE_UPLOAD_SELECTION]: {
+    pageName: 'push-file-uploads',
+    closeMessage: Close.CLOSE_PUSH_FILE_UPLOAD_MESSAGE,
+    path: '/trainer/push-file-uploads',
+    size: [720, 560],
+  },
+  [Open.OPEN_MOBILE_DEBUG]: {
+    pageName: 'mobile-debug',
+    closeMessage: Close.CLOSE_MOBILE_DEBUG,
+    path: '/mobileDebugView',
+    size: [1000, 700],
+  },
+  [Open.OPEN_RELEASE_NOTES]: {
+    pageName: 'release-notes',
+    closeMessage: Close.CLOSE_RELEASE_NOTES,
+    path: getReleaseNotesPath(),
+    size: [720, 720],
+  },
+};
+
+/** `path` leads to the screen within the window, for example to the step that is edited. */
+export function openSecondaryWindowFor(message: Open, path?: string): void {
+  const known = Object.hasOwn(secondaryWindows, message) ? secondaryWindows[message] : undefined;
+  if (!known) {
+    console.error(`There is no window for [${message}]`);
+    return;
+  }
+  const { size, ...options } = known;
+  const [width, height] = size;
+  createSecondaryWindow({
+    ...options,
+    ...(path && { path }),
+    title: `${VORN_WINDOW_TITLE_PREFIX}${translate(`common:window.${options.pageName}`)}`,
+    width,
+    height,
+    showFrame: true,
+    hideMenuBarOnWindows: true,
+  });
+}

@@ -1,0 +1,98 @@
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
+import { vi } from 'vitest';
+import type { ServiceAddresses } from '../src/service/service.ts';
+import type { Surroundings } from '../src/shell/surroundings.ts';
+
+const build = join(import.meta.dirname, '..', 'dist');
+
+export interface ShellOptions {
+  /** Holds the application's data and the downloads. */
+  folder: string;
+  addresses: ServiceAddresses;
+  /** Where the system would keep secrets. */
+  secrets: Map<string, string>;
+  argv?: string[];
+  surroundings?: Partial<Surroundings>;
+  /** Before the first window opens. */
+  prepare?: (modules: ShellModules) => void;
+}
+
+const load = async () => {
+  const [start, state, authenticator, settings, secretSettings, person] = await Promise.all([
+    import('../src/shell/start.ts'),
+    import('../src/shell/main/state.ts'),
+    import('../src/shell/main/authenticator.ts'),
+    import('../src/shell/settings/settings.ts'),
+    import('../src/shell/settings/secret-settings.ts'),
+    import('../src/platform/person.ts'),
+  ]);
+  return { ...start, ...state, ...authenticator, ...settings, ...secretSettings, ...person };
+};
+export type ShellModules = Awaited<ReturnType<typeof load>>;
+
+/** The shell in this process, with the real desktop and the real store. A second start finds what the first one left. */
+export async function startRunningShell(options: ShellOptions) {
+  const { folder, addresses, secrets, argv = [] } = options;
+  vi.resetModules();
+  process.argv[1] = join(build, 'main', 'main.js');
+  process.env.XDG_DOWNLOAD_DIR = join(folder, 'downloads');
+  mkdirSync(process.env.XDG_DOWNLOAD_DIR, { recursive: true });
+  const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
+  Object.assign(process.env, addressVariables(addresses));
+
+  const shell = await load();
+  const ended = Promise.withResolvers<number>();
+  const desktop = await shell.prepareShell(
+    { dataFolder: join(folder, 'vorn'), argv, onEnd: ended.resolve },
+    {
+      get: async (_, account) => secrets.get(account),
+      set: async (_, account, secret) => void secrets.set(account, secret),
+    },
+  );
+  options.prepare?.(shell);
+  const trainer = await startStore(desktop);
+  await shell.startShell(desktop, { ...trainer, ...options.surroundings });
+  const window = shell.getMainWindow()!;
+  return {
+    ...shell,
+    desktop,
+    window,
+    person: new shell.Person(window),
+    view: () => shell.getVornAppView()!.page,
+    async end() {
+      for (const open of desktop.allWindows()) open.destroy();
+      await ended.promise;
+    },
+  };
+}
+export type RunningShell = Awaited<ReturnType<typeof startRunningShell>>;
+
+async function startStore(desktop: import('../src/platform/index.ts').DesktopApp): Promise<Surroundings> {
+  const [ports, fakes, storePort, create, sync, auth, organizations, main] = await Promise.all([
+    import('../src/trainer/main/ports.ts'),
+    import('../src/trainer/main/fake-ports.ts'),
+    import('../src/trainer/main/desktop-store-port.ts'),
+    import('../src/trainer/main/create-main-store.ts'),
+    import('../src/trainer/main/sync.ts'),
+    import('../src/trainer/store/slices/auth.ts'),
+    import('../src/trainer/store/slices/organizations.ts'),
+    import('../src/trainer/store/slices/main.ts'),
+  ]);
+  const store: any = storePort.desktopStorePort(desktop);
+  ports.setTrainerPorts(fakes.fakeTrainerPorts({ store }));
+  const trainerStore = create.createMainStore();
+  sync.replayActionMain(trainerStore);
+  const nothing = () => ({ type: 'NOTHING' });
+  return {
+    store: trainerStore,
+    actions: {
+      ...auth,
+      ...organizations,
+      ...main,
+      closeAndResetTraining: nothing,
+      activateSelectionOverlayUI: nothing,
+      cancelSelection: nothing,
+    } as Surroundings['actions'],
+  };
+}
