@@ -1,0 +1,321 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  AssertStep,
+  CONDITIONAL_TYPE_ELSEIF,
+  CONDITIONAL_TYPE_IF,
+  EchoStep,
+  ElseStep,
+  EndStep,
+  JourneyFlows,
+  SwitchContextToStep,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import { createMainStore } from '../main/create-main-store.ts';
+import { fakeTrainerPorts } from '../main/fake-ports.ts';
+import { setTrainerPorts, type TestBrowserPort } from '../main/ports.ts';
+import { bindTrainingContext, TrainingContext, trainingContext } from '../main/training-context.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE } from '../store/actions.ts';
+import { createTrainerStore } from '../store/create-store.ts';
+import { getTotalLoopCount } from '../store/iterations.ts';
+import {
+  goToStep,
+  highlightElementInPage,
+  playNewStep,
+  playNextStep,
+  playThroughStep,
+  startPlay,
+} from '../store/replay-requests.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
+import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
+import { pausePlay } from '../store/slices/replay.ts';
+import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { addTrainingTab } from '../store/slices/training-context.ts';
+import { saveVariableToSession } from '../store/slices/variables.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { pauseRunningSteps, stopRun } from './commands.ts';
+import { answerReplayRequests } from './requests.ts';
+import { shouldStop, translateStepResultForTrainer } from './step-result.ts';
+
+let store: TrainerStore;
+let ran: string[];
+/** What steps give that do not simply pass, by their name. */
+let results: Record<string, ReplayResponse | (() => Promise<ReplayResponse>)>;
+const shortCircuit = vi.fn();
+const cli = vi.fn();
+
+const nameOf = (step: any): string | undefined => step.message ?? step.expectedValue;
+const failed = { status: 'Failed', level: 'error', message: 'No.' } as const;
+
+const testBrowser: Partial<TestBrowserPort> = {
+  runStep: async (step, findOnly) => {
+    const name = nameOf(step);
+    const loop = getVariables(store.getState())['web.runtime.flow_run_ordinal_index']?.value;
+    // ELSE and END run like other steps and have no names.
+    if (name) ran.push((findOnly ? '?' : '') + name + (loop > 0 ? loop : ''));
+    const result = results[name ?? ''];
+    return typeof result === 'function' ? result() : (result ?? { status: 'Passed', level: 'success' });
+  },
+  shortCircuitActiveStepsToPauseFaster: async () => {},
+  shortCircuitStepRetries: () => {},
+  setShortCircuitingOfStepExecution: shortCircuit,
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  for (const level of ['debug', 'log', 'warn', 'error'] as const) {
+    vi.spyOn(console, level).mockImplementation(() => {});
+  }
+  ran = [];
+  results = {};
+  setTrainerPorts(
+    fakeTrainerPorts({ testBrowser: testBrowser as TestBrowserPort, cli: { postMessage: cli } }),
+  );
+  answerReplayRequests();
+});
+afterEach(() => vi.useRealTimers());
+
+/**
+ * A test by the names of its steps: "-a" is disabled, "IF a", "ELSEIF a", "ELSE" and "END" are conditions, and
+ * "2x a b" is a flow of the steps a and b that runs twice.
+ */
+function load(steps: string, cursor = [0]): void {
+  const flowSteps = new JourneyFlows();
+  for (const text of steps.split(', ')) {
+    const [, times, inner] = /^-?(\w+)x (.*)$/.exec(text) ?? [];
+    if (inner) {
+      const script = inner
+        .split(' ')
+        .map(name => `echo("${name}")`)
+        .join('\n');
+      const flow = { invariant_id: text, flow_type: 'zerezuzezo', reusable: true, script };
+      const iteration = { iteration_type: 'fixed', iteration_value: times };
+      flowSteps.importFlow(flow, undefined, {}, {}, {}, iteration);
+    } else flowSteps.steps.push(stepOf(text));
+  }
+  const state = createTrainerStore().getState();
+  const present = { ...state.recordingState.present, flowSteps, nextStepIndex: cursor };
+  store = createMainStore({ ...state, recordingState: { ...state.recordingState, present } });
+  bindStore(store);
+  bindTrainingContext(new TrainingContext());
+}
+
+function stepOf(text: string): TrainerStep {
+  if (text === 'ELSE') return new ElseStep();
+  if (text === 'END') return new EndStep();
+  const [kind, name] = text.split(' ');
+  const step = name
+    ? new AssertStep({ type: 'location' } as never, {
+        expectedValue: name,
+        wrapInConditional: true,
+        wrapInConditionalType: kind === 'IF' ? CONDITIONAL_TYPE_IF : CONDITIONAL_TYPE_ELSEIF,
+      })
+    : new EchoStep(text.replace('-', ''));
+  step.setDisabled(text.startsWith('-'));
+  return step;
+}
+
+async function play(request = startPlay()): Promise<string> {
+  const run = store.dispatch(request);
+  await vi.runAllTimersAsync();
+  await run;
+  return ran.join(' ');
+}
+const cursor = () => getNextStepIndex(store.getState());
+const replay = () => store.getState().replay;
+
+test.each([
+  ['a, -b, c', '', 'a c'],
+  ['IF x, a, ELSEIF y, b, ELSE, c, END, d', '', 'x a d'],
+  ['IF x, a, ELSEIF y, b, ELSEIF z, c, ELSE, d, END, e', 'x y', 'x y z c e'],
+  ['IF x, a, ELSE, b, END, c', 'x', 'x b c'],
+  ['IF x, IF y, a, ELSE, b, END, c, ELSE, d, END, e', 'x', 'x d e'],
+  ['IF x, a, ELSE, 2x b c, END', '', 'x a'],
+  ['-IF x, a, ELSE, b, END, c', '', 'a c'],
+  ['3x a b, c', '', 'a1 b1 a2 b2 a3 b3 c'],
+  ['0x a, 1x b, manyx c, d', '', 'b1 c1 d'],
+  ['a, b, c', 'b', 'a b'],
+])('%s with failing "%s" runs %s', async (steps, failing, expected) => {
+  load(steps);
+  for (const name of failing.split(' ').filter(Boolean)) results[name] = failed;
+  expect(await play()).toBe(expected);
+  expect(replay()).toMatchObject({ running: false, iterationContexts: {} });
+  expect(replay().runningStepIndex).toBeUndefined();
+});
+
+test.each([
+  ['a, b, c', [0], playThroughStep([1]), 'a b', [2]],
+  ['a, b, c', [2], playThroughStep([1]), '', [2]],
+  ['a, 2x b c, d', [0], playThroughStep([1, 0]), 'a b1', [1, 1]],
+  ['a, b', [1], playNextStep(), 'b', [2]],
+  ['a, b', [2], playNextStep(), '', [2]],
+  ['2x a b, c', [0], playNextStep(), '', [0, 0]],
+  ['2x a b, c', [0, 1], playNextStep(), 'b1', [0, 2]],
+  ['a, -2x b c, d', [1], startPlay(), 'd', [3]],
+])('%s from %j: %j', async (steps, from, request, expected, to) => {
+  load(steps, from);
+  if (steps.includes('-2x')) store.dispatch(disableFlowItem([1]));
+  expect(await play(request)).toBe(expected);
+  expect(cursor()).toEqual(to);
+  expect(replay().running).toBe(false);
+});
+
+test('step by step, a flow begins anew at its end until it has run often enough', async () => {
+  load('2x a, b');
+  const positions = [];
+  for (let step = 0; step < 7; step++) {
+    await play(playNextStep());
+    positions.push(cursor().join('.'));
+  }
+  expect(positions).toEqual(['0.0', '0.1', '0', '0.0', '0.1', '1', '2']);
+  expect(ran).toEqual(['a1', 'a2', 'b']);
+});
+
+test('a pause lets the step end, and one that comes too late does not hold up the next run', async () => {
+  load('a, b, c');
+  results.a = async () => {
+    store.dispatch(pausePlay());
+    return { status: 'Passed', level: 'success' };
+  };
+  expect(await play()).toBe('a');
+  expect(replay()).toMatchObject({ running: false, pauseRequested: false });
+  store.dispatch(pausePlay());
+  await store.dispatch(pauseRunningSteps());
+  expect(shortCircuit).toHaveBeenLastCalledWith(true);
+  expect(await play()).toBe('a b c');
+  expect(shortCircuit).toHaveBeenLastCalledWith(false);
+});
+
+test('a run that is stopped stays so, also when another session has begun meanwhile', async () => {
+  load('a, b, c');
+  results.a = async () => {
+    store.dispatch(stopRun(trainingContext));
+    return failed;
+  };
+  expect(await play()).toBe('a');
+  expect(cursor()).toEqual([0]);
+  expect(replay()).toMatchObject({ running: false, replayResponse: {} });
+
+  results = {
+    b: async () => {
+      store.dispatch({ type: RESET_TRAINING_STATE });
+      const trainingSessionState = { trainingSession: getTrainingSessionInitialState() };
+      store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState });
+      return { status: 'Passed', level: 'success' };
+    },
+  };
+  expect(await play()).toBe('a a b');
+  expect(cursor()).toEqual([0]);
+  expect(replay()).toMatchObject({ running: false, replayResponse: {} });
+});
+
+test('while a run is under way no window can begin another one', async () => {
+  load('a, b');
+  const first = store.dispatch(startPlay());
+  await vi.advanceTimersByTimeAsync(100);
+  await store.dispatch(startPlay());
+  await vi.runAllTimersAsync();
+  await first;
+  expect(ran).toEqual(['a', 'b']);
+});
+
+test('an exception ends the run, and the session goes on as the user left it', async () => {
+  load('a, b');
+  store.dispatch({ type: 'UNPAUSE_ACTIVE_RECORDING' });
+  results.a = async () => {
+    expect(isRecordingActive(store.getState())).toBe(false);
+    throw new Error('Unhandled step execution status: Odd');
+  };
+  expect(await play(playNewStep([0]))).toBe('a');
+  expect(replay()).toMatchObject({
+    running: false,
+    toggleRequested: false,
+    replayResponse: { level: 'error', message: expect.stringContaining('Odd') },
+  });
+  expect(isRecordingActive(store.getState())).toBe(true);
+});
+
+test('a step deleted while it runs takes nothing with it', async () => {
+  load('a, b, c');
+  results.a = async () => ({ status: 'Passed', level: 'success', event: deleteStep([2]) });
+  expect(await play()).toBe('a b');
+});
+
+test('finding a step’s element runs nothing, and ends also when it fails', async () => {
+  load('a');
+  results.a = async () => {
+    expect(replay().searchingForElement).toBe(true);
+    throw new Error('Gone');
+  };
+  expect(await play(highlightElementInPage([0]))).toBe('?a');
+  expect(replay()).toMatchObject({ searchingForElement: false, replayResponse: { message: 'Gone' } });
+  expect(cursor()).toEqual([0]);
+});
+
+test('the test browser’s tab and frame follow the cursor', async () => {
+  load('a, b, c');
+  const switchToTab = new SwitchContextToStep({
+    type: 'find_tab',
+    foundTabSelectors: { uuid: 'second' },
+  } as never);
+  store.getState().recordingState.present.flowSteps.steps.splice(1, 1, switchToTab);
+  for (const [id, uuid] of [
+    ['initial', 'initial'],
+    ['page2', 'second'],
+  ] as const) {
+    store.dispatch(addTrainingTab({ id }, uuid));
+  }
+  const tabs = [];
+  for (const position of [2, 1, 3]) {
+    trainingContext.setCurrentFrame('inner');
+    await store.dispatch(goToStep([position]));
+    tabs.push([trainingContext.getCurrentTab(), trainingContext.getCurrentFrame()]);
+  }
+  expect(tabs).toEqual([
+    ['page2', 0],
+    ['initial', 0],
+    ['page2', 0],
+  ]);
+});
+
+test.each([
+  ['fixed', '3', 3],
+  ['fixed', '0', undefined],
+  ['fixed', 1.5, undefined],
+  ['variable', 'user.times', 2],
+  ['variable', 'times', 2],
+  ['variable', 'unknown', undefined],
+  ['none', 7, 1],
+  ['list', 'rows', undefined],
+])('%s %j runs %j times', (iteration_type, iteration_value, expected) => {
+  load('1x a');
+  const times = { name: 'user.times', humanizedName: 'times', value: '2' };
+  store.dispatch(saveVariableToSession(times));
+  const [step] = store.getState().recordingState.present.flowSteps.steps;
+  Object.assign(step!, { iterationConfig: { iteration_type, iteration_value } });
+  expect(getTotalLoopCount(store.getState(), [0, 0])).toBe(expected);
+});
+
+test('results of steps as the user reads them', () => {
+  const reason = { assertResult: { success: false, shortReason: 'it is 4' } };
+  expect(translateStepResultForTrainer({ status: 'Failed', logInfo: 'log', ...reason })).toMatchObject({
+    level: 'error',
+    success: false,
+    message: 'Assertion failed: it is 4',
+  });
+  expect(translateStepResultForTrainer({ status: 'Failed', logInfo: 'log' }).message).toBe('log');
+  expect(translateStepResultForTrainer({ status: 'Skipped' })).toMatchObject({
+    level: 'success',
+    success: true,
+  });
+  expect(() => translateStepResultForTrainer({ status: 'Pending' })).toThrow(
+    'Unhandled step execution status: Pending',
+  );
+  expect(() => translateStepResultForTrainer('Passed')).toThrow('not in correct format');
+
+  expect(shouldStop({ level: 'warning' })).toBe(false);
+  expect(shouldStop({ level: 'error' })).toBe(true);
+  expect(shouldStop({ level: 'error', isConditional: true })).toBe(false);
+  expect(shouldStop({ level: 'error', isConditional: true, isConditionalFailure: true })).toBe(true);
+});
