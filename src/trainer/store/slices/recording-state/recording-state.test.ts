@@ -112,6 +112,15 @@ test('uploads wait to be awaited; an item that no kind of step takes changes not
   expect(present().pendingUpload).toBe(false);
 });
 
+test('a step of a mobile test is recorded as it is, and keeps its identity when it is edited', () => {
+  const text = (value: string) => ({ stepName: 'OpenLink', vornStep: { id: value, url: value } });
+  dispatch(record(text('a')), record(text('b'), { index: [0] }));
+  expect(present().flowSteps.steps).toMatchObject([{ vornStep: { descriptor: { id: 'a', url: 'b' } } }]);
+  dispatch({ type: 'DISABLE_FLOW_ITEM', stepIndex: [0] });
+  const { past } = store.getState().recordingState;
+  expect(past.at(-1)!.flowSteps.steps).toMatchObject([{ vornStep: { descriptor: { disabled: false } } }]);
+});
+
 test('a generated step is to be saved like any other', () => {
   const generated = (serializedStep: string, operation = 'add') => ({
     type: FlowActionTypes.RECORD_AI_GENERATED_STEP,

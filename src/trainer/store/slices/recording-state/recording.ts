@@ -2,6 +2,7 @@ import { ElementSelectorStore } from '../../../../find/selectors/index.ts';
 import { RollbarUtil } from '../../../../model/page/index.ts';
 import {
   CONDITIONAL_TYPE_IF,
+  deepCopy,
   ElseStep,
   EndStep,
   type FlowItem,
@@ -9,8 +10,11 @@ import {
   isConditionalStep,
   type JourneyFlows,
   maybeGetSourceEventIdentifier,
+  type RecordedStep,
+  type RecordOperation,
   type StepIndex,
   type TrainerStep,
+  translateToVornStepV2,
   ZerezuzezoImporter,
 } from '../../../../model/steps/index.ts';
 import { FlowActionTypes } from '../../actions.ts';
@@ -56,15 +60,29 @@ function changedUpload({ listener }: FlowItem): boolean | undefined {
   return listener === 'await-uploads' ? false : undefined;
 }
 
+/** Items of mobile tests hold their step as it will be saved. */
+function place(
+  flowSteps: JourneyFlows,
+  item: FlowItem,
+  index: StepIndex,
+  operation: RecordOperation,
+  disabled = false,
+): RecordedStep | undefined {
+  const { stepName, vornStep } = item;
+  if (!vornStep) return flowSteps.recordStep(item, index, operation, disabled);
+  const step = translateToVornStepV2({ stepName, vornStep: deepCopy(vornStep) });
+  return flowSteps.recordCompletedStep(step, index, operation, disabled);
+}
+
 function replaceStep({ flowSteps }: RecordingState, item: FlowItem, index: StepIndex): boolean {
   const disabled = getLastStepForIndex(flowSteps, index)?.disabled ?? false;
-  return flowSteps.recordStep(item, index, 'replace', disabled) !== undefined;
+  return place(flowSteps, item, index, 'replace', disabled) !== undefined;
 }
 
 /** Changes the cursor of the state that is being edited, too. */
 function addStep(state: RecordingState, item: FlowItem, advanceCursor: boolean): boolean {
   const position = insertionIndex(state);
-  const recorded = state.flowSteps.recordStep(item, position, 'add');
+  const recorded = place(state.flowSteps, item, position, 'add');
   if (!recorded) return false;
   const { recordedStep, recordedIndex } = recorded;
   state.nextStepIndex = advanceCursor ? incrementStepIndex(state, recordedIndex) : position;
