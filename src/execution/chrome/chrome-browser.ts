@@ -60,7 +60,7 @@ export class ChromeBrowser implements Browser {
       if (page && !page.isClosed()) this.pageOf(page);
     });
     driver.on('disconnected', () => {
-      folder.remove();
+      void folder.remove();
       this.emit(BrowserEvent.Disconnected, undefined);
     });
   }
@@ -82,7 +82,7 @@ export class ChromeBrowser implements Browser {
       await browser.pages();
       return browser;
     } catch (error) {
-      folder.remove();
+      await folder.remove();
       throw error;
     }
   }
@@ -111,7 +111,7 @@ export class ChromeBrowser implements Browser {
 
   async close(): Promise<void> {
     await this.driver.close();
-    this.folder.remove();
+    await this.folder.remove();
   }
 
   makeCDPCall(method: string, params?: object): Promise<any> {

@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 
@@ -20,7 +21,7 @@ const preferences = (language: string | undefined) => ({
 export interface SessionFolder {
   profile: string;
   downloads: string;
-  remove(): void;
+  remove(): Promise<void>;
 }
 
 export function createSessionFolder(language?: string): SessionFolder {
@@ -31,12 +32,13 @@ export function createSessionFolder(language?: string): SessionFolder {
   mkdirSync(join(profile, 'Default'), { recursive: true });
   mkdirSync(downloads);
   writeFileSync(join(profile, 'Default', 'Preferences'), JSON.stringify(preferences(language)));
-  const remove = () => {
-    process.off('exit', remove);
-    // The browser may still write its last files.
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5, retryDelay: 50 });
+  const removeAtOnce = () => discard(folder);
+  process.on('exit', removeAtOnce);
+  const remove = async () => {
+    // The browser's last processes may still write; what is left then goes with the next start.
+    await rm(folder, { recursive: true, force: true, maxRetries: 10, retryDelay: 50 }).catch(() => {});
+    process.off('exit', removeAtOnce);
   };
-  process.on('exit', remove);
   return { profile, downloads, remove };
 }
 
@@ -44,7 +46,15 @@ export function createSessionFolder(language?: string): SessionFolder {
 function removeLeftovers(): void {
   for (const name of readdirSync(tmpdir())) {
     const owner = name.startsWith(prefix) ? Number.parseInt(name.slice(prefix.length), 10) : 0;
-    if (owner && !isAlive(owner)) rmSync(join(tmpdir(), name), { recursive: true, force: true });
+    if (owner && !isAlive(owner)) discard(join(tmpdir(), name));
+  }
+}
+
+function discard(folder: string): void {
+  try {
+    rmSync(folder, { recursive: true, force: true });
+  } catch (error) {
+    console.warn(`Could not remove ${folder}:`, error);
   }
 }
 

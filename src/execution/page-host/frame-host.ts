@@ -2,10 +2,11 @@ import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import type { FrameHost } from './contract.ts';
 import { simulateDrag } from './drag.ts';
+import { placeInOwner } from './frame-place.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, makeReady, placeInOwner } from './readiness.ts';
+import { describe, makeReady } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { beginTyping, choose, focus, setValue } from './typing.ts';
 

@@ -1,0 +1,130 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { pages } from './testing/pages.ts';
+import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+
+let site: Awaited<ReturnType<typeof servePages>>;
+let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
+let stage: Stage;
+
+beforeAll(async () => {
+  site = await servePages(pages);
+  scripts = await buildPageScripts();
+  stage = await openStage(`${site.url}/`, scripts.folder);
+});
+afterAll(async () => {
+  await stage?.close();
+  scripts?.remove();
+  site?.close();
+});
+beforeEach(() => stage.value('log.length = 0, scrollTo(0, 0)'));
+
+const q = JSON.stringify;
+
+/** Each step with the sentence it answers and what the page then says. */
+const table: [steps: string, sentence: string | RegExp, question: string, answer: unknown][] = [
+  ['«#save».click()', 'Clicked the "Save" button.', 'log', ['saved']],
+  ['«#twice».double_click()', 'Double-clicked the "Twice" button.', 'log', ['twice']],
+  ['«#menu».right_click()', 'Right-clicked the "Menu" button.', 'log', ['menu']],
+  ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],
+  ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
+  ['«#far».click()', 'Clicked the "Far away" button.', 'log', ['far']],
+  [
+    '«#name».enter_text("Zoë\\nLee")',
+    /^Entered text into/,
+    'document.getElementById("name").value',
+    'Zoë Lee',
+  ],
+  [
+    '«#name».send_keys({"key":"a","ctrlKey":true},{"key":"Delete"})',
+    /Pressed Ctrl\+a, Delete on/,
+    'document.getElementById("name").value',
+    '',
+  ],
+  ['«#story».enter_text("a\\nb")', /^Entered/, 'story.value', 'a\nb'],
+  ['«#editor».enter_text("new")', /^Entered/, 'editor.innerText.trim()', 'new'],
+  ['«#day».enter_text("2027-03-04")', /^Entered/, 'day.value + log', '2027-03-04day'],
+  ['«#color».select({text: "Blue"}, "exact")', /^Chose "Blue" in/, 'log', ['color b']],
+  ['«#color».select({}, "any")', /^Chose "Red" in/, 'log', ['color r']],
+  ['«#alert».click()', /The page said "Careful", which was accepted/, 'log', ['after alert']],
+  ['«#ask».click()', /Sure\?/, 'log', [true]],
+  ['wait(10)', 'Waited for 0.01 seconds.', '1', 1],
+  ['echo("Hello")', 'Hello', '1', 1],
+  ['set_cookie({name: "a", value: "1"})', 'Set the cookie "a".', 'document.cookie', 'a=1'],
+  ['remove_cookie({name: "a"})', 'Removed the cookie "a".', 'document.cookie', ''],
+  [
+    'set_viewport({size: {width: 900, height: 600}})',
+    /900 pixels wide/,
+    'innerWidth + "x" + innerHeight',
+    '900x600',
+  ],
+  ['evaluate_js("say(1); log.length")', 'Ran the script; it gave "1".', 'log', [1]],
+];
+
+test.each(table)('%s', async (line, sentence, question, answer) => {
+  const result = await stage.step(line);
+  expect(result).toMatchObject({ status: 'Passed', logInfo: expect.stringMatching(sentence) });
+  expect(await stage.value(question)).toEqual(answer);
+});
+
+test.each([
+  ['with the mouse', 'false', '#handle', '#place', ['take handle', 'drop place']],
+  ['of the browser', 'false', '#card', '#bin', ['bin got the card']],
+  ['simulated', 'true', '#card', '#bin', ['bin got the card']],
+])('A drag %s', async (_name, isHtml5, from, to, felt) => {
+  await stage.step(`«${from}».click_and_hold({isHtml5:${isHtml5}})`);
+  const result = await stage.step(`«${to}».release({isHtml5: ${isHtml5}, steps: 5})`);
+  expect(result.logInfo).toMatch(/^Released .+ on /);
+  expect(await stage.value('log')).toEqual(felt);
+});
+
+test('Frames of the same site and of others, scrolled into view', async () => {
+  for (const frame of ['#inner', '#foreign']) {
+    expect((await stage.step(`«${frame}».switch_context_to()`)).logInfo).toMatch(/^Went into/);
+    expect((await stage.step('«#inside».click()')).logInfo).toBe('Clicked the "Inside" button.');
+    expect(await stage.value('document.getElementById("inside").textContent')).toBe('Pressed');
+    await stage.step('switch_context_to("root")');
+  }
+  expect((await stage.step('find_first({"primarySelectors":{"css_query":"#buy"}}).click()')).status).toBe(
+    'Passed',
+  );
+  expect(await stage.value('log')).toEqual(['bought']);
+});
+
+test('Tabs, downloads and PDFs', async () => {
+  await stage.step('«#tab».click()');
+  expect((await stage.step('await_tab({selector_type: "tab", title: "Next", uuid: "second"})')).logInfo).toBe(
+    'The tab "Next" is open.',
+  );
+  await stage.step('find_tab({selector_type: "tab", uuid: "second"}).switch_context_to()');
+  expect(await stage.value('document.title')).toBe('Next');
+  await stage.step('find_tab("initial").switch_context_to()');
+  expect(await stage.value('document.title')).toBe('Workbench');
+
+  await stage.step('«#csv».click()');
+  const file = 'check_download({file_mime_type: "text/csv", file_name: "orders.csv", file_size_bytes: 14})';
+  expect((await stage.step(`await_download().${file}`)).logInfo).toBe(
+    'The file "orders.csv" was downloaded.',
+  );
+
+  await stage.step('«#pdf».click()');
+  const shown = await stage.step('await_pdf({"uuid":"the-pdf"}).check_download({file_name: "invoice.pdf"})');
+  expect(shown.logInfo).toBe('The file "invoice.pdf" was downloaded.');
+  await stage.step('find_tab({selector_type: "tab", uuid: "the-pdf"}).switch_context_to()');
+  const total =
+    'find_first({"primarySelectors":{"css_query":".textLayer span"}}).extract_attribute("innerText")';
+  expect(await stage.step(`${total}.evaluate_condition("equals", "Total 20 EUR").assert()`)).toMatchObject({
+    status: 'Passed',
+  });
+  await stage.step('find_tab("initial").switch_context_to()');
+});
+
+test('A step after one that leaves the page acts on the new page', async () => {
+  const save = await stage.record('«#save».click()');
+  await stage.step('«#next».click()');
+  const result = await stage.executor.executeSingleStep(save);
+  expect(result.status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Saved on the next page');
+  expect((await stage.step('navigate("back")')).logInfo).toBe('Went back.');
+  expect((await stage.step('navigate("reload")')).logInfo).toBe('Loaded the page again.');
+  expect(await stage.value('document.title')).toBe('Workbench');
+});
