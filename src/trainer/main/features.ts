@@ -1,4 +1,9 @@
 import { answerApplicationRequests } from './application-requests.ts';
+import { answerEmailRequests } from './editing/emails.ts';
+import { answerSavedForms } from './editing/saved-forms.ts';
+import { answerSelectionRequests } from './editing/selections.ts';
+import { answerServiceRecordRequests } from './editing/service-records.ts';
+import { answerSnippetRequests } from './editing/snippets.ts';
 import { answerPages } from './page-requests.ts';
 import { answerRecordingRequests } from './recording/page-events.ts';
 import { answerRecordingToggles } from './session/active-training.ts';
@@ -14,4 +19,9 @@ export const features: (() => void)[] = [
   answerRecordingToggles,
   answerRecordingRequests,
   answerSupplementalDataRequests,
+  answerSavedForms,
+  answerSnippetRequests,
+  answerEmailRequests,
+  answerSelectionRequests,
+  answerServiceRecordRequests,
 ];

@@ -19,10 +19,21 @@ const actionsOfPages: readonly string[] = [
   'B_SET_SELECTION_TARGET',
 ];
 
-const dispatchForPage: ContentMessageHandler = ({ dispatchAction }: { dispatchAction?: StoreAction }) => {
+const dispatchForPage: ContentMessageHandler = (
+  { dispatchAction }: { dispatchAction?: StoreAction },
+  { tab, frameId },
+) => {
   const type = dispatchAction?.type;
-  if (dispatchAction && actionsOfPages.includes(String(type))) dispatch(dispatchAction);
-  else console.warn(`A page of the test browser may not dispatch ${type}`);
+  if (!dispatchAction || !actionsOfPages.includes(String(type))) {
+    console.warn(`A page of the test browser may not dispatch ${type}`);
+    return;
+  }
+  const { eventMessage } = dispatchAction;
+  // A hover becomes a step in the frame where it happened.
+  const frame = tab && { razarevoFrameInfo: { frameId, pageId: tab.id } };
+  dispatch(
+    eventMessage ? { ...dispatchAction, eventMessage: { ...frame, ...eventMessage } } : dispatchAction,
+  );
 };
 
 const tellTrainingStatus: ContentMessageHandler = (_, { tab }, sendResponse) => {

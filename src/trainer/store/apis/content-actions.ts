@@ -18,6 +18,12 @@ export const {
   TEARDOWN_WALKTHROUGH_MESSAGE,
 } = TrainerToContentAction;
 
+/** The frame lets the user pick an element; `mode` says what for. */
+export const activateSelectionMessage = (mode: string) => ({
+  action: TrainerToContentAction.ACTIVATE_SELECTION,
+  mode,
+});
+
 /** Ends element selection in a frame. */
 export const deactivateSelectionMessage = () => ({ action: TrainerToContentAction.DEACTIVATE_SELECTION });
 

@@ -1,0 +1,265 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setErrorReporter } from '../../../model/page/index.ts';
+import { type AssertStep, EvaluateJSStep } from '../../../model/steps/index.ts';
+import { createAssertionAgainstFindDescriptor, editAssertionStep } from '../../store/actions/assertions.ts';
+import { saveRequestStep } from '../../store/actions/requests.ts';
+import { saveAndLoadSnippet, saveJavascriptStep, testCurrentCode } from '../../store/actions/snippets.ts';
+import { saveCreateVariableStep } from '../../store/actions/variables.ts';
+import type { StoreAction } from '../../store/actions.ts';
+import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
+import {
+  getNextStepIndex,
+  getPresentRecordingState,
+  getRecordedSteps,
+  getVariables,
+} from '../../store/selectors.ts';
+import {
+  backgroundCreateDatabaseQueryExecution,
+  backgroundGetDatabaseQueryExecution,
+  stopPollingQueryExecution,
+} from '../../store/slices/database-connection.ts';
+import { backgroundRequestSessionEmails } from '../../store/slices/emails.ts';
+import { recordHovers } from '../../store/slices/hover.ts';
+import { setConditionalWrapState } from '../../store/slices/recording-state/conditionals.ts';
+import { activateSelection } from '../../store/slices/selections.ts';
+import { setCaptureHovers, updateTrainingSession } from '../../store/slices/training.ts';
+import { bindStore, type TrainerStore } from '../../store/store.ts';
+import { createMainStore } from '../create-main-store.ts';
+import { fakeTrainerPorts } from '../fake-ports.ts';
+import { features } from '../features.ts';
+import { setTrainerPorts } from '../ports.ts';
+import { setRecordingCollaborators } from '../recording/collaborators.ts';
+import { unpauseRecording } from '../recording-toggle.ts';
+import { bindTrainingContext, TrainingContext } from '../training-context.ts';
+
+let store: TrainerStore;
+const run = vi.fn();
+const runStep = vi.fn();
+const toPages = vi.fn();
+const reported = vi.fn();
+const service = {
+  mailboxs: { createMailboxAddress: vi.fn() },
+  executionInputs: { queryExecutionInputs: vi.fn() },
+  snippets: { createSnippet: vi.fn(), updateSnippet: vi.fn() },
+  databaseQueryExecutions: { runDatabaseQuery: vi.fn(), getQueryExecution: vi.fn() },
+};
+
+class TestContext extends TrainingContext {
+  protected override async deliver(message: object) {
+    toPages(message);
+    return {};
+  }
+}
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  setErrorReporter({ critical: reported, error: reported, warning: reported, info: reported });
+  setTrainerPorts(
+    fakeTrainerPorts({
+      service: { api: async () => service } as never,
+      testBrowser: { runStep } as never,
+      trainerWindow: { send: () => true, uiLoaded: () => {}, closeSecondaryWindow: () => {} } as never,
+    }),
+  );
+  store = createMainStore();
+  bindStore(store);
+  bindTrainingContext(new TestContext());
+  for (const register of features) register();
+  setRecordingCollaborators({
+    runToNextVisibleStep: () => async () => run(getNextStepIndex(store.getState())),
+  });
+  store.dispatch({
+    type: 'INITIALIZE_TRAINING_SESSION',
+    trainingSessionState: {
+      trainingSession: {
+        ...store.getState().training.trainingSession,
+        id: '0123456789',
+        organizationId: 'w',
+      },
+    },
+  });
+  store.dispatch({ type: 'SET_CURRENT_TAB', tabId: 'initial' });
+  store.dispatch({ type: 'SET_ACTIVE_TAB', tabId: 'initial' });
+});
+
+const dispatch = (action: unknown): any => store.dispatch(action as StoreAction);
+const steps = () => getRecordedSteps(store.getState());
+const types = () => steps().map(({ stepType }) => stepType);
+
+test('a script step takes up the wish for a condition, runs at once and closes its form', async () => {
+  dispatch(setConditionalWrapState('IF'));
+  await dispatch(saveJavascriptStep({ body: 'MQ==' }));
+  expect(types()).toEqual(['evaluate-js', 'conditional_else', 'conditional_end']);
+  expect(run).toHaveBeenCalledExactlyOnceWith([0]);
+  expect(getPresentRecordingState(store.getState()).wrapNextStepInConditional).toBe(false);
+
+  dispatch(updateTrainingSession({ editInApp: true }));
+  await dispatch(saveJavascriptStep({ body: 'Mg==' }, undefined, [0]));
+  await dispatch(saveJavascriptStep({ body: 'Mw==' }));
+  expect(run).toHaveBeenCalledOnce();
+  expect(steps()).toHaveLength(4);
+});
+
+test('a mailbox variable is there with its address once the service has made it', async () => {
+  service.mailboxs.createMailboxAddress.mockResolvedValue({ email_address: 'a@mail.test' });
+  const variable = {
+    name: 'user.mail',
+    humanizedName: 'mail',
+    variableType: 'vornMailbox',
+    flowStepIndex: [0],
+  };
+  await dispatch(saveCreateVariableStep(variable));
+  expect(types()).toEqual(['create_variable']);
+  await vi.waitFor(() => expect(getVariables(store.getState())['user.mail']?.value).toBe('a@mail.test'));
+  expect(service.mailboxs.createMailboxAddress).toHaveBeenCalledWith({
+    workspace_id: 'w',
+    context_id: '01234567',
+  });
+  expect(getNextStepIndex(store.getState())).toEqual([1]);
+});
+
+test('a request step goes in at the cursor, its variables into the session', async () => {
+  vi.stubGlobal('window', { desktopApi: { send: vi.fn() } });
+  await dispatch(saveRequestStep([0], true, { url: '/' }, {}, [], [{ name: 'token' }]));
+  vi.unstubAllGlobals();
+  expect(types()).toEqual(['send-http-request']);
+  expect(getVariables(store.getState())['user.token']).toEqual({
+    name: 'user.token',
+    humanizedName: 'token',
+    variableType: 'api',
+    flowStepIndex: [0],
+    value: '',
+    source: 'API step',
+  });
+});
+
+test('steps run the new version of a saved snippet; a failed save changes nothing', async () => {
+  const saved = { id: 'v1', invariant_id: 's', version: 1, workspace_id: 'w', body: 'MQ==', parameters: [] };
+  await dispatch(saveJavascriptStep(saved));
+  service.snippets.updateSnippet.mockResolvedValue({ ...saved, id: 'v2', version: 2 });
+  await expect(dispatch(saveAndLoadSnippet(saved))).resolves.toMatchObject({ id: 'v2' });
+  expect((steps()[0] as EvaluateJSStep).javaScript).toMatchObject({ snippetId: 'v2' });
+  expect(store.getState().snippets).toMatchObject({
+    latestByInvariantId: { s: { id: 'v2' } },
+    currentSnippet: { id: 'v2' },
+    currentParameterOverrides: [],
+  });
+  service.snippets.createSnippet.mockRejectedValue(new Error('offline'));
+  await expect(dispatch(saveAndLoadSnippet({ body: '' }))).rejects.toThrow('offline');
+  expect(reported).toHaveBeenCalled();
+  expect(store.getState().snippets.currentSnippet).toMatchObject({ id: 'v2' });
+});
+
+test('the code in the editor is tried out in the tested page', async () => {
+  runStep.mockResolvedValueOnce({ success: true, data: { value: 7 } });
+  await dispatch(testCurrentCode('return n', [{ name: 'n', currentValue: 7 }]));
+  expect(runStep.mock.lastCall![0]).toBeInstanceOf(EvaluateJSStep);
+  expect(runStep.mock.lastCall![0].javaScript.parameterOverrides).toEqual([{ name: 'n', value: 7 }]);
+  expect(store.getState().snippets).toMatchObject({
+    codeRunning: false,
+    testOutput: { success: true, value: 7 },
+  });
+  runStep.mockResolvedValueOnce({ success: false, message: 'n is not defined' });
+  await dispatch(testCurrentCode('return n'));
+  expect(store.getState().snippets.testOutput).toMatchObject({ success: false, message: 'n is not defined' });
+});
+
+test('hovers become steps before the click that they lead to', async () => {
+  const pushed = vi.spyOn(CoreTrainerApis.trainerEventChannel, 'emitEvent');
+  dispatch(unpauseRecording());
+  dispatch(setCaptureHovers(true));
+  for (const [at, xPath] of ['/a', '/b', '/c'].entries()) {
+    dispatch({ type: 'RECEIVE_HOVER', eventMessage: { listener: 'hover', xPath, context: at + 1 } });
+  }
+  dispatch({ type: 'REMOVE_HOVER', hoverIndex: 1 });
+  expect(store.getState().hover.hoverXpathToIndex).toEqual({ '/a': 0, '/b': 1 });
+  pushed.mockClear();
+  void dispatch(recordHovers());
+  expect(types()).toEqual(['hover', 'hover']);
+  expect(store.getState().hover.hoverSequence).toEqual([]);
+  expect(pushed.mock.lastCall![0].body).toEqual({ updateType: 'hoverXpathToIndex', updateValue: {} });
+});
+
+test('the pages let the user pick as long as a form asks', async () => {
+  dispatch(activateSelection('browser', 'assert'));
+  expect(toPages).toHaveBeenLastCalledWith({ action: 'ACTIVATE_SELECTION', mode: 'assert' });
+  dispatch({ type: 'CANCEL_SELECTION' });
+  expect(toPages).toHaveBeenLastCalledWith({ action: 'DEACTIVATE_SELECTION' });
+  dispatch({ type: 'CANCEL_SELECTION' });
+  expect(toPages).toHaveBeenCalledTimes(2);
+});
+
+test.each<[string, Partial<AssertStep>, object]>([
+  [
+    'text',
+    { elementAttrProp: 'innerText', expectedValue: 'Buy' },
+    { availableAttrProps: { innerText: 'Buy' } },
+  ],
+  ['nothing yet', {}, { availableAttrProps: {} }],
+  [
+    'style',
+    { elementAttrProp: 'color', expectedValue: 'red', extractionType: 'extract_css_properties' },
+    { availableCssProps: { color: 'red' } },
+  ],
+  ['prompt', { elementAttrProp: 'innerText', extractionType: 'extract_prompt' }, {}],
+])('the form of an assertion opens with what it checks: %s', async (_, fields, offered) => {
+  const findDescriptor = { type: 'find_one' };
+  dispatch(editAssertionStep([0], { selectionType: 'element', findDescriptor, ...fields } as never));
+  const { phase, target } = store.getState().selections;
+  expect(phase).toBe('review');
+  expect(target).toEqual({ listener: 'mouse-select', selectionType: 'element', findDescriptor, ...offered });
+  expect(store.getState().mainUI.isOnRootPath).toBe(false);
+});
+
+test('an assertion about an e-mail that another step has found', async () => {
+  dispatch(createAssertionAgainstFindDescriptor({ type: 'email', emailSelector: { subject: 'Hi' } }));
+  const { target } = store.getState().selections;
+  expect(target).toMatchObject({
+    listener: 'assert-email',
+    selectionType: 'element',
+    findDescriptor: { type: 'email', selector: { selector_type: 'email', subject: 'Hi' } },
+  });
+  expect(target.availableCssProps).toMatchObject({ color: '' });
+});
+
+test('a query counts as running until it has ended or nobody waits for it', async () => {
+  const { runDatabaseQuery, getQueryExecution } = service.databaseQueryExecutions;
+  const state = () => store.getState().databaseConnection;
+  runDatabaseQuery.mockResolvedValue({ id: 'q', status: 'running' });
+  await dispatch(backgroundCreateDatabaseQueryExecution({ query: 'x' }));
+  expect(state()).toMatchObject({ polling: true, queryExecution: { id: 'q', query: 'x' } });
+  const result = { rows: [1] };
+  getQueryExecution.mockResolvedValue({ id: 'q', status: 'complete', result });
+  await dispatch(backgroundGetDatabaseQueryExecution('q'));
+  expect(state()).toMatchObject({ polling: false, queryResults: result });
+
+  await dispatch(backgroundCreateDatabaseQueryExecution({ query: 'y' }));
+  dispatch(stopPollingQueryExecution());
+  await dispatch(backgroundGetDatabaseQueryExecution('q'));
+  expect(state().queryResults).toBeUndefined();
+  runDatabaseQuery.mockRejectedValue(new Error('offline'));
+  await dispatch(backgroundCreateDatabaseQueryExecution({ query: 'z' }));
+  expect(state()).toMatchObject({ polling: false, error: 'offline' });
+});
+
+test('mails of the session: those of its mailboxes, none without a session, the last ones after a failure', async () => {
+  const emails = () => store.getState().emails;
+  service.executionInputs.queryExecutionInputs.mockResolvedValueOnce({ execution_inputs: [{ id: 'm' }] });
+  await expect(dispatch(backgroundRequestSessionEmails())).resolves.toEqual([{ id: 'm' }]);
+  expect(service.executionInputs.queryExecutionInputs.mock.lastCall).toEqual([
+    'w',
+    '01234567',
+    undefined,
+    undefined,
+  ]);
+  service.executionInputs.queryExecutionInputs.mockRejectedValueOnce(new Error('offline'));
+  await dispatch(backgroundRequestSessionEmails());
+  expect(emails()).toMatchObject({
+    pollingForVariableMailbox: false,
+    receivedEmailsForVariableMailbox: [{ id: 'm' }],
+  });
+  dispatch(updateTrainingSession({ id: '' }));
+  await expect(dispatch(backgroundRequestSessionEmails())).resolves.toEqual([]);
+});
