@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { StoredRecord } from '../records.ts';
 import type { Collection } from './collection.ts';
 
@@ -5,6 +6,10 @@ const equals = (field: string) => (record: StoredRecord, wanted: string) => Stri
 
 const hasLabel = (record: StoredRecord, wanted: string) =>
   ((record.labels as string[] | undefined) ?? []).includes(wanted);
+
+const noDatabases = {
+  metadata: { status: 'failed', error_message: 'The local service does not reach any databases.' },
+};
 
 export const collections: Collection[] = [
   {
@@ -82,5 +87,31 @@ export const collections: Collection[] = [
     listKey: 'database_connections',
     required: ['name'],
   },
-  { kind: 'mailbox', list: '/mailboxes', item: '/mailboxes/:id', listKey: 'mailboxes' },
+  {
+    kind: 'databaseQueryExecution',
+    list: '/databaseQueryExecutions',
+    item: '/databaseQueryExecutions/:id',
+    listKey: 'database_query_executions',
+    required: ['database_connection_id'],
+    prepare: execution => ({ ...execution, status: 'failure', result: noDatabases }),
+  },
+  {
+    kind: 'mailbox',
+    list: '/mailboxes',
+    item: '/mailboxes/:id',
+    listKey: 'mailboxes',
+    // Only a new record tells its workspace.
+    prepare: mailbox =>
+      mailbox.organization_id
+        ? { email_address: `${randomUUID().slice(0, 8)}@mail.example.test`, ...mailbox }
+        : mailbox,
+  },
+  {
+    kind: 'executionInput',
+    list: '/executionInputs',
+    item: '/executionInputs/:id',
+    listKey: 'execution_inputs',
+    required: ['context_id'],
+    filters: { context_id: equals('context_id') },
+  },
 ];
