@@ -1,0 +1,68 @@
+import { humanizeValue } from '../../find/selectors/index.ts';
+import { USER_NAMESPACE } from '../../model/page/index.ts';
+import {
+  API_VARIABLE_TYPE,
+  getAssertionHumanizedText,
+  type HttpAnswer,
+  type ResponseVariable,
+  readHttpAnswer,
+  stringify,
+} from '../../model/steps/index.ts';
+import { performAssertion, type ResponseAssertion } from '../../model/steps/script/index.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import type { RootState } from '../store/state.ts';
+import { withVariables } from './send-request.ts';
+
+const SHOWN_LENGTH = 20;
+
+const failure = (message: string, error: unknown): ReplayResponse => ({
+  level: 'error',
+  message,
+  debugMessage: error instanceof Error ? error.message : String(error),
+});
+
+/** The first assertion that does not hold ends the check. */
+export async function assertResponseAsPromised(
+  assertions: readonly ResponseAssertion[] | undefined,
+  response: HttpAnswer,
+  state: RootState,
+): Promise<ReplayResponse> {
+  const resolve = withVariables(state);
+  try {
+    for (const { source, target, assertion, value } of assertions ?? []) {
+      const actual = stringify(readHttpAnswer(response, source, resolve(target)));
+      const expected = resolve(stringify(value));
+      if (performAssertion(assertion, actual, expected)) continue;
+      const subject = `response ${source}${target ? `/${target}` : ''}`;
+      const [shownActual, shownExpected] = [actual, expected].map(text => humanizeValue(text, SHOWN_LENGTH));
+      const wording = getAssertionHumanizedText(assertion);
+      return failure(
+        'Response assertion failed',
+        `Failed assertion: ${subject} [${shownActual}] ${wording} [${shownExpected}]`,
+      );
+    }
+    return { level: 'success' };
+  } catch (error) {
+    return failure('Response assertion failed', error);
+  }
+}
+
+/** The variables that the response gives; it is for the caller to keep them. */
+export async function assignVariablesAsPromised(
+  variables: readonly ResponseVariable[] | undefined,
+  response: HttpAnswer,
+  state: RootState,
+): Promise<ReplayResponse> {
+  const resolve = withVariables(state);
+  try {
+    const created = (variables ?? []).map(({ name, source, target }) => ({
+      name: USER_NAMESPACE + name,
+      humanizedName: name,
+      variableType: API_VARIABLE_TYPE.value,
+      value: readHttpAnswer(response, source, resolve(target)) ?? '',
+    }));
+    return { level: 'success', data: created };
+  } catch (error) {
+    return failure('Variable assignment failed', error);
+  }
+}

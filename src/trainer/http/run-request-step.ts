@@ -1,0 +1,78 @@
+import type { HttpAnswer, HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
+import type { ResponseAssertion } from '../../model/steps/script/index.ts';
+import { SEND_HTTP_REQUEST } from '../store/actions/requests.ts';
+import type { GetState, Thunk } from '../store/actions.ts';
+import { registerBackgroundRequest } from '../store/background-requests.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import { isReplayActive } from '../store/selectors.ts';
+import type { RootState } from '../store/state.ts';
+import { assertResponseAsPromised, assignVariablesAsPromised } from './check-response.ts';
+import { fetchAsPromised } from './send-request.ts';
+
+export const REQUEST_TIMEOUT_MILLIS = 60_000;
+export const PAUSE_REQUEST_POLLING_INTERVAL_MILLIS = 250;
+
+/** What of an HTTP request step counts for its run. */
+export interface RequestStep {
+  request: HttpRequest;
+  responseAssertions?: ResponseAssertion[] | undefined;
+  responseVariables?: ResponseVariable[] | undefined;
+}
+
+const join = (parts: (string | undefined)[]): string | undefined =>
+  parts.filter(Boolean).join('. ') || undefined;
+
+/** Sends the request, checks the answer and takes the variables from it; the last two always both. */
+export async function sendHttpRequestAsPromised(
+  step: RequestStep,
+  state: RootState,
+): Promise<ReplayResponse> {
+  const sent = await fetchAsPromised(step.request, state);
+  if (sent.level !== 'success') return sent;
+  const response = sent.data as HttpAnswer;
+  const asserted = await assertResponseAsPromised(step.responseAssertions, response, state);
+  const assigned = await assignVariablesAsPromised(step.responseVariables, response, state);
+  const parts = [sent, asserted, assigned];
+  return {
+    level: parts.every(({ level }) => level === 'success') ? 'success' : 'error',
+    message: join(parts.map(({ message }) => message)),
+    debugMessage: join(parts.map(({ debugMessage }) => debugMessage)),
+    data: { response, variables: assigned.data },
+  };
+}
+
+/** The first outcome counts. A request that is no longer waited for runs on, and its answer changes nothing. */
+export async function sendHttpRequestAsPromisedWithTimeout(
+  step: RequestStep,
+  getState: GetState,
+  timeoutMs = REQUEST_TIMEOUT_MILLIS,
+): Promise<ReplayResponse> {
+  const state = getState();
+  let timeout: NodeJS.Timeout | undefined;
+  let pauseCheck: NodeJS.Timeout | undefined;
+  const timedOut = new Promise<ReplayResponse>(resolve => {
+    timeout = setTimeout(resolve, timeoutMs, { level: 'error', message: 'Timeout executing API request' });
+  });
+  const paused = new Promise<ReplayResponse>(resolve => {
+    if (!isReplayActive(state)) return;
+    pauseCheck = setInterval(() => {
+      if (getState().replay.pauseRequested) resolve({ level: 'success', debugMessage: 'Pause requested' });
+    }, PAUSE_REQUEST_POLLING_INTERVAL_MILLIS);
+  });
+  try {
+    return await Promise.race([sendHttpRequestAsPromised(step, state), paused, timedOut]);
+  } finally {
+    clearTimeout(timeout);
+    clearInterval(pauseCheck);
+  }
+}
+
+/** The editor tries a request out, without what its step does with the answer. */
+const tryRequest =
+  ({ request }: { request: HttpRequest }): Thunk<Promise<ReplayResponse>> =>
+  (_, getState) =>
+    sendHttpRequestAsPromisedWithTimeout({ request }, getState);
+
+export function answerHttpRequests(): void {
+  registerBackgroundRequest(SEND_HTTP_REQUEST, tryRequest);
+}

@@ -1,0 +1,74 @@
+import { b64EncodeUnicode } from '../../model/page/index.ts';
+import { safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
+import type { HttpAnswer, HttpRequest } from '../../model/steps/index.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import { getVariables } from '../store/selectors.ts';
+import type { RootState } from '../store/state.ts';
+
+export interface FetchOptions {
+  method: string;
+  redirect: 'follow';
+  headers: Record<string, string>;
+  body?: string;
+}
+
+/** Puts the session's variables into a text. */
+export const withVariables =
+  (state: RootState) =>
+  (text = ''): string =>
+    safelyGeneratePatternPreview(text, getVariables(state));
+
+/** As the user has written it. A row without a name is one that the editor offers for the next header. */
+export function buildFetchOptions(request: HttpRequest, state: RootState): FetchOptions {
+  const resolve = withVariables(state);
+  const headers = Object.fromEntries(
+    (request.headers ?? [])
+      .map(({ name, value }) => [resolve(name), resolve(value)])
+      .filter(([name]) => name),
+  );
+  const { type, properties = {} } = request.authorization ?? {};
+  if (type === 'bearer') headers.Authorization = `Bearer ${resolve(properties.token)}`;
+  if (type === 'basic') {
+    const credentials = `${resolve(properties.username)}:${resolve(properties.password)}`;
+    headers.Authorization = `Basic ${b64EncodeUnicode(credentials)}`;
+  }
+  const body = resolve(request.body);
+  return { method: request.method ?? 'GET', redirect: 'follow', headers, ...(body && { body }) };
+}
+
+/** Any answer is a success here; what it has to be is for the assertions to say. */
+export async function fetchAsPromised(request: HttpRequest, state: RootState): Promise<ReplayResponse> {
+  try {
+    const address = withVariables(state)(request.url);
+    const response = await fetch(address, buildFetchOptions(request, state));
+    return { level: 'success', data: await readResponse(response) };
+  } catch (error) {
+    const { message, cause } = error as Error;
+    const reason = cause instanceof Error && cause.message;
+    return { level: 'error', message: 'Request failed', debugMessage: reason || message };
+  }
+}
+
+async function readResponse(response: Response): Promise<HttpAnswer> {
+  const text = await response.text();
+  const json = isJsonContentType(response.headers) ? parsed(text) : undefined;
+  const body = json ? JSON.stringify(json) : text;
+  return {
+    status: response.status,
+    headers: [...response.headers].map(([name, value]) => ({ name, value })),
+    ...(json !== undefined && { json }),
+    ...(body && { body }),
+  };
+}
+
+const isJsonContentType = (headers: Headers): boolean =>
+  /[/+]json\b/i.test(headers.get('content-type') ?? '');
+
+/** What calls itself JSON and is none is still a text that can be looked at. */
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
