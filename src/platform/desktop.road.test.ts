@@ -25,8 +25,9 @@ const pages: Record<string, string> = {
   '/file': 'the whole file',
 };
 const service = createServer((request, response) => {
-  const body = pages[request.url!] ?? 'nothing';
-  response.setHeader('content-type', request.url === '/file' ? 'application/octet-stream' : 'text/html');
+  const { pathname } = new URL(request.url!, 'http://localhost');
+  const body = pages[pathname] ?? 'nothing';
+  response.setHeader('content-type', pathname === '/file' ? 'application/octet-stream' : 'text/html');
   response.setHeader('x-frame-options', 'DENY');
   response.setHeader('content-security-policy', "frame-ancestors 'none'; object-src 'none'");
   response.setHeader('x-method', `${request.method} ${request.headers.authorization}`);
@@ -184,19 +185,20 @@ test('menus open by key and by pointer, and their keys work in every page', asyn
   await expect.poll(() => chosen).toEqual(['Hidden', 'Inner']);
 
   // The page's text keeps its focus, so that editing commands reach it.
-  for (const command of ['Select All', 'Cut']) {
-    await person.click(`#bar button:nth-child(2)`);
-    await person.click(command === 'Cut' ? '[role=menuitem]:nth-child(2)' : '[role=menu] [role=menuitem]');
-    await person.until(`!document.querySelector('dialog[open]')`);
-  }
-  await person.until(`document.querySelector('textarea').value === ''`, view.page);
+  const choose = async (place: number, effect: string) => {
+    await person.click('#bar button:nth-child(2)');
+    await person.click(`[role=menu] [role=menuitem]:nth-child(${place})`);
+    await person.until(`(field => ${effect})(document.querySelector('textarea'))`, view.page);
+  };
+  await choose(1, 'field.selectionStart === 0 && field.selectionEnd === 4');
+  await choose(2, 'field.value === ""');
   expect(await desktop.clipboard.readText()).toBe('text');
 
   view.page.onContextMenu(({ isEditable }) =>
     desktop.popupMenu([entry(`editable: ${isEditable}`)], view.page),
   );
   await person.click('textarea', view.page, { button: 'right' });
-  await person.click('[role=menuitem]');
+  await person.click('[role=menu] [role=menuitem]');
   await expect.poll(() => chosen.at(-1)).toBe('editable: true');
 });
 
@@ -243,18 +245,25 @@ test('a page that fails to load says so, and one whose process is killed comes b
   await expect(view.page.load('http://127.0.0.1:9/')).rejects.toThrow('ERR_');
   expect(await failed).toMatchObject({ url: 'http://127.0.0.1:9/', isMainFrame: true });
 
-  const before = processes('type=renderer');
-  window.removeView(view);
-  view = showWebApplication(`${address}/?again`);
-  await person.until(`document.querySelector('button')`, view.page);
-  const [own] = processes('type=renderer').filter(id => !before.includes(id));
+  await view.page.load(`${address}/?again`);
   const gone = next(heard => view.page.on('renderer-gone', heard));
-  process.kill(Number(own), 'SIGKILL');
+  person.crash(view.page);
   await gone;
   const lastAddress = view.page.url();
   view.destroy();
   view = showWebApplication(lastAddress);
   await person.until(`location.search === '?again' && document.querySelector('button')`, view.page);
+});
+
+test('a window whose every process is killed comes back whole', async () => {
+  const gone = next(heard => window.page.on('renderer-gone', heard));
+  for (const renderer of processes('type=renderer')) process.kill(Number(renderer), 'SIGKILL');
+  await gone;
+  await person.until(`location.search === '?again' && document.querySelector('button')`, view.page);
+  await person.until(`location.pathname === '/main/start' && document.querySelector('#field')`, window.page);
+  await person.until(`document.title === 'state for 日本 lang=ja'`);
+  await desktop.clipboard.writeText('still there');
+  expect(await desktop.clipboard.readText()).toBe('still there');
 });
 
 test('nothing listens on a port', () => {
@@ -279,5 +288,5 @@ test('the application is asked before a window closes, and the last one ends eve
   await person.closeWindow();
   expect(await ended).toBe(0);
   expect(window.isDestroyed()).toBe(true);
-  expect(processes()).toEqual([]);
+  await expect.poll(() => processes()).toEqual([]);
 });

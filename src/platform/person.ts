@@ -1,4 +1,5 @@
 import { writeFile } from 'node:fs/promises';
+import { ChromePage } from './chrome/chrome-page.ts';
 import { ChromeWindow } from './chrome/chrome-window.ts';
 import type { DesktopPage, DesktopWindow } from './desktop.ts';
 
@@ -87,15 +88,21 @@ export class Person {
     await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...event });
   }
 
+  /** Ends the process that the page runs in, as a fault in it would. */
+  crash(page: DesktopPage) {
+    if (page instanceof ChromePage) page.link.session?.send('Page.crash').catch(() => {});
+  }
+
   /** The button in the window's frame; settles when the window is closed or was kept open. */
   async closeWindow() {
     const { session } = this.window;
-    const answered = new Promise<void>(resolve => {
-      session.on('Page.javascriptDialogClosed', () => resolve());
-      session.closed.add(resolve);
+    const answered = new Promise<boolean>(resolve => {
+      session.on('Page.javascriptDialogClosed', ({ result }) => result || resolve(false));
+      session.closed.add(() => resolve(true));
     });
     session.tell('Page.close');
-    await answered;
+    // A kept window takes no other wish before its page has heard the answer.
+    if (!(await answered)) await this.window.link.run('0');
   }
 
   /** Waits until a script in the page, or in the window itself, gives something true, and returns that. */
@@ -125,6 +132,10 @@ export class Person {
       return width ? { left, top, x: left + width / 2, y: top + height / 2 } : undefined;
     })()`;
     const inside = await this.until(middle(`document.querySelector(${JSON.stringify(selector)})`), page);
+    // Nobody clicks what is not painted yet, and the browser would give the click to what lay there before.
+    await this.window.link.run(
+      'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))',
+    );
     if (!page) return inside;
     const frame = await this.until(middle(`document.getElementById('page-${page.id}')`));
     return { x: frame.left + inside.x, y: frame.top + inside.y };

@@ -49,7 +49,9 @@ export function findBrowser(): string {
   ];
   const found = candidates.find(isExecutable);
   if (!found)
-    throw new Error('vorn needs Google Chrome or Chromium. Install one, or name it in CHROME_PATH.');
+    throw new Error(
+      'The application needs Google Chrome or Chromium. Install one, or name it in CHROME_PATH.',
+    );
   return found;
 }
 
@@ -83,8 +85,17 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
   child.stderr?.on('data', data => {
     complaint = (complaint + data).slice(-2000);
   });
+  const kill = () => {
+    try {
+      process.kill(process.platform === 'win32' ? child.pid! : -child.pid!, 'SIGKILL');
+    } catch {}
+  };
   const ended = new Promise<void>(resolve => {
-    child.once('exit', () => resolve());
+    child.once('exit', () => {
+      // Its helpers outlive it for a moment, and for good when it died.
+      kill();
+      resolve();
+    });
     child.once('error', error => {
       complaint = error.message;
       resolve();
@@ -97,11 +108,6 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
       throw new Error(`${program} ended at once: ${complaint}`);
     }),
   ]);
-  const kill = () => {
-    try {
-      process.kill(process.platform === 'win32' ? child.pid! : -child.pid!, 'SIGKILL');
-    } catch {}
-  };
   return {
     connection,
     ended,

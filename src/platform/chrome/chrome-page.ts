@@ -184,7 +184,10 @@ export class ChromePage implements DesktopPage {
     if (frame.url === 'about:blank' && this.address) return;
     this.address = frame.unreachableUrl ?? frame.url + (frame.urlFragment ?? '');
     this.hasArrived = !frame.unreachableUrl;
-    if (this.hasArrived) return this.home.visited(frame.url);
+    if (this.hasArrived) {
+      this.home.visited(frame.url);
+      return;
+    }
     const trouble = this.trouble ?? { code: -2, description: 'ERR_FAILED' };
     this.trouble = undefined;
     this.loading?.end(new Error(`${trouble.description} at ${this.address}`));
@@ -193,9 +196,11 @@ export class ChromePage implements DesktopPage {
 
   private reached(state: 'DOMContentLoaded' | 'load'): void {
     if (!this.hasArrived) return;
-    if (state === 'DOMContentLoaded') return this.events['dom-ready'].emit();
-    this.loading?.end();
-    this.events.loaded.emit();
+    if (state === 'DOMContentLoaded') this.events['dom-ready'].emit();
+    else {
+      this.loading?.end();
+      this.events.loaded.emit();
+    }
   }
 
   private said(message: PageMessage): void {

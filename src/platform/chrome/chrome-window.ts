@@ -71,6 +71,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private text: string;
   private popup: MenuModel | undefined;
   private dragStart: Rect | undefined;
+  private refocused: Promise<unknown> | undefined;
   private folderChoice: ((path: string | undefined) => void) | undefined;
   private popupAt = { x: 0, y: 0 };
   private moves = 0;
@@ -317,6 +318,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     const { tell: what, args } = message;
     if (what === 'ready') this.withWindow(() => this.ready());
     else if (what === 'state') this.changed(args[0] as WindowState);
+    else if (what === 'frame-focus') this.refocus(args[0] as number);
     else if (what === 'menu-choice') {
       const menu = args[1] ? this.home.menuBar() : this.popup;
       menu?.choose(args[0] as number, this.actions);
@@ -329,6 +331,13 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
       this.link.instruct('folder-listing', createFolder(args[0] as string));
     else if (what === 'folder-choice') this.folderChoice?.((args[0] as string | null) ?? undefined);
     else this.hearKeys(what, args);
+  }
+
+  /** A frame got the focus, maybe back from a menu: its page knows where it was. */
+  private refocus(id: number): void {
+    const page = this.pages().find(shown => shown.id === id);
+    page?.link.instruct('refocus');
+    this.refocused = page?.run('0').catch(() => {});
   }
 
   private hearKeys(what: string, args: any[]): void {
@@ -412,6 +421,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     edit: command =>
       this.withWindow(async ({ session }) => {
         const key = { key: 'Unidentified', commands: [command] };
+        await this.refocused;
         await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key });
         await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
       }),

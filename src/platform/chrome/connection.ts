@@ -96,7 +96,7 @@ export class Connection {
     if (message.id !== undefined) {
       const waiting = this.waiting.get(message.id);
       this.waiting.delete(message.id);
-      if (message.error) waiting?.reject(new Error(`${waiting.method}: ${message.error.message}`));
+      if (message.error) waiting?.reject(failure(waiting.method, message.error.message));
       else waiting?.resolve(message.result);
       return;
     }
@@ -119,6 +119,11 @@ export class Connection {
     }
     session.closed.emit();
   }
+}
+
+function failure(method: string, reason: string): Error {
+  const isGone = /Target crashed|Session with given id not found|detached/.test(reason);
+  return new (isGone ? ClosedError : Error)(`${method}: ${reason}`);
 }
 
 type Answer = { result?: unknown; error?: { message: string } };

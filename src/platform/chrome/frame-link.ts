@@ -25,6 +25,10 @@ export class FrameLink {
     this.events = events;
   }
 
+  get session(): Session | undefined {
+    return this.context?.session;
+  }
+
   enter(session: Session, contextId: number): void {
     this.context = { session, id: contextId };
   }

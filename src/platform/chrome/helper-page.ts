@@ -19,15 +19,16 @@ export class HelperPage {
     site: LocalSite,
     requests: Requests,
   ) {
-    const { targetId } = await browser.send('Target.createTarget', {
-      url: `${site.origin}/.desktop/helper`,
-      hidden: true,
-      background: true,
-    });
+    const url = `${site.origin}/.desktop/helper`;
+    const { targetId } = await browser.send('Target.createTarget', { url, hidden: true, background: true });
     const session = await attach(targetId);
     // The clipboard answers only a page that has the focus.
+    const takeFocus = () => session.send('Emulation.setFocusEmulationEnabled', { enabled: true });
+    session.on('Inspector.targetCrashed', () => {
+      session.send('Page.navigate', { url }).then(takeFocus, () => {});
+    });
     await Promise.all([
-      session.send('Emulation.setFocusEmulationEnabled', { enabled: true }),
+      takeFocus(),
       browser.send('Browser.grantPermissions', {
         origin: site.origin,
         permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'],

@@ -1,3 +1,5 @@
+import type { WindowTools } from './overlay.ts';
+
 /** The folders in one folder, as the main process reads them. */
 export interface FolderListing {
   path: string;
@@ -13,16 +15,16 @@ export interface FolderDialog {
 }
 
 /** Chooses a folder; a browser's own dialog would read every file in it instead. Runs in the window's own page. */
-export function openFolderDialogs(
-  tell: (what: string, ...args: unknown[]) => void,
-  hear: (what: string, listener: (...args: any[]) => void) => void,
-): void {
+export function openFolderDialogs({ tell, hear, openOverlay }: WindowTools): void {
   let show: (listing: FolderListing) => void = () => {};
 
   hear('folder-listing', (listing: FolderListing) => show(listing));
   hear('folder-dialog', ({ title, choose, mayCreate, start }: FolderDialog) => {
-    const dialog = document.createElement('dialog');
+    const dialog = document.createElement('section');
     dialog.className = 'box folders';
+    dialog.setAttribute('role', 'dialog');
+    dialog.setAttribute('aria-modal', 'true');
+    dialog.setAttribute('aria-labelledby', 'folders-title');
     dialog.innerHTML = `
       <h1 id="folders-title"></h1>
       <input aria-labelledby="folders-title" spellcheck="false">
@@ -79,17 +81,13 @@ export function openFolderDialogs(
       if (event.key === 'Enter') enter(path.value);
     });
     part('.new').addEventListener('click', () => tell('folder-create', path.value));
-    part('.cancel').addEventListener('click', () => dialog.close());
+    part('.cancel').addEventListener('click', () => close());
     part('.main').addEventListener('click', () => {
       answer = path.value;
-      dialog.close();
+      close();
     });
-    dialog.addEventListener('close', () => {
-      dialog.remove();
-      tell('folder-choice', answer);
-    });
-    document.body.append(dialog);
-    dialog.showModal();
+    dialog.addEventListener('keydown', event => event.key === 'Escape' && close());
+    const close = openOverlay(dialog, 'shade', () => tell('folder-choice', answer));
     list.focus();
   });
 }

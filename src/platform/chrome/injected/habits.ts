@@ -12,9 +12,10 @@ export function passOtherAddresses(tell: (what: string, ...args: unknown[]) => v
 export function desktopHabits(
   tell: (what: string, ...args: unknown[]) => void,
   page: { isWindowPage: boolean; browserKeys: string[] },
-): { setKeys(keys: string[]): void } {
+): { setKeys(keys: string[]): void; refocus(): void } {
   let menuKeys = new Set<string>();
   let lastKeyDown = '';
+  let focused: Element | null = null;
   const browserKeys = new Set(page.browserKeys);
 
   addEventListener('contextmenu', event => {
@@ -89,7 +90,18 @@ export function desktopHabits(
     });
   }
 
+  // Whoever gives the focus to another frame forgets where it was; a menu gives it back.
+  addEventListener('focusin', () => {
+    focused = document.activeElement;
+  });
+  addEventListener('pointerdown', () => {
+    focused = null;
+  });
+
   return {
+    refocus() {
+      if (document.hasFocus() && focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+    },
     setKeys(keys) {
       menuKeys = new Set(keys);
     },

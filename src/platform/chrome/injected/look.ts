@@ -25,9 +25,9 @@ button, input { font: inherit; color: inherit }
 #bar button:hover, #bar button[aria-expanded=true] { background: var(--bg-3); color: var(--ink) }
 #bar button:focus-visible { outline: 2px solid var(--accent); outline-offset: -2px }
 
-dialog { border: 0; padding: 0; color: inherit; outline: 0 }
-dialog.menus { position: fixed; inset: 0; width: 100%; height: 100%; max-width: none; max-height: none; background: none }
-dialog.menus::backdrop { background: none }
+.overlay { position: fixed; inset: 0; z-index: 1 }
+.overlay.shade { display: grid; place-items: center; background: #1d1c2666; z-index: 3 }
+#bar { position: relative; z-index: 2 }
 [role=menu] {
   position: fixed; min-width: 180px; max-width: 420px; max-height: calc(100% - 8px); overflow-y: auto; padding: 4px;
   background: var(--bg); border: 1px solid var(--line); border-radius: 8px; box-shadow: var(--shadow); outline: 0;
@@ -46,12 +46,10 @@ dialog.menus::backdrop { background: none }
 [role=menuitemradio][aria-checked=true]::before { content: '•' }
 [role=separator] { height: 1px; margin: 4px 8px; background: var(--line) }
 
-dialog.box {
-  width: min(420px, calc(100% - 32px)); max-height: calc(100% - 32px); margin: auto; padding: 20px;
-  flex-direction: column; background: var(--bg); border-radius: 10px; box-shadow: var(--shadow);
+.box {
+  display: flex; flex-direction: column; width: min(420px, calc(100% - 32px)); max-height: calc(100% - 32px);
+  padding: 20px; background: var(--bg); border-radius: 10px; box-shadow: var(--shadow);
 }
-dialog.box[open] { display: flex }
-dialog.box::backdrop { background: #1d1c2666 }
 .box .says { display: flex; gap: 12px; min-height: 0 }
 .box .kind {
   flex: none; width: 32px; height: 32px; border-radius: 50%; display: grid; place-items: center;

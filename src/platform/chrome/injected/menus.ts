@@ -1,3 +1,5 @@
+import type { WindowTools } from './overlay.ts';
+
 /** A menu entry as the window draws it; `id` goes back to the main process when it is chosen. */
 export interface DrawnEntry {
   id: number;
@@ -10,189 +12,174 @@ export interface DrawnEntry {
 }
 
 /** The window's menu bar and its context menus, by pointer and by keyboard. Runs in the window's own page. */
-export function openMenus(
-  tell: (what: string, ...args: unknown[]) => void,
-  hear: (what: string, listener: (...args: any[]) => void) => void,
-): void {
+export function openMenus({ tell, hear, openOverlay }: WindowTools): void {
   const bar = document.createElement('nav');
   bar.id = 'bar';
   bar.setAttribute('role', 'menubar');
   document.body.prepend(bar);
-  const layer = document.createElement('dialog');
-  layer.className = 'menus';
-  document.body.append(layer);
 
   let menus: DrawnEntry[] = [];
-  let openAt = -1;
-  let returnTo: Element | null = null;
-  const isBarShown = { always: false, now: false };
-  const showBar = () =>
-    bar.classList.toggle('shown', menus.length > 0 && (isBarShown.always || isBarShown.now));
+  let isBarKept = false;
+  /** The menu that is open now: its place in the bar, if it hangs from there, and what closes it. */
+  let opened: { layer: HTMLElement; at: number; close(): void } | undefined;
 
-  const close = () => {
-    if (layer.open) layer.close();
-  };
-  layer.addEventListener('close', () => {
-    layer.replaceChildren();
-    bar.querySelector('[aria-expanded=true]')?.setAttribute('aria-expanded', 'false');
-    openAt = -1;
-    isBarShown.now = false;
-    showBar();
-    if (returnTo instanceof HTMLElement) returnTo.focus();
-  });
-  layer.addEventListener('pointerdown', event => {
-    if (event.target === layer) close();
-  });
-  // A menu lies over the bar, so the bar's other names are found by their places.
-  layer.addEventListener('pointermove', event => {
-    if (event.target !== layer || openAt < 0) return;
-    const at = [...bar.children].findIndex(name => {
-      const { left, right, bottom } = name.getBoundingClientRect();
-      return event.clientX >= left && event.clientX < right && event.clientY < bottom;
+  const showBar = () =>
+    bar.classList.toggle('shown', menus.length > 0 && (isBarKept || opened !== undefined));
+
+  const open = (at: number) => {
+    opened?.close();
+    const layer = document.createElement('div');
+    const close = openOverlay(layer, 'menus', () => {
+      markInBar(-1);
+      opened = undefined;
+      showBar();
     });
-    if (at >= 0 && at !== openAt) openFromBar(at, false);
-  });
+    layer.parentElement?.addEventListener(
+      'pointerdown',
+      event => event.target === layer.parentElement && close(),
+    );
+    layer.addEventListener('keydown', event => event.key === 'Escape' && close());
+    opened = { layer, at, close };
+    showBar();
+    return opened;
+  };
+
+  const markInBar = (at: number) => {
+    for (const [place, name] of [...bar.children].entries())
+      name.setAttribute('aria-expanded', String(place === at));
+  };
+
+  const openFromBar = (wanted: number, byKeyboard: boolean) => {
+    const at = (wanted + menus.length) % menus.length;
+    const { layer } = opened && opened.at >= 0 ? opened : open(at);
+    opened!.at = at;
+    layer.replaceChildren();
+    markInBar(at);
+    const { left, bottom } = bar.children[at]!.getBoundingClientRect();
+    const menu = draw(layer, menus[at]?.entries ?? [], left, bottom + 2);
+    (byKeyboard ? itemsOf(menu)[0] : menu)?.focus();
+  };
 
   const choose = (entry: DrawnEntry) => {
-    if (!entry.isEnabled) return;
-    const isFromBar = openAt >= 0;
-    close();
+    if (!entry.isEnabled || !opened) return;
+    const isFromBar = opened.at >= 0;
+    opened.close();
     tell('menu-choice', entry.id, isFromBar);
   };
 
-  const items = (menu: Element) => [...menu.querySelectorAll<HTMLElement>(':scope > [role^=menuitem]')];
+  const itemsOf = (menu: Element) => [...menu.querySelectorAll<HTMLElement>('[role^=menuitem]')];
 
-  const draw = (entries: DrawnEntry[], left: number, top: number, parent?: HTMLElement): HTMLElement => {
+  const draw = (layer: Element, entries: DrawnEntry[], left: number, top: number, parent?: HTMLElement) => {
     const menu = document.createElement('div');
     menu.setAttribute('role', 'menu');
     menu.tabIndex = -1;
-    for (const entry of entries) {
-      const item = document.createElement('div');
-      menu.append(item);
-      if (entry.kind === 'separator') {
-        item.setAttribute('role', 'separator');
-        continue;
-      }
-      const isCheckable = entry.kind === 'checkbox' || entry.kind === 'radio';
-      item.setAttribute('role', isCheckable ? `menuitem${entry.kind}` : 'menuitem');
-      if (isCheckable) item.setAttribute('aria-checked', String(entry.isChecked));
-      if (!entry.isEnabled) item.setAttribute('aria-disabled', 'true');
-      item.tabIndex = -1;
-      const label = document.createElement('span');
-      const keys = document.createElement('kbd');
-      label.textContent = entry.label;
-      keys.textContent = entry.entries ? '›' : entry.keys;
-      item.append(label, keys);
-      const openInner = () => {
-        const place = item.getBoundingClientRect();
-        return draw(entry.entries!, place.right - 2, place.top - 5, item);
-      };
-      item.addEventListener('pointerenter', () => {
-        for (const other of layer.querySelectorAll('[role=menu]')) {
-          if (menu.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) other.remove();
-        }
-        item.focus();
-        if (entry.entries && entry.isEnabled) openInner();
-      });
-      item.addEventListener('click', () => {
-        if (!entry.entries) choose(entry);
-      });
-      item.addEventListener('keydown', event => {
-        if (event.key !== 'Enter' && event.key !== ' ' && event.key !== 'ArrowRight') return;
-        if (entry.entries && entry.isEnabled) items(openInner())[0]?.focus();
-        else if (event.key !== 'ArrowRight') choose(entry);
-        else return;
-        event.preventDefault();
-        event.stopPropagation();
-      });
-    }
+    menu.append(...entries.map(entry => drawEntry(layer, menu, entry)));
     menu.addEventListener('keydown', event => move(event, menu, parent));
     layer.append(menu);
     const { width, height } = menu.getBoundingClientRect();
-    const beside = parent ? parent.getBoundingClientRect().left - width + 2 : left - width;
-    menu.style.left = `${left + width > innerWidth ? Math.max(4, beside) : left}px`;
+    const otherSide = (parent ? parent.getBoundingClientRect().left + 2 : left) - width;
+    menu.style.left = `${left + width > innerWidth ? Math.max(4, otherSide) : left}px`;
     menu.style.top = `${Math.max(4, Math.min(top, innerHeight - height - 4))}px`;
     return menu;
   };
 
+  const drawEntry = (layer: Element, menu: Element, entry: DrawnEntry) => {
+    const item = document.createElement('div');
+    if (entry.kind === 'separator') {
+      item.setAttribute('role', 'separator');
+      return item;
+    }
+    const isCheckable = entry.kind !== 'normal';
+    item.setAttribute('role', isCheckable ? `menuitem${entry.kind}` : 'menuitem');
+    if (isCheckable) item.setAttribute('aria-checked', String(entry.isChecked));
+    if (!entry.isEnabled) item.setAttribute('aria-disabled', 'true');
+    if (entry.entries) item.setAttribute('aria-haspopup', 'menu');
+    item.tabIndex = -1;
+    const label = document.createElement('span');
+    const keys = document.createElement('kbd');
+    label.textContent = entry.label;
+    keys.textContent = entry.entries ? '›' : entry.keys;
+    item.append(label, keys);
+
+    const openInner = () => {
+      const { right, top } = item.getBoundingClientRect();
+      return draw(layer, entry.entries!, right - 2, top - 5, item);
+    };
+    const hasInner = entry.entries && entry.isEnabled;
+    item.addEventListener('pointerenter', () => {
+      while (layer.lastElementChild !== menu) layer.lastElementChild?.remove();
+      item.focus();
+      if (hasInner) openInner();
+    });
+    item.addEventListener('click', () => entry.entries || choose(entry));
+    item.addEventListener('keydown', event => {
+      if (!['Enter', ' ', 'ArrowRight'].includes(event.key) || (event.key === 'ArrowRight' && !hasInner))
+        return;
+      event.preventDefault();
+      event.stopPropagation();
+      if (hasInner) itemsOf(openInner())[0]?.focus();
+      else choose(entry);
+    });
+    return item;
+  };
+
   const move = (event: KeyboardEvent, menu: HTMLElement, parent?: HTMLElement) => {
-    const all = items(menu);
-    const at = all.indexOf(document.activeElement as HTMLElement);
+    const items = itemsOf(menu);
+    const at = items.indexOf(document.activeElement as HTMLElement);
     const letter = event.key.toLowerCase();
-    const byLetter = [...all.slice(at + 1), ...all].find(item =>
+    const named = [...items.slice(at + 1), ...items].find(item =>
       item.textContent?.toLowerCase().startsWith(letter),
     );
-    const next: Record<string, () => unknown> = {
-      ArrowDown: () => all[(at + 1) % all.length]?.focus(),
-      ArrowUp: () => all.at((at < 0 ? 0 : at) - 1)?.focus(),
-      Home: () => all[0]?.focus(),
-      End: () => all.at(-1)?.focus(),
-      Tab: close,
+    const steps: Record<string, () => void> = {
+      ArrowDown: () => items[(at + 1) % items.length]?.focus(),
+      ArrowUp: () => items.at(Math.max(at, 0) - 1)?.focus(),
+      Home: () => items[0]?.focus(),
+      End: () => items.at(-1)?.focus(),
       ArrowLeft: () => {
         if (parent) {
           menu.remove();
           parent.focus();
-        } else if (openAt >= 0) openFromBar((openAt + menus.length - 1) % menus.length, true);
+        } else if (opened && opened.at >= 0) openFromBar(opened.at - 1, true);
       },
-      ArrowRight: () => openAt >= 0 && openFromBar((openAt + 1) % menus.length, true),
+      ArrowRight: () => opened && opened.at >= 0 && openFromBar(opened.at + 1, true),
     };
-    const act = next[event.key] ?? (letter.length === 1 && byLetter && (() => byLetter.focus()));
-    if (!act) return;
+    const step = steps[event.key] ?? (letter.length === 1 && named ? () => named.focus() : undefined);
+    if (!step) return;
     event.preventDefault();
     event.stopPropagation();
-    act();
-  };
-
-  const open = () => {
-    if (layer.open) return;
-    returnTo = document.activeElement;
-    layer.showModal();
-  };
-
-  const openFromBar = (at: number, byKeyboard: boolean) => {
-    const name = bar.children[at];
-    const menu = menus[at];
-    if (!name || !menu) return;
-    open();
-    layer.replaceChildren();
-    bar.querySelector('[aria-expanded=true]')?.setAttribute('aria-expanded', 'false');
-    name.setAttribute('aria-expanded', 'true');
-    openAt = at;
-    const { left, bottom } = name.getBoundingClientRect();
-    const drawn = draw(menu.entries ?? [], left, bottom + 2);
-    (byKeyboard ? items(drawn)[0] : drawn)?.focus();
+    step();
   };
 
   hear('menu-bar', (entries: DrawnEntry[], isAlwaysShown: boolean) => {
     menus = entries;
-    isBarShown.always = isAlwaysShown;
+    isBarKept = isAlwaysShown;
     bar.replaceChildren(
       ...entries.map((entry, at) => {
         const name = document.createElement('button');
         name.textContent = entry.label;
         name.setAttribute('role', 'menuitem');
         name.setAttribute('aria-haspopup', 'menu');
-        name.setAttribute('aria-expanded', 'false');
+        name.setAttribute('aria-expanded', String(opened?.at === at));
         name.tabIndex = -1;
         name.addEventListener('pointerdown', event => {
           event.preventDefault();
-          openFromBar(at, false);
+          if (opened?.at === at) opened.close();
+          else openFromBar(at, false);
+        });
+        name.addEventListener('pointerenter', () => {
+          if (opened && opened.at >= 0 && opened.at !== at) openFromBar(at, false);
         });
         return name;
       }),
     );
-    if (openAt < 0) showBar();
+    showBar();
   });
   hear('open-menu-bar', () => {
-    if (!menus.length || layer.open) return;
-    isBarShown.now = true;
-    showBar();
-    openFromBar(0, true);
+    if (opened) opened.close();
+    else if (menus.length) openFromBar(0, true);
   });
   hear('popup-menu', (entries: DrawnEntry[], frameId: number, x: number, y: number) => {
-    close();
     const frame = document.getElementById(`page-${frameId}`)?.getBoundingClientRect();
-    open();
-    draw(entries, (frame?.left ?? 0) + x, (frame?.top ?? 0) + y).focus();
+    draw(open(-1).layer, entries, (frame?.left ?? 0) + x, (frame?.top ?? 0) + y).focus();
   });
 }

@@ -1,3 +1,5 @@
+import type { WindowTools } from './overlay.ts';
+
 export interface DrawnBox {
   id: number;
   type: 'none' | 'info' | 'question' | 'warning' | 'error';
@@ -9,10 +11,7 @@ export interface DrawnBox {
 }
 
 /** Message boxes over the whole window, one after another. Runs in the window's own page. */
-export function openMessageBoxes(
-  tell: (what: string, ...args: unknown[]) => void,
-  hear: (what: string, listener: (...args: any[]) => void) => void,
-): void {
+export function openMessageBoxes({ tell, hear, openOverlay }: WindowTools): void {
   const signs: Record<string, string> = { info: 'i', question: '?', warning: '!', error: '!' };
   const waiting: DrawnBox[] = [];
   let isOpen = false;
@@ -24,14 +23,16 @@ export function openMessageBoxes(
     const box = waiting.shift();
     isOpen = Boolean(box);
     if (!box) return;
-    const returnTo = document.activeElement;
-    const dialog = element('dialog', '', 'box');
+    const dialog = element('section', '', 'box');
     dialog.setAttribute('role', 'alertdialog');
+    dialog.setAttribute('aria-modal', 'true');
     const says = element('div', '', 'says');
     const text = element('div', '', 'text');
     const heading = element('h1', box.heading);
     heading.id = `box-${box.id}`;
+    text.id = `box-text-${box.id}`;
     dialog.setAttribute('aria-labelledby', heading.id);
+    dialog.setAttribute('aria-describedby', text.id);
     text.append(heading, ...box.paragraphs.map(paragraph => element('p', paragraph)));
     if (signs[box.type]) says.append(element('div', signs[box.type], `kind ${box.type}`));
     says.append(text);
@@ -41,26 +42,23 @@ export function openMessageBoxes(
       const button = element('button', label, at === box.defaultId ? 'main' : '');
       button.addEventListener('click', () => {
         answer = at;
-        dialog.close();
+        close();
       });
       return button;
     });
     const row = element('div', '', 'buttons');
     row.append(...buttons);
     dialog.append(says, row);
-    dialog.addEventListener('keydown', event => {
-      const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
-      const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
-      if (step && at >= 0) buttons.at((at + step) % buttons.length)?.focus();
-    });
-    dialog.addEventListener('close', () => {
-      dialog.remove();
-      if (returnTo instanceof HTMLElement) returnTo.focus();
+    const close = openOverlay(dialog, 'shade', () => {
       tell('box-answer', box.id, answer);
       next();
     });
-    document.body.append(dialog);
-    dialog.showModal();
+    dialog.addEventListener('keydown', event => {
+      const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+      const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
+      if (event.key === 'Escape') close();
+      else if (step && at >= 0) buttons.at((at + step) % buttons.length)?.focus();
+    });
     (buttons[box.defaultId] ?? buttons[0])?.focus();
   };
 

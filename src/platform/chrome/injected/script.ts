@@ -4,6 +4,7 @@ import { desktopHabits, passOtherAddresses } from './habits.ts';
 import { look } from './look.ts';
 import { openMenus } from './menus.ts';
 import { openMessageBoxes } from './message-box.ts';
+import { openOverlay } from './overlay.ts';
 import { openStage } from './stage.ts';
 import { openTransport, type PageMessage } from './transport.ts';
 
@@ -33,6 +34,7 @@ const parts = {
   openMenus,
   openMessageBoxes,
   openFolderDialogs,
+  openOverlay,
 };
 
 /**
@@ -82,12 +84,14 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
     browserKeys: site.browserKeys,
   });
   hear('menu-keys', habits.setKeys);
+  hear('refocus', habits.refocus);
   if (role.kind === 'window') {
     addEventListener('DOMContentLoaded', () => {
-      desktop.openStage(tell, hear, site.look);
-      desktop.openMenus(tell, hear);
-      desktop.openMessageBoxes(tell, hear);
-      desktop.openFolderDialogs(tell, hear);
+      const tools = { tell, hear, openOverlay: desktop.openOverlay };
+      desktop.openStage(tools, site.look);
+      desktop.openMenus(tools);
+      desktop.openMessageBoxes(tools);
+      desktop.openFolderDialogs(tools);
       tell('ready');
     });
   } else {

@@ -1,4 +1,5 @@
 import type { Rect, Size } from '../../desktop.ts';
+import type { WindowTools } from './overlay.ts';
 
 /** What a window knows of itself; a window has no event for being moved or for losing the focus in a frame. */
 export interface WindowState {
@@ -10,11 +11,7 @@ export interface WindowState {
 }
 
 /** The window's own page: it holds the application's page and the views as frames. Runs in the page. */
-export function openStage(
-  tell: (what: string, ...args: unknown[]) => void,
-  hear: (what: string, listener: (...args: any[]) => void) => void,
-  look: string,
-): void {
+export function openStage({ tell, hear }: WindowTools, look: string): void {
   const style = document.createElement('style');
   style.textContent = look;
   const stage = document.createElement('main');
@@ -44,6 +41,10 @@ export function openStage(
     });
   });
   hear('focus-frame', (id: number) => frameOf(id)?.focus());
+  // A script gave a frame the focus; a click in one tells nothing here.
+  stage.addEventListener('focusin', ({ target }) =>
+    tell('frame-focus', Number((target as Element).id.slice(5))),
+  );
   hear('zoom', (factor: number) => stage.style.setProperty('zoom', String(factor)));
   hear('title', (title: string) => {
     document.title = title;
