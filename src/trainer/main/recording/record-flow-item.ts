@@ -2,7 +2,6 @@ import { canonicalizeVariablePatternsInObject } from '../../../model/page/index.
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../../store/actions.ts';
 import { getPresentVariableState, isEditingInApp } from '../../store/selectors.ts';
-import { updateVariables } from '../../variables/update-variables.ts';
 
 /**
  * Makes a step of the item: before the cursor, or in place of the step at the index. The cursor goes past a new
@@ -27,5 +26,4 @@ export const recordFlowItem =
         isEditingInApp: isInApp,
       }),
     });
-    dispatch(updateVariables());
   };

@@ -21,7 +21,6 @@ import { SET_REPLAY_RESPONSE } from '../../store/slices/replay.ts';
 import { type TrainingSession, updateTrainingSession } from '../../store/slices/training.ts';
 import type { RootState } from '../../store/state.ts';
 import { refreshFlowParameters, updateFlowParameterMapping } from '../../variables/flow-parameters.ts';
-import { updateVariables } from '../../variables/update-variables.ts';
 import { trainerPorts } from '../ports.ts';
 import { updateTabSelectorsInTrainingContext } from '../tab-selectors.ts';
 
@@ -49,7 +48,6 @@ export const insertFlow =
     dispatch({ type: FlowActionTypes.RECORD_FLOW, flow, snippets, trainingSession });
     const configuration = insertion.flowConfiguration ?? (parameters && { parameters });
     if (configuration) dispatch(saveFlowConfiguration(position, configuration));
-    dispatch(updateVariables());
     dispatch(updateTabSelectorsInTrainingContext());
     dispatch(trainerNavigation(getRootPath()));
   };

@@ -16,7 +16,6 @@ import type { TrainingSessionPayload } from '../../store/slices/training.ts';
 import { setVariablesAsPristine } from '../../store/slices/variables.ts';
 import { dispatch } from '../../store/store.ts';
 import { fetchAccount, receiveTrainingSessionStart } from '../../store/supplemental-data.ts';
-import { updateVariables } from '../../variables/update-variables.ts';
 import { updateTabSelectorsInTrainingContext } from '../tab-selectors.ts';
 import { beginActiveEditing, startTrainingSessionRecording } from './active-training.ts';
 import { fetchSupplementalData } from './supplemental-data.ts';
@@ -54,7 +53,6 @@ export async function initializeTrainingSessionState(given: TrainingSessionPaylo
     if (!session.appTab) return;
     dispatch(startTrainingSessionRecording());
   }
-  dispatch(updateVariables({ withoutUndoStep: true }));
   dispatch(setVariablesAsPristine());
   dispatch(updateTabSelectorsInTrainingContext());
   if (session.editInApp) await beginActiveEditing(session.appTab);

@@ -1,4 +1,9 @@
-import { flowKeyOf, type JourneyFlows, type TrainerStep } from '../../../../model/steps/index.ts';
+import {
+  flowKeyOf,
+  isStepWithReusableFlow,
+  type JourneyFlows,
+  type TrainerStep,
+} from '../../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../../model/steps/script/index.ts';
 
 /** What only the trainer knows of a step: no save holds it. */
@@ -22,24 +27,45 @@ const unsavedInnerKeys: ReadonlySet<string> = new Set([
 ]);
 
 /** Steps that are in a state never change, so each is read once. Flow steps stand for what their flow holds, too. */
-const hashes = new WeakMap<TrainerStep, number>();
+const stepHashes = new WeakMap<TrainerStep, number>();
+
+interface HashedList {
+  steps: readonly TrainerStep[];
+  /** Of the list up to each of its steps. */
+  hashes: number[];
+  /** So many steps stand before the first flow, whose own steps may change without it. */
+  plain: number;
+}
+
+/** By session: the list hashed last. The next one mostly begins with the same steps. */
+const lastLists = new WeakMap<object, HashedList>();
 
 /** Equal, in every process, for two trees that a save would store alike. */
-export const hashOfTree = (tree: JourneyFlows): string => hashOfList(tree, tree.steps).toString(36);
-
-function hashOfList(tree: JourneyFlows, steps: readonly TrainerStep[]): number {
-  let hash = steps.length;
-  for (const step of steps) hash = mix(hash, hashes.get(step) ?? hashOfStep(tree, step));
-  return hash >>> 0;
+export function hashOfTree(tree: JourneyFlows): string {
+  const { steps, flowSelectors: session } = tree;
+  const last = lastLists.get(session) ?? { steps: [], hashes: [], plain: 0 };
+  let plain = 0;
+  while (plain < last.plain && steps[plain] === last.steps[plain]) plain++;
+  const hashes = last.hashes;
+  hashes.length = plain;
+  for (let at = plain; at < steps.length; at++) {
+    const step = steps[at]!;
+    hashes.push(mix(hashes[at - 1] ?? 0, hashOfStep(tree, step)));
+    if (at === plain && !isStepWithReusableFlow(step)) plain++;
+  }
+  lastLists.set(session, { steps, hashes, plain });
+  return ((hashes.at(-1) ?? 0) >>> 0).toString(36);
 }
 
 function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
+  const known = stepHashes.get(step);
+  if (known !== undefined) return known;
   const hash = isVornStepAdapter(step)
     ? hashOf([step.stepType, step.annotations, (step.vornStep as any).descriptor])
     : hashOfRecord(step, unsavedKeys);
   const key = flowKeyOf(step);
   if (key !== undefined) return mix(hash, hashOfFlow(tree, key));
-  hashes.set(step, hash);
+  stepHashes.set(step, hash);
   return hash;
 }
 
@@ -47,12 +73,12 @@ function hashOfFlow(tree: JourneyFlows, key: string): number {
   if (!Object.hasOwn(tree.importedFlowInfo, key)) return hashOf(key);
   // The key that the flow had first stays when the flow is saved.
   const { flowId, flowSteps } = tree.importedFlowInfo[key]!;
-  return mix(hashOf(flowId), hashOfList(tree, flowSteps.steps));
+  return flowSteps.steps.reduce((hash, step) => mix(hash, hashOfStep(tree, step)), hashOf(flowId));
 }
 
 function mix(a: number, b: number): number {
   const mixed = Math.imul(a ^ b, 0x85ebca6b);
-  return Math.imul(mixed ^ (mixed >>> 15), 0xc2b2ae35) + a;
+  return (Math.imul(mixed ^ (mixed >>> 15), 0xc2b2ae35) + a) | 0;
 }
 
 function hashOf(value: unknown): number {
