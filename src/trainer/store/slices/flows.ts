@@ -34,9 +34,10 @@ export const flows: Slice<FlowsState> = {
       flowJourneys: action.flowJourneys,
       flowsByInvariantId: Object.fromEntries(action.flows.map(flow => [flow.invariant_id, flow])),
     }),
-    [RecordingActionTypes.RECEIVE_FLOW]: (state, { flow }) => ({
-      ...state,
-      flowsByInvariantId: { ...state.flowsByInvariantId, [flow.invariant_id]: flow },
-    }),
+    // A flow that is not saved yet belongs to the session's test alone.
+    [RecordingActionTypes.RECEIVE_FLOW]: (state, { flow }) =>
+      flow.invariant_id
+        ? { ...state, flowsByInvariantId: { ...state.flowsByInvariantId, [flow.invariant_id]: flow } }
+        : state,
   },
 };
