@@ -60,10 +60,8 @@ export const updateFlow = (update: FlowUpdate): BackgroundRequest => ({
   ...update,
 });
 
-const NEW_FLOW: Flow = { flow_type: 'zerezuzezo', reusable: true, description: 'New flow', script: '' };
-
-export const createFlow = (flow: Partial<Flow> = {}): BackgroundRequest =>
-  updateFlow({ flow: { ...NEW_FLOW, ...flow } });
+export const createFlow = (flow: Flow = { description: 'New flow' }): BackgroundRequest =>
+  updateFlow({ flow });
 
 export interface SelectionParameters {
   assertion?: Record<string, any>;

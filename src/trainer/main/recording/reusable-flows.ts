@@ -1,5 +1,5 @@
 import { RollbarUtil } from '../../../model/page/index.ts';
-import type { Flow, FlowConfiguration, StepIndex } from '../../../model/steps/index.ts';
+import { type Flow, type FlowConfiguration, FlowType, type StepIndex } from '../../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../../store/actions.ts';
 import { getCurrentBranch, getEntityVersionForBranchName } from '../../store/entity-versions.ts';
 import { getRootPath, trainerNavigation } from '../../store/navigation.ts';
@@ -8,6 +8,7 @@ import {
   getNextStepIndex,
   getPresentRecordingState,
   getTrainingSessionState,
+  isMobileTrainingSession,
 } from '../../store/selectors.ts';
 import {
   clearAllSelectedSteps,
@@ -94,10 +95,15 @@ export const updateFlow =
 const createFlow =
   (flow: Flow): Thunk<StepIndex> =>
   (dispatch, getState) => {
+    const flow_type = isMobileTrainingSession(getState()) ? FlowType.MOBILE : FlowType.ZEREZUZEZO;
     const stepIndex = getFirstSelectedStepIndex(getPresentRecordingState(getState()));
     if (stepIndex) dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex });
     const position = flowPosition(getState());
-    dispatch({ type: FlowActionTypes.CREATE_FLOW, flow, meta: segmentEventPayload('Create Flow') });
+    dispatch({
+      type: FlowActionTypes.CREATE_FLOW,
+      flow: { flow_type, ...flow },
+      meta: segmentEventPayload('Create Flow'),
+    });
     dispatch(clearAllSelectedSteps());
     return position;
   };
