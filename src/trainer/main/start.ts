@@ -1,7 +1,6 @@
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { TrainerRootPathOption, updateTrainerRootPath } from '../store/navigation.ts';
 import { isEditingInApp, isMobileTrainingSession } from '../store/selectors.ts';
-import type { TrainingSessionPayload } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { handleContentMessage } from './content-messages.ts';
 import { createMainStore } from './create-main-store.ts';
@@ -10,7 +9,8 @@ import { createExternalMessagingListener } from './external-messages.ts';
 import { features } from './features.ts';
 import { activatePersistentBackgroundListeners, createBackgroundListeners } from './listeners/groups.ts';
 import { setTrainerPorts, type TrainerPorts } from './ports.ts';
-import type { RecordTrainedStep } from './recorder.ts';
+import { recordTrainedStep } from './recording/record-trained-step.ts';
+import { createNewTrainingSession } from './session/new-session.ts';
 import { replayActionMain } from './sync.ts';
 import { bindTrainingContext, type TrainingContext, trainingContext } from './training-context.ts';
 
@@ -20,14 +20,12 @@ export interface TrainerStart {
   ports: TrainerPorts;
   /** The test-browser session's own; the plain one when absent. */
   context?: TrainingContext;
-  recordTrainedStep: RecordTrainedStep;
-  startSession(payload: TrainingSessionPayload): Promise<unknown>;
 }
 
 /** The trainer core of the main process: once, before any window loads. */
-export function startTrainerCore(start: TrainerStart): TrainerStore {
-  setTrainerPorts(start.ports);
-  if (start.context) bindTrainingContext(start.context);
+export function startTrainerCore({ ports, context }: TrainerStart): TrainerStore {
+  setTrainerPorts(ports);
+  if (context) bindTrainingContext(context);
   const store = createMainStore();
   bindStore(store);
   replayActionMain(store);
@@ -39,9 +37,9 @@ export function startTrainerCore(start: TrainerStart): TrainerStore {
   runtime.onMessage.addListener(handleContentMessage);
   runtime.onUpdateAvailable.addListener(() => runtime.reload());
   setInterval(() => runtime.requestUpdateCheck(() => runtime.reload()), UPDATE_CHECK_PERIOD_MS).unref();
-  createBackgroundListeners(start.recordTrainedStep);
+  createBackgroundListeners(recordTrainedStep);
   activatePersistentBackgroundListeners(trainingContext, store);
-  createExternalMessagingListener(store, start.startSession);
+  createExternalMessagingListener(store, createNewTrainingSession);
   return store;
 }
 

@@ -7,6 +7,7 @@ import { registerBackgroundRequest } from '../../store/background-requests.ts';
 import { initializeErrorReportingForUser } from '../../store/error-reporting.ts';
 import { getTrainingSessionState, isMobileTrainingSession } from '../../store/selectors.ts';
 import { floatWindowAction } from '../../store/slices/main-ui.ts';
+import { cancelSelection } from '../../store/slices/selections.ts';
 import type { TabId } from '../../store/slices/training-context.ts';
 import { dispatch, getState } from '../../store/store.ts';
 import { activateBackgroundListeners, activateContentListeners } from '../listeners/groups.ts';
@@ -18,8 +19,6 @@ export const startTrainingSessionRecording = unpauseRecording;
 
 export const RECORDING_ACTIVATED = 'RECORDING_ACTIVATED';
 export const recordingActivated = (): StoreAction => ({ type: RECORDING_ACTIVATED });
-
-const resetSelection = (): StoreAction => ({ type: 'CANCEL_SELECTION' });
 
 function reportAsUser(): void {
   const state = getState();
@@ -44,7 +43,7 @@ export async function beginActiveTraining(tabId: TabId | undefined): Promise<voi
   dispatch(startTrainingSessionRecording());
   if (!isMobile) {
     dispatch(floatWindowAction());
-    dispatch(resetSelection());
+    dispatch(cancelSelection());
     await trainingContext.sendMessageToAllFramesOfCurrentTab(trainingContext.getRefreshMessage());
     await activateContentListeners(trainingContext, getState);
   }
@@ -56,7 +55,7 @@ export async function beginActiveEditing(appTab: { id: TabId }): Promise<void> {
   reportAsUser();
   await trainingContext.sendMessageToRootFrame(appTab.id, { action: INVALIDATE_TRAINING_STATUS });
   dispatch(floatWindowAction());
-  dispatch(resetSelection());
+  dispatch(cancelSelection());
   dispatch(startTrainingSessionRecording());
   dispatch(recordingActivated());
 }
