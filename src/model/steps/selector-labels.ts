@@ -1,3 +1,5 @@
+import { type ElementSelector, getValueFromSelector, isMobileElementSelector } from '../page/index.ts';
+
 /** What people call the attributes of an element, in the order in which they are offered. */
 export const ADDITIONAL_DETAIL_SELECTORS_HUMANIZED: Readonly<Record<string, string>> = {
   alt: 'Alt',
@@ -55,3 +57,20 @@ export const MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS: Readonly<Record<string,
   class: 'Class',
   xpath: 'xPath',
 };
+
+export interface SelectorDetail {
+  key: string;
+  label: string;
+  value: string;
+}
+
+/** The attributes that the selector knows, by what people call them. */
+export function listSelectorDetails(selector: ElementSelector): SelectorDetail[] {
+  const labels = isMobileElementSelector(selector)
+    ? MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS
+    : ADDITIONAL_DETAIL_SELECTORS_HUMANIZED;
+  return Object.entries(labels).flatMap(([key, label]) => {
+    const value = getValueFromSelector(selector, key);
+    return value ? [{ key, label, value }] : [];
+  });
+}

@@ -1,6 +1,7 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
-import type { FindOptions } from '../page/index.ts';
+import type { ElementSelector, FindOptions } from '../page/index.ts';
 import type { FlowItem } from './flow-item.ts';
+import type { SelectorDetail } from './selector-labels.ts';
 import type { StepType } from './step-type.ts';
 import type { RebuildContext, ScriptStep } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
@@ -18,6 +19,7 @@ export interface StepClass<Step extends TrainerStep = TrainerStep> {
   getStepType(): StepType;
   /** Rebuilds the step from its parsed line of script. */
   generateStepFromVornStep(scriptStep: ScriptStep, context: any): TrainerStep;
+  getAdditionalDetailsList?(selector: ElementSelector): SelectorDetail[] | string;
 }
 
 /**

@@ -11,6 +11,7 @@ import {
 } from '../page/index.ts';
 import { BaseStep } from './base-step.ts';
 import { type ScriptFind, writeFind } from './find-text.ts';
+import { listSelectorDetails, type SelectorDetail } from './selector-labels.ts';
 import type { StepType } from './step-type.ts';
 import { type StepVariables, variablesReferencedIn } from './variable-lookup.ts';
 
@@ -54,6 +55,11 @@ export class StepWithFindImpl extends BaseStep {
 
   override inputVariables(): string[] | undefined {
     return variablesReferencedIn(this.findDescriptor);
+  }
+
+  /** What an unfolded step shows of its element. */
+  static getAdditionalDetailsList(selector: ElementSelector): SelectorDetail[] {
+    return listSelectorDetails(selector);
   }
 
   static getFindDescriptorAndFindOptions(

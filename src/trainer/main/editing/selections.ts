@@ -1,12 +1,22 @@
 import type { Middleware } from 'redux';
 import { RollbarUtil } from '../../../model/page/index.ts';
 import { B_GET_COOKIES_FOR_ASSERTION } from '../../store/actions/assertions.ts';
+import {
+  B_HIGHLIGHT_REPEATED_ELEMENTS,
+  B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION,
+  type ConfiguredFind,
+} from '../../store/actions/find-configuration.ts';
 import { B_GET_COOKIES_FOR_CREATE_VARIABLE } from '../../store/actions/variables.ts';
 import type { StoreAction, Thunk } from '../../store/actions.ts';
-import { activateSelectionMessage, deactivateSelectionMessage } from '../../store/apis/content-actions.ts';
+import {
+  activateSelectionMessage,
+  deactivateSelectionMessage,
+  queryOverlayMessage,
+} from '../../store/apis/content-actions.ts';
 import { createHoverXpathToIndexMessage } from '../../store/apis/reducer-updates.ts';
 import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { registerBackgroundRequest } from '../../store/background-requests.ts';
+import type { SelectionRepeat } from '../../store/find-configuration/offered-options.ts';
 import { B_RECORD_HOVERS, resetHovers } from '../../store/slices/hover.ts';
 import {
   promptSelectionIntent,
@@ -44,6 +54,30 @@ const takeSelectionTarget =
     dispatch(isAsked ? promptSelectionIntent(target) : setSelectionTarget(target));
   };
 
+/** The assertions and variables that follow are about the element that was meant, not about the picked one. */
+const takeConfiguredFind =
+  ({ find = {} }: { find?: Partial<ConfiguredFind> }): Thunk =>
+  (dispatch, getState) => {
+    const { target } = getState().selections;
+    const { selectorSearchResult, findDescriptor } = find;
+    const meant = selectorSearchResult?.selectionRepeats?.find(
+      (repeat: SelectionRepeat) => repeat.targetSelector.uuid === findDescriptor?.selector?.uuid,
+    );
+    const availableAttrProps = meant?.availableAttrProps ?? target.availableAttrProps;
+    dispatch(setSelectionTarget({ ...target, ...find, availableAttrProps }));
+  };
+
+const highlightInPage =
+  ({ elementHighlights }: { elementHighlights: object[] }): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    const { target } = getState().selections;
+    const { tabId, frameId } = target.contextInfo ?? {};
+    // The paths of the elements mean others in other frames.
+    if (tabId === undefined) return;
+    const group = { ...target, selectionType: 'element_group', elementHighlights };
+    await trainingContext.sendMessageToTabAndFrame(queryOverlayMessage(group), tabId, frameId);
+  };
+
 const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
   dispatch(take(await trainerPorts().testBrowser.cookies()));
 };
@@ -51,6 +85,8 @@ const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise
 export function answerSelectionRequests(): void {
   registerBackgroundRequest(B_RECORD_HOVERS, recordHovers);
   registerBackgroundRequest(SelectionActionTypes.B_SET_SELECTION_TARGET, takeSelectionTarget);
+  registerBackgroundRequest(B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION, takeConfiguredFind);
+  registerBackgroundRequest(B_HIGHLIGHT_REPEATED_ELEMENTS, highlightInPage);
   registerBackgroundRequest(B_GET_COOKIES_FOR_ASSERTION, withCookies(setCookieOptions));
   registerBackgroundRequest(B_GET_COOKIES_FOR_CREATE_VARIABLE, withCookies(setVariableCookies));
 }

@@ -1,0 +1,39 @@
+import { getFoundAncestorSelector, getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import { type ElementSelector, validateAndSortSelectorOverrides } from '../../../model/page/index.ts';
+import { type SelectorDetail, ZEREZUZEZO_STEP_TYPE_MAP } from '../../../model/steps/index.ts';
+import type { SelectorOverridesState } from '../slices/selector-overrides.ts';
+
+export interface DescriptorDetails {
+  targetDetails?: SelectorDetail[];
+  ancestorDetails?: SelectorDetail[];
+}
+
+/** What an unfolded step tells of its element and of the container around it. */
+export function produceDescriptorDetails(
+  stepType: string,
+  findDescriptor: any,
+  overrides: SelectorOverridesState['overrides'],
+): DescriptorDetails {
+  const Step = ZEREZUZEZO_STEP_TYPE_MAP.get(stepType);
+  if (!findDescriptor || !Step?.getAdditionalDetailsList) return {};
+  const list = (selector: ElementSelector) =>
+    [Step.getAdditionalDetailsList?.(selectorWithOverrides(selector, overrides)) ?? []]
+      .flat()
+      .filter(detail => typeof detail !== 'string');
+  const target = getFoundTargetSelector(findDescriptor);
+  const ancestor = getFoundAncestorSelector(findDescriptor);
+  return {
+    ...(target && { targetDetails: list(target) }),
+    ...(ancestor && { ancestorDetails: list(ancestor) }),
+  };
+}
+
+/** The element as it was last found, where somebody has accepted that it changed. */
+function selectorWithOverrides(
+  selector: ElementSelector,
+  overrides: SelectorOverridesState['overrides'],
+): ElementSelector {
+  const uuid = selector.uuid ?? '';
+  const learned = Object.hasOwn(overrides, uuid) ? overrides[uuid].selector_overrides : [];
+  return { ...selector, ...validateAndSortSelectorOverrides(learned ?? [])[0]?.selector };
+}
