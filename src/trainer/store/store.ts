@@ -18,6 +18,5 @@ function bound(): TrainerStore {
   return current;
 }
 
-export const hasStore = (): boolean => current !== undefined;
 export const dispatch = ((action: StoreAction) => bound().dispatch(action)) as Dispatch;
 export const getState = (): RootState => bound().getState();
