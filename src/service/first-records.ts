@@ -35,6 +35,12 @@ export function writeFirstRecords(records: Records) {
       organization_id: workspace.id,
       status: 'open',
     });
+    records.create('databaseConnection', {
+      id: `${workspace.id}-database`,
+      name: 'Sample database',
+      database_type: 'postgres',
+      organization_id: workspace.id,
+    });
     records.create('environment', {
       id: `${workspace.id}-environment`,
       name: 'Default',

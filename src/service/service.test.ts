@@ -1,9 +1,9 @@
-import { createHash } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import * as logIns from '../../test/log-in.ts';
 import { uploadFileInChunks, VornApiWrapper } from '../api/client/index.ts';
 import { type RunningService, startService } from './service.ts';
 
@@ -28,41 +28,9 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-const verifier = 'a-verifier-that-only-the-application-knows';
-
-async function authorize(decision: string) {
-  const { identity, clientId, webApplication } = service.addresses;
-  const query = new URLSearchParams({
-    response_type: 'code',
-    client_id: clientId,
-    redirect_uri: `${webApplication}/desktop-app-code`,
-    code_challenge: createHash('sha256').update(verifier).digest('base64url'),
-    code_challenge_method: 'S256',
-    state: 'mine',
-  });
-  const response = await fetch(`${identity}/authorize?${query}`, {
-    method: 'POST',
-    body: new URLSearchParams({ decision }),
-    redirect: 'manual',
-  });
-  return new URL(response.headers.get('location')!);
-}
-
-const token = (fields: Record<string, string>) =>
-  fetch(`${service.addresses.identity}/token`, {
-    method: 'POST',
-    body: new URLSearchParams({ client_id: service.addresses.clientId, ...fields }),
-  }).then(response => response.json());
-
-async function logIn() {
-  const back = await authorize('allow');
-  return token({
-    grant_type: 'authorization_code',
-    code: back.searchParams.get('code')!,
-    code_verifier: verifier,
-    redirect_uri: `${service.addresses.webApplication}/desktop-app-code`,
-  });
-}
+const authorize = (decision: string) => logIns.authorize(service.addresses, decision);
+const token = (fields: Record<string, string>) => logIns.askForToken(service.addresses, fields);
+const logIn = () => logIns.logIn(service.addresses);
 
 function client(accessToken: string) {
   return async (method: string, path: string, body?: object, headers: Record<string, string> = {}) => {
@@ -87,7 +55,9 @@ test('a log-in needs the verifier, serves once, and refresh tokens serve once', 
     redirect_uri: `${service.addresses.webApplication}/desktop-app-code`,
   };
   expect(await token({ ...exchange, code_verifier: 'another' })).toMatchObject({ error: 'invalid_grant' });
-  expect(await token({ ...exchange, code_verifier: verifier })).toMatchObject({ error: 'invalid_grant' });
+  expect(await token({ ...exchange, code_verifier: logIns.verifier })).toMatchObject({
+    error: 'invalid_grant',
+  });
 
   const first = await logIn();
   expect((await client(first.access_token)('GET', '/self')).body.email).toBe('author@example.test');
@@ -178,6 +148,25 @@ test('a file that comes in chunks is one file afterwards', async () => {
   await expect(elsewhere).rejects.toMatchObject({ statusCode: 403 });
 });
 
+test('mails reach the mailbox of their address, and run no scripts when they are read', async () => {
+  const { access_token } = await logIn();
+  const call = client(access_token);
+  const { body: mailbox } = await call('POST', '/mailboxes', {
+    workspace_id: 'sample-workspace',
+    context_id: 'c',
+  });
+  const send = (to: string) => {
+    const mail = { to, subject: 'Hello', html: '<p>One <b>two</b></p><script>1</script>' };
+    return deliver(new URLSearchParams(mail).toString());
+  };
+  expect(await send('nobody@example.test')).toBe(404);
+  expect(await send(mailbox.email_address)).toBe(204);
+  const path = '/executionInputs?workspace_id=sample-workspace&context_id=';
+  expect((await call('GET', `${path}other`)).body.execution_inputs).toEqual([]);
+  const [mail] = (await call('GET', `${path}c`)).body.execution_inputs;
+  expect(mail.input_properties).toMatchObject({ body_text: 'One two', to_received: mailbox.email_address });
+});
+
 test('an access token ends', async () => {
   await service.close();
   service = await start({ accessSeconds: -1, refreshSeconds: 60 });
@@ -185,11 +174,20 @@ test('an access token ends', async () => {
   expect((await client(access_token)('GET', '/self')).status).toBe(401);
 });
 
+const deliver = (form: string) =>
+  statusUnderHost(`mail.localhost:${new URL(service.addresses.api).port}`, form);
+
 /** `fetch` does not let a caller choose the host name. */
-function statusUnderHost(host: string): Promise<number | undefined> {
+function statusUnderHost(host: string, form?: string): Promise<number | undefined> {
+  const { origin } = new URL(service.addresses.api);
+  const sending = { method: 'POST', headers: { host, 'content-type': 'application/x-www-form-urlencoded' } };
   return new Promise((resolve, reject) => {
-    request(`${service.addresses.api}/self`, { headers: { host } }, response => resolve(response.statusCode))
+    request(
+      form ? origin : `${service.addresses.api}/self`,
+      form ? sending : { headers: { host } },
+      response => resolve(response.statusCode),
+    )
       .on('error', reject)
-      .end();
+      .end(form);
   });
 }

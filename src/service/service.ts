@@ -11,6 +11,7 @@ import { Files } from './files.ts';
 import { writeFirstRecords } from './first-records.ts';
 import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
+import { mailRoutes } from './mailboxes.ts';
 import { Records } from './records.ts';
 
 export interface ServiceOptions {
@@ -91,7 +92,10 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
   const files = new Files(records, join(options.dataFolder, 'files'), `${plain}/files`);
   const ownOrigins = [addresses.webApplication, addresses.localPages, plain];
-  const ownHosts = new Set([...ownOrigins, addresses.sampleShop].map(address => new URL(address).host));
+  const mailAddress = `http://mail.localhost:${port}`;
+  const ownHosts = new Set(
+    [...ownOrigins, addresses.sampleShop, mailAddress].map(address => new URL(address).host),
+  );
 
   // A foreign page may neither reach the service under a name of its own nor from its own origin.
   root.use(async (context, next) => {
@@ -100,8 +104,9 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   });
   root.use(async (context, next) => {
     const origin = context.req.header('origin');
-    const isShop = context.req.header('host') === new URL(addresses.sampleShop).host;
-    if (origin && origin !== 'null' && !ownOrigins.includes(origin) && !isShop) {
+    const openHosts = [addresses.sampleShop, mailAddress].map(address => new URL(address).host);
+    const isOpen = openHosts.includes(context.req.header('host') ?? '');
+    if (origin && origin !== 'null' && !ownOrigins.includes(origin) && !isOpen) {
       refuse(403, 'Pages of this origin are not served.');
     }
     await next();
@@ -109,12 +114,15 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   root.use(cors({ origin: ownOrigins, exposeHeaders: ['ETag'] }));
   root.onError(answerFailure);
 
-  const api = restApi({ records, tokens, files });
+  const api = restApi({ records, tokens, files, databaseFolder: join(options.dataFolder, 'databases') });
   api.onError(answerFailure);
   const shop = folder(options.sampleShopFolder);
   const webApplication = folder(options.webApplicationFolder, 'index.html');
 
+  const mail = mailRoutes(records, mailAddress);
+  mail.onError(answerFailure);
   root.use(async (context, next) => {
+    if (context.req.header('host') === new URL(mailAddress).host) return mail.fetch(context.req.raw);
     if (context.req.header('host') !== new URL(addresses.sampleShop).host) return next();
     return shop(new URL(context.req.url).pathname);
   });

@@ -1,8 +1,10 @@
 import { type Context, Hono } from 'hono';
 import { RAZAREVO_CHANGELOG } from '../../shell/channels/release-notes.ts';
 import { refuse } from '../answers.ts';
+import { addDatabases } from '../databases.ts';
 import type { Files } from '../files.ts';
 import type { Tokens } from '../identity/tokens.ts';
+import { addMailboxes } from '../mailboxes.ts';
 import type { Records } from '../records.ts';
 import { Access } from './access.ts';
 import { addChunkedUploads } from './chunked-uploads.ts';
@@ -14,9 +16,11 @@ export interface ApiServices {
   records: Records;
   tokens: Tokens;
   files: Files;
+  /** Where the databases are kept that tests query. */
+  databaseFolder: string;
 }
 
-export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContext> {
+export function restApi({ records, tokens, files, databaseFolder }: ApiServices): Hono<ApiContext> {
   const app = new Hono<ApiContext>();
 
   app.use(async (context, next) => {
@@ -29,6 +33,8 @@ export function restApi({ records, tokens, files }: ApiServices): Hono<ApiContex
 
   addWorkspaces(app, records, files);
   addChunkedUploads(app, records, files);
+  addMailboxes(app, records);
+  addDatabases(app, records, databaseFolder);
 
   // The application that this service comes with is the newest one.
   app.get('/razarevo/latest', context => {

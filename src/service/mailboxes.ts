@@ -1,0 +1,94 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { jsonBody, refuse } from './answers.ts';
+import { type ApiContext, answer } from './api/collection.ts';
+import type { Records, StoredRecord } from './records.ts';
+
+const domain = 'mail.example.test';
+const largestMailLength = 1_000_000;
+
+/** Addresses for tests, and the mails that came to them. */
+export function addMailboxes(app: Hono<ApiContext>, records: Records) {
+  const create = (permanent: boolean) => async (context: Context<ApiContext>) => {
+    const body = await jsonBody(context);
+    const workspace = String(body.workspace_id ?? '') || refuse(400, 'The mailbox needs "workspace_id".');
+    context.get('access').mayChange(workspace);
+    const prefix = String(body.address_prefix ?? '').replace(/[^\w.-]/g, '') || 'test';
+    const record = records.create('mailbox', {
+      ...body,
+      organization_id: workspace,
+      context_id: body.context_id ?? randomUUID().slice(0, 8),
+      email_address: `${prefix}-${randomBytes(5).toString('hex')}@${domain}`.toLowerCase(),
+      lifespan: permanent ? 'permanent' : 'variable',
+    });
+    return answer(context, record);
+  };
+  app.post('/mailboxes', create(false));
+  app.post('/mailboxes/permanent', create(true));
+
+  app.get('/executionInputs', context => {
+    const { workspace_id, context_id } = context.req.query();
+    if (!workspace_id || !context_id) refuse(400, 'The query needs "workspace_id" and "context_id".');
+    context.get('access').mayRead(workspace_id);
+    const received = records.list('executionInput', workspace_id);
+    return context.json({ execution_inputs: received.filter(mail => mail.context_id === context_id) });
+  });
+}
+
+/**
+ * What the world outside sees of the mailboxes: anybody can send a mail to an address, and whoever has a mail's own
+ * address can read it.
+ */
+export function mailRoutes(records: Records, address: string): Hono {
+  const app = new Hono();
+  app.post('/', async context => {
+    const { to, from, subject, text, html } = (await context.req.parseBody()) as Record<
+      string,
+      string | undefined
+    >;
+    const mailbox = records
+      .list('mailbox')
+      .find(({ email_address }) => email_address === to?.trim().toLowerCase());
+    if (!mailbox) refuse(404, 'There is no such mailbox.');
+    if ((text?.length ?? 0) + (html?.length ?? 0) > largestMailLength) refuse(413, 'The mail is too long.');
+    const id = randomUUID();
+    records.create('executionInput', {
+      id,
+      organization_id: mailbox.organization_id,
+      workspace_id: mailbox.organization_id,
+      context_id: mailbox.context_id,
+      input_type: 'email',
+      received_time: Date.now(),
+      input_properties: {
+        from: from ?? '',
+        subject: subject ?? '',
+        body_text: text ?? textOf(html ?? ''),
+        to_received: mailbox.email_address,
+      },
+      input_artifacts: {
+        ...(html && { body_html_uri: `${address}/${id}.html` }),
+        body_text_uri: `${address}/${id}.txt`,
+      },
+      body_html: html,
+    });
+    return context.body(null, 204);
+  });
+  app.get('/:name', context => {
+    const [id = '', type] = context.req.param('name').split('.');
+    const mail = records.find('executionInput', id) ?? refuse(404, 'There is no such mail.');
+    // A mail is somebody else's text: it may look as it likes, but runs nothing.
+    context.header('content-security-policy', "script-src 'none'; form-action 'none'");
+    return type === 'html' ? context.html(String(mail.body_html ?? '')) : context.text(bodyText(mail));
+  });
+  return app;
+}
+
+const bodyText = ({ input_properties }: StoredRecord) =>
+  (input_properties as { body_text: string }).body_text;
+
+const textOf = (html: string) =>
+  html
+    .replace(/<(style|script)[\s\S]*?<\/\1>/gi, '')
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
