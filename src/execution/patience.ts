@@ -19,4 +19,8 @@ const bySpeed: Record<PageInteractionSpeed, Patience> = {
   SLOWER: { find: 60_000, act: 30_000, assert: 20_000, condition: 12_000 },
 };
 
-export const patienceFor = (speed: PageInteractionSpeed = 'NORMAL'): Patience => bySpeed[speed];
+/** Somebody wants the test to stop: only what is there already counts. */
+const hurried: Patience = { find: 1_500, act: 300, assert: 0, condition: 300 };
+
+export const patienceFor = (speed: PageInteractionSpeed = 'NORMAL', isHurried = false): Patience =>
+  isHurried ? hurried : bySpeed[speed];

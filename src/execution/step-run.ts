@@ -21,7 +21,6 @@ const maxAttempts = 3;
 
 /** One step while it runs, and all that its verb may use. */
 export class StepRun {
-  readonly patience: Patience;
   /** Of the last element that was found. */
   find: StepFind | undefined;
 
@@ -30,8 +29,11 @@ export class StepRun {
     readonly options: SingleStepOptions,
     readonly signal: AbortSignal,
     private readonly performInside: (step: VornStep, run: StepRun) => Promise<StepResult>,
-  ) {
-    this.patience = patienceFor(session.context.pageInteractionSpeed);
+  ) {}
+
+  get patience(): Patience {
+    const { context, retriesAreOff } = this.session;
+    return patienceFor(context.pageInteractionSpeed, retriesAreOff);
   }
 
   get frame(): ChromeFrame {

@@ -18,8 +18,6 @@ afterAll(async () => {
 });
 beforeEach(() => stage.value('log.length = 0, scrollTo(0, 0)'));
 
-const q = JSON.stringify;
-
 /** Each step with the sentence it answers and what the page then says. */
 const table: [steps: string, sentence: string | RegExp, question: string, answer: unknown][] = [
   ['«#save».click()', 'Clicked the "Save" button.', 'log', ['saved']],

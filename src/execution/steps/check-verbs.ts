@@ -1,4 +1,8 @@
-import { isJavaScriptActionDescriptor, OnFailure } from '../../model/steps/script/index.ts';
+import {
+  isGetVariableDescriptor,
+  isJavaScriptActionDescriptor,
+  OnFailure,
+} from '../../model/steps/script/index.ts';
 import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepOutcome, StepRun } from '../step-run.ts';
@@ -11,7 +15,9 @@ export const checkVerbs: Verbs<
   assert: async (descriptor, run) => {
     const seconds = (descriptor.find as { findOptions?: { waitUntil?: { timeoutSeconds?: number } } })
       .findOptions?.waitUntil?.timeoutSeconds;
-    const holdMs = Math.max(run.patience.assert, (seconds ?? 0) * 1000);
+    // A variable stays as it is, however long one looks at it.
+    const isFixed = isGetVariableDescriptor(descriptor.find);
+    const holdMs = isFixed ? 0 : Math.max(run.patience.assert, (seconds ?? 0) * 1000);
     const { onFailure } = descriptor;
     const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
     try {

@@ -83,7 +83,9 @@ async function load(run: StepRun, address: string, go: () => Promise<unknown>): 
     const message = messageOf(error);
     // Addresses that lead to a download open no page.
     if (/ERR_ABORTED/.test(message)) return;
-    const reason = troubles.find(([pattern]) => pattern.test(message))?.[1] ?? message;
+    const reason =
+      troubles.find(([pattern]) => pattern.test(message))?.[1] ??
+      `the browser says ${/ERR_\w+/.exec(message)?.[0] ?? message}`;
     throw new StepFailure(`Could not open ${shown(address)}: ${reason}.`);
   }
   run.session.pageFrameContext.currentFrame = run.frame.page().mainFrame();

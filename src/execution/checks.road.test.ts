@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { pages } from './testing/pages.ts';
+import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+
+let site: Awaited<ReturnType<typeof servePages>>;
+let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
+let stage: Stage;
+
+beforeAll(async () => {
+  site = await servePages(pages);
+  scripts = await buildPageScripts();
+  stage = await openStage(`${site.url}/`, scripts.folder);
+});
+afterAll(async () => {
+  await stage?.close();
+  scripts?.remove();
+  site?.close();
+});
+beforeEach(() => stage.open(''));
+
+const all = (css: string) => `find_all({"primarySelectors":{"css_query":"${css}"}})`;
+const text = (css: string) => `«${css}».extract_attribute("innerText")`;
+
+test.each([
+  [`${text('#heading')}.evaluate_condition("equals", "Order 12").assert()`, 'is "Order 12".'],
+  [`${text('#heading')}.evaluate_condition("contains", "ORDER", {caseInsensitive: true}).assert()`, 'Order'],
+  [`${text('#heading')}.evaluate_condition("matches_regex", "/\\\\d+$/").assert()`, 'Order'],
+  ['«#heading».extract_attribute("data-kind").evaluate_condition("equals", "title").assert()', 'data-kind'],
+  [
+    '«#heading».extract_attribute("color", {extraction_type: "css"}).evaluate_condition("equals", "rgb(1, 2, 3)").assert()',
+    'color',
+  ],
+  ['«#asleep».extract_attribute("disabled").evaluate_condition("equals", "true").assert()', 'disabled'],
+  [`${all('li')}.count().evaluate_condition("greater_than", "2").assert()`, 'is "3"'],
+  ['«#heading».evaluate_presence("present").assert()', 'is there'],
+  [
+    'get_current_location().extract_attribute("pathname").evaluate_condition("equals", "/").assert()',
+    'pathname',
+  ],
+  ['find_cookie({name: "nothing"}).evaluate_presence("not_present").assert()', 'is not there'],
+  ['«#heading».evaluate_presence("present").conditional_if()', 'is there'],
+  ['evaluate_js("1 + 1").conditional_if()', 'gave "2"'],
+  ['conditional_end()', 'ends here'],
+])('%s holds', async (line, because) => {
+  const result = await stage.step(line);
+  expect(result).toMatchObject({ status: 'Passed', logInfo: expect.stringContaining(because) });
+});
+
+test('An assertion waits for its value, and says what it found in its place', async () => {
+  await stage.value('setTimeout(() => { heading.textContent = "Paid"; }, 300), 0');
+  const paid = `${text('#heading')}.evaluate_condition("equals", "Paid")`;
+  expect((await stage.step(`${paid}.assert()`)).status).toBe('Passed');
+  await stage.value('heading.textContent = "Open"');
+  const failed = await stage.step(`${paid}.assert({onFailure: "FailTestAtEnd"})`);
+  const shortReason = expect.stringContaining(
+    'is "Open", which is not what was expected: that it equals "Paid"',
+  );
+  expect(failed).toMatchObject({ status: 'Failed', assertResult: { success: false, shortReason } });
+  expect(failed.onFailure).toBe('FailTestAtEnd');
+});
+
+test('An element that has gone is absent, whatever resembles it', async () => {
+  const absent = await stage.record('«#save».evaluate_presence("not_present").assert()');
+  const present = await stage.record('«#save».evaluate_presence("present").conditional_if()');
+  expect((await stage.executor.executeSingleStep(absent)).status).toBe('Failed');
+  await stage.value('save.remove()');
+  expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');
+  expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
+});
+
+test('Variables are made, used and kept from view', async () => {
+  const { variables } = stage.executor.getExecutionContext();
+  for (const line of [
+    `${text('#heading')}.as("title")`,
+    `${all('li')}.count().as("rows")`,
+    'generate_random_string("{{digit:4}}-{{@rows}}").as("code")',
+    'evaluate_js("({items: [{id: 7}]})").as("order")',
+    'evaluate_js({"inlineSnippet":{"snippet_type":"javascript","body":"function f(input, callback, by = 1) { callback(input.variables.rows * by); }","parameters":[{"name":"by","default_value":"2"}]},"parameterOverrides":[{"name":"by","value":"{{@order.items[0].id}}"}]}).as("product")',
+  ]) {
+    expect((await stage.step(line)).status, line).toBe('Passed');
+  }
+  expect(variables['user.title']!.value).toBe('Order 12');
+  expect(variables['user.code']!.value).toMatch(/^\d{4}-3$/);
+  expect(variables['user.product']!.value).toBe(21);
+  await stage.step('«#name».enter_text("{{@title}} {{@order.items[0].id}}")');
+  expect(await stage.value('document.getElementById("name").value')).toBe('Order 12 7');
+  expect((await stage.step('«#name».enter_text("{{@unknown}}")')).logInfo).toBe(
+    'Cannot resolve variable "unknown".',
+  );
+
+  await stage.step('«#secret».enter_text("hunter2")');
+  const kept = await stage.step('«#secret».extract_attribute("value").as("password")');
+  const compared = await stage.step(
+    'get_variable_value(password).evaluate_condition("equals", "x").assert()',
+  );
+  const echoed = await stage.step('echo("It is {{@password}}")');
+  expect(variables['user.password']!.value).toBe('hunter2');
+  expect(JSON.stringify([kept, compared, echoed])).not.toContain('hunter2');
+});
+
+test('Requests: the answer is judged and kept, its cookies go into the browser', async () => {
+  const request = (assertions: string) =>
+    `send_http_request({"url":"${site.url}/echo","method":"POST","body":"{{@n}}","authorization":{"type":"bearer","properties":{"token":"t"}},"assertions":[${assertions}],"variables":[{"name":"login","source":"json","target":"login"}],"options":{"loadResponseCookies":true}})`;
+  await stage.step('generate_random_string("5").as("n")');
+  const passed = await stage.step(
+    request(
+      '{"source":"status","assertion":"equals","value":201},{"source":"json","target":"body","assertion":"equals","value":"5"}',
+    ),
+  );
+  expect(passed).toMatchObject({ status: 'Passed', data: { response: { status: 201 } } });
+  expect(stage.executor.getExecutionContext().variables['user.login']!.value).toBe('Bearer t');
+  expect(await stage.value('document.cookie')).toContain('session=abc');
+  const failed = await stage.step(request('{"source":"status","assertion":"less_than","value":200}'));
+  expect(failed.logInfo).toBe(
+    'Assertion failed: The status of the response is "201", not such that it is less than "200".',
+  );
+});
+
+test('Accessibility is checked in all frames, and fails from the severity that the step names', async () => {
+  await stage.value('document.body.insertAdjacentHTML("beforeend", "<img src=x>")');
+  const found = await stage.step('accessibility_check({"runInMainFrame":true})');
+  expect(found.status).toBe('Passed');
+  expect(JSON.stringify(found.data!.axeCoreResults.violations)).toContain('image-alt');
+  const failed = await stage.step(
+    'accessibility_check({"rules":["image-alt"],"failOn":{"severity":"serious"}})',
+  );
+  expect(failed.logInfo).toMatch(/^The accessibility check failed: .+ \(critical, 1 element\)/);
+});

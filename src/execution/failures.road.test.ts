@@ -1,0 +1,122 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+
+/** Each button stands in the way of a click in its own manner. */
+const trouble = `<!doctype html><title>Trouble</title>
+<style>.shade { position: fixed; inset: 0; } #danger { position: absolute; left: 8px; top: 120px; } </style>
+<button id="calm" onclick="document.title = 'Clicked'">Calm</button>
+<button id="off" disabled>Off</button>
+<button id="ghost" style="visibility: hidden">Ghost</button>
+<input id="fixed" readonly value="fixed" aria-label="Fixed">
+<button id="nervous" onmousemove="outerHTML = outerHTML.replace('onmousemove', 'data-was')"
+  onclick="document.title = 'Caught'">Nervous</button>
+<button id="danger" onclick="document.title = 'Hurt'">Danger</button>
+<button id="jumper" style="position: absolute; left: 8px; top: 120px"
+  onmousemove="style.left = '300px'" onclick="document.title = 'Jumped'">Jumper</button>
+<select id="list" aria-label="List"><option>One</option></select>`;
+const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
+
+let site: Awaited<ReturnType<typeof servePages>>;
+let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
+let stage: Stage;
+
+beforeAll(async () => {
+  site = await servePages({ '/': trouble, '/sticky': sticky });
+  scripts = await buildPageScripts();
+  stage = await openStage(`${site.url}/`, scripts.folder);
+});
+afterAll(async () => {
+  await stage?.close();
+  scripts?.remove();
+  site?.close();
+});
+beforeEach(() => stage.open(''));
+
+test.each([
+  ['«#off».click()', 'Could not click the "Off" button: it is disabled.'],
+  ['«#ghost».click()', 'Could not click the button with ID "ghost": it is not visible.'],
+  ['«#fixed».enter_text("x")', 'Could not enter text into the "Fixed" text field: it cannot be changed.'],
+  ['«#list».select({text: "Two"}, "exact")', /^Could not choose "Two" in .+: it has no such option\.$/],
+  [
+    '«#calm».set_files({id: "1", name: "a.txt"})',
+    'Could not give files to the "Calm" button: it takes none.',
+  ],
+  ['find_first({"primarySelectors":{"css_query":"#none"}}).click()', /^Could not find .+"#none"\.$/],
+  [
+    'visit_url("http://localhost:59999/")',
+    'Could not open http://localhost:59999/: the server refuses connections.',
+  ],
+  ['tap()', 'vorn cannot run "tap" steps in a browser.'],
+])('%s says why it fails', async (line, sentence) => {
+  stage.executor.shortCircuitStepRetries();
+  const { status, logInfo } = await stage.step(line);
+  stage.executor.clearStepRetryShortCircuit();
+  expect(status).toBe('Failed');
+  expect(logInfo).toMatch(sentence);
+});
+
+test('Something that covers an element is named; once it is gone, the click goes through', async () => {
+  const click = await stage.record('«#calm».click()');
+  await stage.value('document.body.insertAdjacentHTML("beforeend", `<div class="shade" id="shade"></div>`)');
+  stage.executor.shortCircuitStepRetries();
+  const failed = await stage.executor.executeSingleStep(click);
+  stage.executor.clearStepRetryShortCircuit();
+  expect(failed.logInfo).toBe(
+    'Could not click the "Calm" button: <div> element with class name "shade" covers it.',
+  );
+  await stage.value('setTimeout(() => shade.remove(), 300)');
+  expect((await stage.executor.executeSingleStep(click)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Clicked');
+});
+
+test.each([
+  ['is drawn anew', '#nervous', 'Caught'],
+  ['moves away and leaves another in its place', '#jumper', 'Jumped'],
+])('An element that %s under the pointer still gets the click', async (_name, css, title) => {
+  expect((await stage.step(`«${css}».click()`)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe(title);
+});
+
+test('A page that does not want to be left is left', async () => {
+  await stage.open('sticky');
+  await stage.step('«#stay».click()');
+  expect((await stage.step(`visit_url("${site.url}/")`)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Trouble');
+});
+
+test('The user can stop a step; the next one runs', async () => {
+  const waiting = stage.step('wait(60000)');
+  await new Promise(resolve => setTimeout(resolve, 50));
+  await stage.executor.cutShortActiveStep();
+  expect(await waiting).toMatchObject({ status: 'Failed', logInfo: 'Stopped by the user.' });
+  expect((await stage.step('«#calm».click()')).status).toBe('Passed');
+});
+
+test('A crash of the page or of the browser ends the step, and the session goes on', async () => {
+  const { executor } = stage;
+  const click = await stage.record('«#calm».click()');
+  const crashing = stage.step('wait(60000)');
+  void executor
+    .getPageFrameContext()
+    .getCurrentPage()
+    .makeCDPCall('Page.crash')
+    .catch(() => {});
+  expect((await crashing).logInfo).toBe('The page crashed while the step ran. Load it again to go on.');
+  expect((await executor.executeSingleStep(click)).logInfo).toBe(
+    'The page has crashed. Load it again to go on.',
+  );
+  expect((await stage.step(`visit_url("${site.url}/")`)).status).toBe('Passed');
+  expect((await executor.executeSingleStep(click)).status).toBe('Passed');
+
+  const dying = stage.step('wait(60000)');
+  void executor
+    .getBrowser()!
+    .makeCDPCall('Browser.crash')
+    .catch(() => {});
+  expect((await dying).logInfo).toBe('The test browser was closed while the step ran.');
+  expect((await executor.executeSingleStep(click)).logInfo).toBe('The test browser has been closed.');
+  await expect(executor.reconnectBrowser()).rejects.toThrow('ECONNREFUSED');
+  await executor.initializeNewBrowser();
+  await executor.gotoStartingUrl();
+  expect((await executor.executeSingleStep(click)).status).toBe('Passed');
+});
