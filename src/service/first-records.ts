@@ -12,6 +12,15 @@ export type Role = 'editor' | 'viewer';
 
 const accountId = 'sample-account';
 
+/** The account may do everything that the trainer offers. */
+const accountFeatures = [
+  'mailbox',
+  'pdf_steps',
+  'accessibility_checks',
+  'ai_assertion_steps',
+  'generative_ai',
+];
+
 /** What a new service holds: an account with a workspace to work in and one that this person may only read. */
 export function writeFirstRecords(records: Records) {
   if (records.find('user', builtInUser.id)) return;
@@ -21,6 +30,7 @@ export function writeFirstRecords(records: Records) {
     name: 'Sample account',
     vorn_plan_type: 'enterprise',
     features: {},
+    effective_features: accountFeatures.map(id => ({ id })),
   });
   const workspaces: { id: string; name: string; role: Role }[] = [
     { id: 'sample-workspace', name: 'Sample workspace', role: 'editor' },

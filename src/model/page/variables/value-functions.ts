@@ -2,6 +2,26 @@ export function isNullOrUndefined(value: unknown): value is null | undefined {
   return value == null;
 }
 
+export const isDefined = <Value>(value: Value | undefined): value is Value => value !== undefined;
+
+export const isNumber = (value: unknown): boolean => typeof value === 'number' || value instanceof Number;
+
+export const isBoolean = (value: unknown): boolean => typeof value === 'boolean' || value instanceof Boolean;
+
+/** A list stays; a value that stands for nothing stays too, so that callers can still tell. */
+export const toArray = <Value>(value: Value | Value[]): Value | Value[] =>
+  Array.isArray(value) || !value ? value : [value];
+
+/** What stands at the end of the path; a key may have dots in it. */
+export function getProperty(object: unknown, keys: string | readonly string[], missing?: unknown): unknown {
+  let found: unknown = object;
+  for (const key of [keys].flat()) {
+    if (isNullOrUndefined(found) || !Object.hasOwn(Object(found), key)) return missing;
+    found = (found as Record<string, unknown>)[key];
+  }
+  return found ?? missing;
+}
+
 /** A whole number from a number or from numeric text, else null. */
 export function getIntegerFromString(value: unknown): number | null {
   if (value == null || value === '') return null;

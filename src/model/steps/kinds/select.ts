@@ -5,6 +5,7 @@ import {
   escapeZerezuzezoString,
   type FindOptions,
   flattenVariables,
+  getIntegerFromString,
   getVariableNameFromLoneVariablePattern,
   removeUserNamespace,
   type StepFindDescriptor,
@@ -13,7 +14,6 @@ import {
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
-import { getIntegerFromString } from '../integer.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';

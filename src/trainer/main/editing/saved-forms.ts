@@ -1,4 +1,4 @@
-import { LegacyVariableSource, RollbarUtil, VariableType } from '../../../model/page/index.ts';
+import { RollbarUtil, VariableType } from '../../../model/page/index.ts';
 import { API_VARIABLE_TYPE, EnterAuthCodeStep, type StepIndex } from '../../../model/steps/index.ts';
 import { RECORD_ENTER_AUTH_CODE } from '../../store/actions/auth-codes.ts';
 import { B_SAVE_REQUEST_STEP, type ResponseVariable } from '../../store/actions/requests.ts';
@@ -15,6 +15,7 @@ import { getRootPath, trainerNavigation } from '../../store/navigation.ts';
 import { getPresentRecordingState, isEditingInApp } from '../../store/selectors.ts';
 import { cancelSelection, type SelectionTarget } from '../../store/slices/selections.ts';
 import { saveVariableToSession, type VariableRecord } from '../../store/slices/variables.ts';
+import { VARIABLE_SOURCE_API } from '../../store/variables/variable-kinds.ts';
 import { recordFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { runNewStep } from '../recording/run-new-step.ts';
@@ -88,7 +89,7 @@ const saveRequestStep =
       variableType: API_VARIABLE_TYPE.value,
       flowStepIndex,
       value: value ?? '',
-      source: LegacyVariableSource.API,
+      source: VARIABLE_SOURCE_API,
     }));
     const kind = { action: 'send-http-request', listener: 'send-http-request' };
     const item = { ...kind, ...fields, responseVariables, variables };

@@ -1,0 +1,69 @@
+import {
+  getVariableNameFromLoneVariablePattern,
+  LegacyVariableSource,
+  VariableType,
+} from '../../../model/page/index.ts';
+import { MAILBOX } from '../../../model/steps/index.ts';
+import type { AccountFeature } from '../slices/billing.ts';
+import type { VariableRecord } from '../slices/variables.ts';
+
+/** A kind of variable that the forms offer; the label is the key of its text. */
+export interface VariableTypeOption {
+  value: VariableType;
+  label: string;
+}
+
+const option = (value: VariableType): VariableTypeOption => ({
+  value,
+  label: `trainer:trainer.variable.kind.${value}`,
+});
+
+export const GENERATED_VARIABLE_TYPE = option(VariableType.GENERATED);
+export const ELEMENT_PROPERTY_VARIABLE_TYPE = option(VariableType.ELEMENT_PROPERTY);
+export const JAVASCRIPT_VARIABLE_TYPE = option(VariableType.JAVASCRIPT);
+export const MAILBOX_EMAIL_VARIABLE_TYPE = option(VariableType.VORN_MAILBOX);
+export const COOKIE_VARIABLE_TYPE = option(VariableType.COOKIE);
+
+/** Where variables come from, as the list of variables says it. */
+export const VARIABLE_SOURCE_API = LegacyVariableSource.API;
+export const VARIABLE_SOURCE_COOKIE = 'Cookie';
+export const VARIABLE_SOURCE_ELEMENT_PROP = LegacyVariableSource.ELEMENT_PROP;
+export const VARIABLE_SOURCE_JAVASCRIPT = LegacyVariableSource.JAVASCRIPT;
+export const VARIABLE_SOURCE_JOURNEY_VAR = LegacyVariableSource.JOURNEY_VAR;
+export const VARIABLE_SOURCE_TEMPLATE = LegacyVariableSource.TEMPLATE;
+export const VARIABLE_SOURCE_VORN_MAIL = LegacyVariableSource.VORN_MAIL;
+
+/** What a new variable starts with: another text in every run. */
+export const DEFAULT_PATTERN = 'text-{{alphaLower:6}}';
+
+const HIDDEN_VALUE = '************';
+
+export const generateVariableTypeOptions = (features: readonly AccountFeature[]): VariableTypeOption[] => [
+  GENERATED_VARIABLE_TYPE,
+  ELEMENT_PROPERTY_VARIABLE_TYPE,
+  JAVASCRIPT_VARIABLE_TYPE,
+  ...(features.some(({ id }) => id === MAILBOX.id) ? [MAILBOX_EMAIL_VARIABLE_TYPE] : []),
+  COOKIE_VARIABLE_TYPE,
+];
+
+/** Apps have no cookies. */
+export const removeVariableOptionsNotInMobile = (
+  options: readonly VariableTypeOption[],
+): VariableTypeOption[] => options.filter(({ value }) => value !== VariableType.COOKIE);
+
+/** The value as forms show it. */
+export function getValuePasswordSafe({ name, value, maskDisplay }: VariableRecord): string {
+  if (maskDisplay || name.toLowerCase().includes('password')) return HIDDEN_VALUE;
+  return typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
+}
+
+/** The reference to a variable, as people write it. */
+export const generateUserInputVariableExpressionFromVariable = ({
+  humanizedName,
+}: {
+  humanizedName?: string | undefined;
+}): string => `{{@${humanizedName}}}`;
+
+/** The name in a text that is nothing but a reference to a variable, else an empty text. */
+export const maybeGetVariableFromPattern = (text: string | undefined): string =>
+  getVariableNameFromLoneVariablePattern(text) ?? '';
