@@ -15,10 +15,21 @@ export interface StoredRecord {
 export const baseBranch = 'master';
 
 interface Row {
-  branch: string;
-  version: number;
   data: string;
+  /** The versions by branch, as JSON text. */
+  tags: string;
 }
+
+/** Every record tells all branches on which its entity has one. */
+const columns = `data, (
+  SELECT json_group_object(branch, version) FROM records AS own
+  WHERE own.kind = records.kind AND own.invariant_id = records.invariant_id AND own.removed = 0
+) AS tags`;
+
+const toRecord = ({ data, tags }: Row): StoredRecord => ({
+  ...(JSON.parse(data) as StoredRecord),
+  source_control_tags: JSON.parse(tags),
+});
 
 /**
  * All records of the service in one table. An entity keeps its `invariant_id` on every branch; each branch on
@@ -54,24 +65,32 @@ export class Records {
   find(kind: string, id: string, branch = baseBranch): StoredRecord | undefined {
     const row = this.database
       .prepare(
-        `SELECT branch, version, data FROM records
+        `SELECT ${columns} FROM records
          WHERE kind = ? AND removed = 0 AND branch IN (?, ?)
            AND invariant_id = coalesce((SELECT invariant_id FROM records WHERE kind = ? AND id = ?), ?)
          ORDER BY branch = ? DESC LIMIT 1`,
       )
       .get(kind, branch, baseBranch, kind, id, id, branch) as Row | undefined;
-    return row && (JSON.parse(row.data) as StoredRecord);
+    return row && toRecord(row);
+  }
+
+  /** The record of that very `id`, whichever branch it is on. */
+  findVersion(kind: string, id: string): StoredRecord | undefined {
+    const row = this.database
+      .prepare(`SELECT ${columns} FROM records WHERE kind = ? AND id = ? AND removed = 0 LIMIT 1`)
+      .get(kind, id) as Row | undefined;
+    return row && toRecord(row);
   }
 
   list(kind: string, workspace?: string, branch = baseBranch): StoredRecord[] {
     const rows = this.database
       .prepare(
-        `SELECT branch, version, data, max(branch = ?) FROM records
+        `SELECT ${columns}, max(branch = ?) FROM records
          WHERE kind = ? AND removed = 0 AND branch IN (?, ?) AND (? IS NULL OR workspace = ?)
          GROUP BY invariant_id ORDER BY rowid`,
       )
       .all(branch, kind, branch, baseBranch, workspace ?? null, workspace ?? null) as unknown as Row[];
-    return rows.map(row => JSON.parse(row.data) as StoredRecord);
+    return rows.map(toRecord);
   }
 
   create(kind: string, fields: object, branch = baseBranch): StoredRecord {
@@ -85,22 +104,22 @@ export class Records {
       version: 1,
       created_time: given.created_time ?? now,
       last_updated_time: now,
-      source_control_tags: { [branch]: 1 },
     });
   }
 
   /** On a branch that has no record of its own yet, the change makes one and leaves the base branch as it was. */
   update(kind: string, current: StoredRecord, fields: object, branch = baseBranch): StoredRecord {
-    const isOwn = branchOf(current) === branch;
+    const own = this.database
+      .prepare('SELECT id FROM records WHERE kind = ? AND invariant_id = ? AND branch = ?')
+      .get(kind, current.invariant_id, branch) as { id: string } | undefined;
     return this.write(kind, branch, {
       ...current,
       ...fields,
-      id: isOwn ? current.id : randomUUID(),
+      id: own?.id ?? randomUUID(),
       invariant_id: current.invariant_id,
       created_time: current.created_time,
       version: current.version + 1,
       last_updated_time: Date.now(),
-      source_control_tags: { [branch]: current.version + 1 },
     });
   }
 
@@ -138,10 +157,6 @@ export class Records {
         record.version,
         JSON.stringify(record),
       );
-    return record;
+    return this.findVersion(kind, record.id)!;
   }
-}
-
-function branchOf(record: StoredRecord): string {
-  return Object.keys(record.source_control_tags ?? {})[0] ?? baseBranch;
 }

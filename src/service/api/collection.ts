@@ -79,7 +79,9 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
 
   app.on(['PATCH', 'PUT'], item, async context => {
     const branch = branchOfRequest(context);
-    const current = found(context, branch);
+    // What was changed on another branch alone can be carried over to this one.
+    const id = context.req.param('id')!;
+    const current = records.find(kind, id, branch) ?? records.findVersion(kind, id) ?? found(context);
     context.get('access').mayChange(current.organization_id);
     const body = await jsonBody(context);
     const expected = context.req.header('if-match');

@@ -10,6 +10,7 @@ import { Access } from './access.ts';
 import { addChunkedUploads } from './chunked-uploads.ts';
 import { type ApiContext, addCollection, answer, branchOfRequest } from './collection.ts';
 import { collections } from './collections.ts';
+import { addPlanRuns } from './plan-runs.ts';
 import { addWorkspaces } from './workspaces.ts';
 
 export interface ApiServices {
@@ -35,6 +36,7 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
   addChunkedUploads(app, records, files);
   addMailboxes(app, records);
   addDatabases(app, records, databaseFolder);
+  addPlanRuns(app, records);
 
   // The application that this service comes with is the newest one.
   app.get('/razarevo/latest', context => {
