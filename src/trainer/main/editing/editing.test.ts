@@ -2,11 +2,20 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../../model/page/index.ts';
 import { type AssertStep, EvaluateJSStep } from '../../../model/steps/index.ts';
 import { createAssertionAgainstFindDescriptor, editAssertionStep } from '../../store/actions/assertions.ts';
+import { saveEditEmailSelector } from '../../store/actions/emails.ts';
+import {
+  highlightRepeatedElements,
+  skipRepeatedElementConfiguration,
+  submitRepeatedElementConfiguration,
+} from '../../store/actions/find-configuration.ts';
+import { saveFindOneStep } from '../../store/actions/finds.ts';
 import { saveRequestStep } from '../../store/actions/requests.ts';
 import { saveAndLoadSnippet, saveJavascriptStep, testCurrentCode } from '../../store/actions/snippets.ts';
+import { updateSearchStepsTableStateAction } from '../../store/actions/step-search.ts';
 import { saveCreateVariableStep } from '../../store/actions/variables.ts';
 import type { StoreAction } from '../../store/actions.ts';
 import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
+import { recordFlowItem } from '../../store/recording-requests.ts';
 import {
   getNextStepIndex,
   getPresentRecordingState,
@@ -21,7 +30,7 @@ import {
 import { backgroundRequestSessionEmails } from '../../store/slices/emails.ts';
 import { recordHovers } from '../../store/slices/hover.ts';
 import { setConditionalWrapState } from '../../store/slices/recording-state/conditionals.ts';
-import { activateSelection } from '../../store/slices/selections.ts';
+import { activateSelection, promptSelectionIntent } from '../../store/slices/selections.ts';
 import { setCaptureHovers, updateTrainingSession } from '../../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../../store/store.ts';
 import { createMainStore } from '../create-main-store.ts';
@@ -34,6 +43,7 @@ import { bindTrainingContext, TrainingContext } from '../training-context.ts';
 
 let store: TrainerStore;
 const run = vi.fn();
+const track = vi.fn();
 const runStep = vi.fn();
 const toPages = vi.fn();
 const reported = vi.fn();
@@ -58,6 +68,7 @@ beforeEach(() => {
   setErrorReporter({ critical: reported, error: reported, warning: reported, info: reported });
   setTrainerPorts(
     fakeTrainerPorts({
+      track,
       service: { api: async () => service } as never,
       testBrowser: { runStep } as never,
       trainerWindow: { send: () => true, uiLoaded: () => {}, closeSecondaryWindow: () => {} } as never,
@@ -262,4 +273,93 @@ test('mails of the session: those of its mailboxes, none without a session, the 
   });
   dispatch(updateTrainingSession({ id: '' }));
   await expect(dispatch(backgroundRequestSessionEmails())).resolves.toEqual([]);
+});
+
+const cell = (uuid: string, text: string) => ({ uuid, text, tag_name: 'td', xpath: `/${uuid}` });
+const inFrame = { tabId: 'initial', frameId: 0 };
+
+test('a form goes on with the element that was meant, and the page shows which ones are like it', async () => {
+  const selectionRepeats = [cell('a', 'One'), cell('b', 'Two')].map((targetSelector, index) => ({
+    index,
+    targetSelector,
+    groupSelectorRole: 'target' as const,
+    chosen: index === 1,
+    availableAttrProps: { innerText: targetSelector.text },
+  }));
+  const picked = { availableAttrProps: { innerText: 'Two' }, contextInfo: inFrame, listener: 'mouse-select' };
+  dispatch(promptSelectionIntent(picked));
+  await dispatch(highlightRepeatedElements(selectionRepeats, selectionRepeats[0]));
+  expect(toPages.mock.lastCall![0]).toMatchObject({
+    action: 'ACTIVATE_QUERY_OVERLAY',
+    target: {
+      selectionType: 'element_group',
+      elementHighlights: [
+        { index: 1, role: 'chosen', xpath: '/a' },
+        { index: 2, role: 'other', xpath: '/b' },
+      ],
+    },
+  });
+  const findDescriptor = { type: 'find_one', selector: selectionRepeats[0]!.targetSelector };
+  dispatch(
+    submitRepeatedElementConfiguration({ findDescriptor, selectorSearchResult: { selectionRepeats } }),
+  );
+  expect(store.getState().selections).toMatchObject({
+    phase: 'review',
+    target: { findDescriptor, listener: 'mouse-select', availableAttrProps: { innerText: 'One' } },
+  });
+  dispatch(promptSelectionIntent(picked));
+  dispatch(skipRepeatedElementConfiguration());
+  expect(store.getState().selections).toMatchObject({ phase: 'review', target: picked });
+});
+
+test('a step that finds its element another way takes the place of the one before', async () => {
+  const click = (selector: object, configuration?: object) => ({
+    stepType: 'click',
+    findDescriptor: { type: 'find_one', selector, ...(configuration && { configuration }) },
+    humanize: () => '',
+  });
+  await dispatch(saveFindOneStep(click(cell('a', 'One')), undefined, undefined, 'Find One Form'));
+  const preferences = { propertyPreferences: { text: { intended: true } } };
+  const edited = click(cell('a', 'One'), preferences);
+  await dispatch(saveFindOneStep(edited, [0], steps()[0] as object, 'Find Criteria Form'));
+  expect(steps()).toHaveLength(1);
+  expect(steps()[0]).toMatchObject({ findDescriptor: { configuration: preferences } });
+  expect(steps()[0]).not.toHaveProperty('humanize');
+  expect(run).not.toHaveBeenCalled();
+  expect(track.mock.lastCall![0]).toMatchObject({
+    event: 'Razarevo Find Step Saved',
+    properties: { isSameElement: true, configuredBefore: false, configuredAfter: true },
+  });
+});
+
+test('an assertion about another e-mail keeps what it checks', async () => {
+  const edited = {
+    stepType: 'assertion',
+    findDescriptor: { type: 'email', emailSelector: { subject: 'Welcome' } },
+    selectionType: 'email',
+    elementAttrProp: 'subject',
+    expectedValue: 'Hi',
+    assertionType: 'contains',
+    onFailure: 'fail_test_at_end',
+  };
+  await dispatch(recordFlowItem({ listener: 'click', findDescriptor: { selector: cell('a', 'One') } }));
+  await dispatch(saveEditEmailSelector(edited, [0]));
+  expect(steps()).toHaveLength(1);
+  expect(steps()[0]).toMatchObject({
+    stepType: 'assertion',
+    assertionType: 'contains',
+    elementAttrProp: 'subject',
+    expectedValue: 'Hi',
+    findDescriptor: { emailSelector: { subject: 'Welcome' } },
+  });
+});
+
+test('the analytics hear when the search opens and closes, not what is typed', () => {
+  const change = (next: object) => dispatch(updateSearchStepsTableStateAction(next));
+  change({ showSearchBar: true });
+  change({ searchQuery: 'pay' });
+  change({ showSearchBar: true, searchQuery: 'pay n' });
+  change({ showSearchBar: false, searchQuery: '' });
+  const heard = track.mock.calls.map(([{ properties }]) => properties);
+  expect(heard).toMatchObject([{ showSearchBar: true }, { showSearchBar: false, searchQuery: 'pay n' }]);
 });
