@@ -1,4 +1,6 @@
+import { spawn } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
+import type { Server } from 'node:net';
 import { dirname, extname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { Channels } from '../channels.ts';
@@ -23,6 +25,7 @@ import { ChromeSession } from './chrome-session.ts';
 import { ChromeView, ChromeWindow, type WindowHome } from './chrome-window.ts';
 import { receiveDownloads } from './downloads.ts';
 import type { FrameRole } from './injected/script.ts';
+import { beFirst } from './instance.ts';
 import { type SiteAnswer, textAnswer } from './local-site.ts';
 import { MenuModel } from './menu-model.ts';
 import { drawnBox } from './message-boxes.ts';
@@ -30,7 +33,7 @@ import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
 import { centred, displayAt } from './window-rules.ts';
 import { WindowSystem } from './window-system.ts';
 
-/** A launcher that sets VORN_LAUNCHER starts the application again when it ends with this code. */
+/** The start command, which sets VORN_LAUNCHER, starts the application again when it ends with this code. */
 const relaunchCode = 82;
 
 const iconTypes: Record<string, string> = {
@@ -55,7 +58,7 @@ export class ChromeDesktop implements DesktopApp {
   readonly isPackaged: boolean;
   readonly argv: string[];
   readonly channels = new Channels(() => this.windows);
-  readonly secondInstance = new Listeners<[string[]]>();
+  private readonly secondInstance = new Listeners<[string[]]>();
   private readonly options: DesktopOptions;
   private readonly isFirst: boolean;
   private readonly windows: ChromeWindow[] = [];
@@ -65,6 +68,7 @@ export class ChromeDesktop implements DesktopApp {
   private readonly openUrl = new Listeners<[string]>();
   private readonly login = new Listeners<[LoginRequest, (user?: string, password?: string) => void]>();
   private system!: WindowSystem;
+  private instance: Server | undefined;
   private menu = new MenuModel([]);
   private pointer = { x: 0, y: 0 };
   private lastId = 0;
@@ -81,6 +85,7 @@ export class ChromeDesktop implements DesktopApp {
   }
 
   async start(): Promise<void> {
+    this.instance = await beFirst(this.options.dataFolder, argv => this.secondInstance.emit(argv));
     this.system = await WindowSystem.start(this.options, {
       own: path => this.ownFile(path),
       blockingSend: (page, text) => {
@@ -96,8 +101,12 @@ export class ChromeDesktop implements DesktopApp {
     this.system.otherAddress = url => this.openOther(url);
     this.system.ended.then(() => this.end(1));
     for (const [signal, code] of Object.entries({ SIGINT: 130, SIGTERM: 143, SIGHUP: 129 })) {
-      process.once(signal, () => this.end(code));
+      const stop = () => this.end(code);
+      process.on(signal, stop);
+      this.system.ended.then(() => process.off(signal, stop));
     }
+    // The start command has died.
+    if (process.env.VORN_LAUNCHER) process.once('disconnect', () => this.end(1));
     const folders = {
       arriving: join(this.options.dataFolder, 'downloads'),
       downloads: this.getPath('downloads'),
@@ -119,7 +128,7 @@ export class ChromeDesktop implements DesktopApp {
   /** The browser ends by itself when this process is gone. */
   exit(code: number): never {
     this.isEnding = true;
-    process.exit(this.isRelaunching ? relaunchCode : code);
+    process.exit(this.startAgain() ?? code);
   }
 
   requestSingleInstance(): boolean {
@@ -157,15 +166,7 @@ export class ChromeDesktop implements DesktopApp {
     return new ChromeView(this.createPage({ kind: options.bridge, processArgs: [] }, session));
   }
   session(name = ''): ChromeSession {
-    const { helper, requests, proxy } = this.system;
-    const session =
-      this.sessions.get(name) ??
-      new ChromeSession({
-        helper,
-        requests,
-        setProxy: rules => proxy.set(rules),
-        origins: () => [...this.visited],
-      });
+    const session = this.sessions.get(name) ?? new ChromeSession(this.system, () => [...this.visited]);
     this.sessions.set(name, session);
     return session;
   }
@@ -229,8 +230,18 @@ export class ChromeDesktop implements DesktopApp {
   private async end(code: number): Promise<void> {
     if (this.isEnding) return;
     this.isEnding = true;
+    this.instance?.close();
     await this.system.end();
-    (this.options.onEnd ?? process.exit)(this.isRelaunching ? relaunchCode : code);
+    (this.options.onEnd ?? process.exit)(this.startAgain() ?? code);
+  }
+
+  /** The code that tells the start command to go on; without one the application starts itself. */
+  private startAgain(): number | undefined {
+    if (!this.isRelaunching) return undefined;
+    if (process.env.VORN_LAUNCHER) return relaunchCode;
+    const args = [...process.execArgv, ...process.argv.slice(1)];
+    spawn(process.execPath, args, { detached: true, stdio: 'ignore' }).unref();
+    return undefined;
   }
 
   private createPage(role: FrameRole, session: ChromeSession): ChromePage {

@@ -1,41 +1,34 @@
 import type { DesktopSession, Download, Off, SessionResponse } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
-import type { HelperPage } from './helper-page.ts';
-import type { Requests } from './requests.ts';
-
-/** What all sessions share: the browser keeps one store of data, one proxy and one network for the application. */
-export interface SessionHome {
-  helper: HelperPage;
-  requests: Requests;
-  setProxy(rules: string): Promise<void>;
-  /** Where pages of the application have been. */
-  origins(): string[];
-}
+import type { WindowSystem } from './window-system.ts';
 
 const defaultTimeoutMs = 120_000;
 const maxRedirects = 20;
 
+/** The browser keeps one store of data, one proxy and one network for the application, whatever a session's name. */
 export class ChromeSession implements DesktopSession {
   readonly downloads = new Listeners<[Download]>();
   isPermitted: (requestingUrl: string, permission: string) => boolean = () => false;
-  private readonly home: SessionHome;
+  private readonly system: WindowSystem;
+  private readonly visitedOrigins: () => string[];
 
-  constructor(home: SessionHome) {
-    this.home = home;
+  constructor(system: WindowSystem, visitedOrigins: () => string[]) {
+    this.system = system;
+    this.visitedOrigins = visitedOrigins;
   }
 
   setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
-    return this.home.setProxy(proxyRules);
+    return this.system.proxy.set(proxyRules);
   }
 
   async clearCache(): Promise<void> {
-    await this.home.helper.session.send('Network.clearBrowserCache');
+    await this.system.helper.session.send('Network.clearBrowserCache');
   }
 
   async clearStorage(): Promise<void> {
-    const { session } = this.home.helper;
+    const { session } = this.system.helper;
     await session.send('Network.clearBrowserCookies');
-    for (const origin of this.home.origins()) {
+    for (const origin of this.visitedOrigins()) {
       await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
     }
   }
@@ -52,7 +45,7 @@ export class ChromeSession implements DesktopSession {
     pattern: string,
     change: (headers: Record<string, string>) => Promise<Record<string, string>>,
   ): void {
-    this.home.requests.changeHeaders(pattern, change).catch((error: Error) => {
+    this.system.requests.changeHeaders(pattern, change).catch((error: Error) => {
       console.error(`Headers for ${pattern} can't be changed: ${error.message}`);
     });
   }
@@ -60,6 +53,7 @@ export class ChromeSession implements DesktopSession {
   async fetch(url: string, init: Parameters<DesktopSession['fetch']>[1]): Promise<SessionResponse> {
     const timeoutMs = init.timeoutMs ?? defaultTimeoutMs;
     const deadline = Date.now() + timeoutMs;
+    const helper = init.ignoreCertificateErrors ? await this.system.lenientHelper() : this.system.helper;
     let request = {
       url,
       method: init.method.toUpperCase(),
@@ -67,7 +61,7 @@ export class ChromeSession implements DesktopSession {
       ...(init.body === undefined ? {} : { body: Buffer.from(init.body as string) as Uint8Array }),
     };
     for (let count = 0; count <= maxRedirects; count++) {
-      const answer = await this.home.helper.send(request, deadline - Date.now());
+      const answer = await helper.send(request, deadline - Date.now());
       const to = answer.status >= 300 && answer.status < 400 ? answer.headers.location : undefined;
       if (!to) return answer;
       request = follow(request, new URL(to, request.url), answer.status);

@@ -76,6 +76,8 @@ export class Requests {
       handleAuthRequests: true,
       patterns: [
         { urlPattern: `${this.site.origin}/*` },
+        // A document stopped on its way out can be asked for a name and a password.
+        { urlPattern: '*', resourceType: 'Document' },
         { urlPattern: '*', resourceType: 'Document', requestStage: 'Response' },
         ...[...this.headerRules.keys()].map(urlPattern => ({ urlPattern })),
       ],

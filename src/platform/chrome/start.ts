@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs';
 import type { DesktopApp, DesktopOptions } from '../desktop.ts';
 import { ChromeDesktop } from './chrome-desktop.ts';
-import { beFirst, handOver } from './instance.ts';
+import { handOver } from './instance.ts';
 
 /**
  * Starts the desktop. Where the application runs already on the same data, that instance gets the arguments and
@@ -11,8 +11,6 @@ export async function startDesktop(options: DesktopOptions): Promise<DesktopApp>
   mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
   const isFirst = !(await handOver(options.dataFolder, options.argv ?? process.argv.slice(2)));
   const desktop = new ChromeDesktop(options, isFirst);
-  if (!isFirst) return desktop;
-  await beFirst(options.dataFolder, argv => desktop.secondInstance.emit(argv));
-  await desktop.start();
+  if (isFirst) await desktop.start();
   return desktop;
 }

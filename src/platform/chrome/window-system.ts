@@ -38,6 +38,7 @@ export class WindowSystem {
   private readonly firstWindow: Promise<Target>;
   private opening: Promise<unknown> = Promise.resolve();
   private hasOpened = false;
+  private lenient: Promise<HelperPage> | undefined;
   helper!: HelperPage;
 
   private constructor(
@@ -76,7 +77,7 @@ export class WindowSystem {
     browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       if (targetInfo.type !== 'page') return;
       const target = { session: process.connection.session(sessionId), targetId: targetInfo.targetId };
-      this.appeared(target, targetInfo.url, targetInfo.openerId);
+      this.appeared(target, targetInfo.openerId);
     });
   }
 
@@ -95,14 +96,18 @@ export class WindowSystem {
         filter: [{ type: 'page' }],
       }),
     ]);
-    system.helper = await HelperPage.open(
-      browser.connection.browser,
-      id => system.attach(id),
-      site,
-      system.requests,
-    );
+    system.helper = await system.openHelper();
     await system.measure();
     return system;
+  }
+
+  /** The page whose requests pass over certificates that nobody known has signed. */
+  async lenientHelper(): Promise<HelperPage> {
+    this.lenient ??= this.openHelper().then(async helper => {
+      await helper.session.send('Security.setIgnoreCertificateErrors', { ignore: true });
+      return helper;
+    });
+    return this.lenient;
   }
 
   /** Reads the screens anew: one may have been plugged in. */
@@ -160,11 +165,12 @@ export class WindowSystem {
     return this.pages.get(frameId);
   }
 
-  async showDevTools({ session, targetId }: EmptyWindow, isWanted: boolean): Promise<void> {
-    const { browser } = this;
-    const open = await browser.send('Target.getDevToolsTarget', { targetId });
-    if (open.targetId && !isWanted) await browser.send('Target.closeTarget', { targetId: open.targetId });
-    else if (isWanted) await session.send('Target.openDevTools', { targetId });
+  async showDevTools({ targetId }: EmptyWindow, isWanted: boolean): Promise<void> {
+    const open = await this.browser.send('Target.getDevToolsTarget', { targetId });
+    if (open.targetId && !isWanted)
+      await this.browser.send('Target.closeTarget', { targetId: open.targetId });
+    else if (isWanted)
+      await this.place((await this.browser.send('Target.openDevTools', { targetId })).targetId);
   }
 
   get browser(): Session {
@@ -179,6 +185,10 @@ export class WindowSystem {
     const { connection } = this.process;
     const { sessionId } = await connection.browser.send('Target.attachToTarget', { targetId, flatten: true });
     return connection.session(sessionId);
+  }
+
+  private openHelper(): Promise<HelperPage> {
+    return HelperPage.open(this.browser, id => this.attach(id), this.site, this.requests);
   }
 
   /** One window after the other, so that each finds the one that asked for it. */
@@ -198,11 +208,11 @@ export class WindowSystem {
     return opened;
   }
 
-  private appeared(target: Target, url: string, openerId = ''): void {
+  private appeared(target: Target, openerId = ''): void {
     const ask = this.asked.get(openerId);
     this.asked.delete(openerId);
     if (ask) ask(target);
-    else if (url.startsWith('devtools:') || this.plainWindows.has(openerId)) this.showPlain(target);
+    else if (this.plainWindows.has(openerId)) this.showPlain(target);
     else target.session.tell('Target.closeTarget', { targetId: target.targetId });
   }
 
@@ -217,13 +227,17 @@ export class WindowSystem {
       this.frames.remove(targetId);
     });
     this.inject(session, { kind: 'plain', processArgs: [] });
+    this.place(targetId).catch(() => {});
+  }
+
+  /** Brings a window of the browser's own from where windows open to where a person sees it. */
+  private async place(targetId: string): Promise<void> {
     const { x, y, width, height } = centred(plainSize, this.displays[0]!);
-    session
-      .send('Browser.getWindowForTarget', { targetId })
-      .then(({ windowId }) =>
-        session.send('Browser.setWindowBounds', { windowId, bounds: { left: x, top: y, width, height } }),
-      )
-      .catch(() => {});
+    const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId });
+    await this.browser.send('Browser.setWindowBounds', {
+      windowId,
+      bounds: { left: x, top: y, width, height },
+    });
   }
 
   private frameAppeared(host: Session, session: Session, frameId: string): void {

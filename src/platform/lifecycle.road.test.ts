@@ -1,0 +1,70 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+
+const folder = mkdtempSync(join(tmpdir(), 'lifecycle-'));
+writeFileSync(join(folder, 'index.html'), '<title>Local</title>');
+const application = `
+  import { startDesktop } from ${JSON.stringify(join(import.meta.dirname, 'index.ts'))};
+  const desktop = await startDesktop({
+    name: 'desktop under test', version: '1', dataFolder: ${JSON.stringify(folder)}, localPages: ${JSON.stringify(folder)},
+    webApplication: 'http://app.localhost', bridges: { local: '', webApp: '' }, argv: process.argv.slice(1),
+  });
+  if (!desktop.requestSingleInstance()) desktop.exit(3);
+  desktop.onSecondInstance(argv => console.log('second', ...argv));
+  const window = desktop.createWindow({ width: 300, height: 200, title: 'Test', bridge: 'local', processArgs: [] });
+  await window.page.load('/');
+  console.log('shown');`;
+
+const started: ChildProcess[] = [];
+function start(...args: string[]) {
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', application, ...args]);
+  started.push(child);
+  let output = '';
+  for (const stream of [child.stdout, child.stderr]) {
+    stream.on('data', data => {
+      output += data;
+    });
+  }
+  const ended = new Promise<number | null>(resolve => child.on('exit', resolve));
+  return { child, ended, output: () => output };
+}
+
+/** The browser's processes name the data folder in their commands. */
+const browsers = () =>
+  readdirSync('/proc').filter(id => {
+    try {
+      return /^\d+$/.test(id) && readFileSync(`/proc/${id}/cmdline`, 'utf8').includes(`=${folder}`);
+    } catch {
+      return false;
+    }
+  });
+
+afterAll(() => {
+  for (const child of started) child.kill('SIGKILL');
+  rmSync(folder, { recursive: true, force: true });
+});
+
+test('a second start hands over its arguments, and Ctrl+C or a crash leaves nothing behind', async () => {
+  const first = start();
+  await expect.poll(first.output, { timeout: 10_000 }).toContain('shown');
+  const second = start('vorn-app://open');
+  expect(await second.ended).toBe(3);
+  await expect.poll(first.output).toContain('second vorn-app://open');
+
+  first.child.kill('SIGINT');
+  expect(await first.ended).toBe(130);
+  expect(browsers()).toEqual([]);
+
+  const crashing = start();
+  await expect.poll(crashing.output, { timeout: 10_000 }).toContain('shown');
+  crashing.child.kill('SIGKILL');
+  await crashing.ended;
+  const next = start();
+  await expect.poll(next.output, { timeout: 10_000 }).toContain('shown');
+  next.child.kill('SIGTERM');
+  expect(await next.ended).toBe(143);
+  await expect.poll(browsers).toEqual([]);
+});
