@@ -34,7 +34,9 @@ class ChromiumProvider implements BrowserProvider {
       args: chromiumFlags,
       defaultViewport: null,
     });
-    const page = await (await this.browser).newPage();
+    // In a window of its own, and with the focus: what lies in the background draws nothing and hears no keys.
+    const page = await (await this.browser).newPage({ type: 'window' });
+    await page.emulateFocusedPage(true);
     this.pages.set(sessionId, page);
     await page.goto(url, { waitUntil: 'domcontentloaded' });
   }
