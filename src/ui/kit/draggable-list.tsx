@@ -14,13 +14,6 @@ import { useText } from '../shell/texts/use-text.ts';
 import { classNames } from './attributes.ts';
 import styles from './draggable-list.module.css';
 
-/** A copy in which one item stands elsewhere. */
-export function reorderList<Item>(list: readonly Item[], fromIndex: number, toIndex: number): Item[] {
-  const copy = [...list];
-  copy.splice(toIndex, 0, ...copy.splice(fromIndex, 1));
-  return copy;
-}
-
 interface List {
   id: string;
   length: number;

@@ -27,7 +27,7 @@ export function RestorableField({
   const [canRestore, setCanRestore] = useState(false);
   useEffect(() => setCanRestore(!!initialValue && !disabled), [initialValue, disabled]);
   return (
-    <div style={{ display: 'flex', flexDirection: 'column', alignItems: 'flex-start' }}>
+    <div style={{ display: 'flex', flexDirection: 'column' }}>
       <VariableAutocompleteField
         {...field}
         initialValue={initialValue}

@@ -1,7 +1,4 @@
 import type { ComponentType, ReactNode } from 'react';
-import { MemoryRouter } from 'react-router';
-import { Look } from '../../shell/theme/look.tsx';
-import { NoticeStack } from '../notices.tsx';
 import styles from './gallery.module.css';
 
 const files = import.meta.glob<ComponentType>(['./sections/*.tsx', '../../*/samples.tsx'], {
@@ -17,23 +14,17 @@ export const sections = Object.entries(files).map(([path, Section]) => ({
 /** Every widget in its states, to look at and to check. Other folders of the local pages add a `samples.tsx`. */
 export function Gallery({ only }: { only?: string | null }) {
   return (
-    <Look>
-      <NoticeStack>
-        <MemoryRouter>
-          <main className={styles.gallery}>
-            <h1>The kit</h1>
-            {sections
-              .filter(({ name }) => !only || name === only)
-              .map(({ name, Section }) => (
-                <section key={name} aria-labelledby={name}>
-                  <h2 id={name}>{name}</h2>
-                  <Section />
-                </section>
-              ))}
-          </main>
-        </MemoryRouter>
-      </NoticeStack>
-    </Look>
+    <main className={styles.gallery}>
+      <h1>The kit</h1>
+      {sections
+        .filter(({ name }) => !only || name === only)
+        .map(({ name, Section }) => (
+          <section key={name} aria-labelledby={name}>
+            <h2 id={name}>{name}</h2>
+            <Section />
+          </section>
+        ))}
+    </main>
   );
 }
 

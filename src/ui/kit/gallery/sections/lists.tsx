@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { DraggableList, DraggableListItem, reorderList } from '../../draggable-list.tsx';
+import { DraggableList, DraggableListItem } from '../../draggable-list.tsx';
 import { ExpandableCard } from '../../expandable-card.tsx';
+import { reorderList } from '../../reorder-list.ts';
 import { Sample } from '../gallery.tsx';
 
 export default function Lists() {

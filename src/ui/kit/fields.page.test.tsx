@@ -1,0 +1,167 @@
+import { useForm } from 'react-hook-form';
+import { expect, test, vi } from 'vitest';
+import { click, compose, confirmComposition, control, press, type } from '../../../test/page/person.ts';
+import { show } from '../../../test/page/show.tsx';
+import { AutocompleteSelect } from './autocomplete-select.tsx';
+import { SourceCodeEditor } from './code-editor/source-code-editor.tsx';
+import { EditableTextField } from './editable-text-field.tsx';
+import { Form } from './form.tsx';
+import { FormField } from './form-field.tsx';
+import { tabNavigatablePropertiesForDiv } from './keyboard.ts';
+
+type Values = Record<string, unknown>;
+
+/** A form around fields; gives what it was submitted with, and the values that it has now. */
+async function showForm(defaultValues: Values, fields: React.ReactNode) {
+  const submitted = vi.fn<(values: Values) => void>();
+  let values = () => defaultValues;
+  function Fields() {
+    const form = useForm<Values>({ defaultValues });
+    values = form.getValues;
+    return (
+      <Form form={form} onSubmit={given => submitted(structuredClone(given))}>
+        {fields}
+      </Form>
+    );
+  }
+  await show(<Fields />);
+  return { submitted, values: () => values() };
+}
+
+test('what was typed last is submitted by Enter, and a Japanese word is not cut off by it', async () => {
+  const { submitted, values } = await showForm(
+    { name: '' },
+    <EditableTextField name="name" ariaLabel="Name" />,
+  );
+  await click('Name');
+  await compose('にほん');
+  await confirmComposition('日本');
+  expect(submitted).not.toHaveBeenCalled();
+  expect(values()).toEqual({ name: '' });
+  await press('Enter');
+  await vi.waitFor(() => expect(submitted).toHaveBeenCalledWith({ name: '日本' }));
+});
+
+test('a field without line breaks takes a pasted text as one line', async () => {
+  const { values } = await showForm(
+    { text: '' },
+    <EditableTextField name="text" ariaLabel="Text" multiline allowLineBreaks={false} />,
+  );
+  await click('Text');
+  await press('Enter');
+  await type('one\r\n\ntwo');
+  await press('Tab');
+  expect(values()).toEqual({ text: 'one two' });
+});
+
+test('a long text opens in a larger editor, with the cursor at its end', async () => {
+  const { values } = await showForm(
+    { text: 'one\ntwo' },
+    <>
+      <EditableTextField name="text" ariaLabel="Text" editInPopper />
+      <button type="button">After</button>
+    </>,
+  );
+  await click('Text');
+  await control('Text.editor');
+  await type(' and a half');
+  await press('Tab');
+  expect(values()).toEqual({ text: 'one\ntwo and a half' });
+  expect(document.activeElement?.textContent).toBe('After');
+});
+
+test('controls give the form the whole of what was chosen', async () => {
+  const options = [
+    { value: 1, label: 'One' },
+    { value: 2, label: 'Two', unit: 's' },
+  ];
+  const changed = vi.fn();
+  const validated = vi.fn();
+  const { values } = await showForm(
+    { heal: { checked: false, since: 3 }, plain: false, count: options[0], empty: '' },
+    <>
+      <FormField name="heal" _component="checkbox" _handleChange={changed}>
+        Heal
+      </FormField>
+      <FormField name="plain" _component="checkbox">
+        Plain
+      </FormField>
+      <FormField name="count" _component="select" data={options} ariaLabel="Count" />
+      <FormField name="empty" ariaLabel="Empty" _handleValidateForm={validated} />
+    </>,
+  );
+  expect(validated).not.toHaveBeenCalled();
+  await click('Heal');
+  await click('Plain');
+  await click('Count');
+  await press('ArrowDown');
+  await press('Enter');
+  await click('Empty');
+  await type('x');
+  await vi.waitFor(() => expect(validated).toHaveBeenCalledWith('empty', 'x'));
+  expect(values()).toEqual({ heal: { checked: true, since: 3 }, plain: true, count: options[1], empty: 'x' });
+  expect(changed).toHaveBeenCalledWith('heal', { checked: true, since: 3 });
+});
+
+test('a new entry can be added to a list, but none that is there', async () => {
+  const chosen = vi.fn();
+  const labels = () => [...document.querySelectorAll('[role=option]')].map(option => option.textContent);
+  await show(
+    <AutocompleteSelect
+      ariaLabel="Label"
+      options={['smoke', 'nightly']}
+      createOption={(_, label) => label}
+      onChange={chosen}
+    />,
+  );
+  await click('Label');
+  await type('smoke');
+  await vi.waitFor(() => expect(labels()).toEqual(['smoke']));
+  await type('s');
+  await vi.waitFor(() => expect(labels()).toEqual(['Add "smokes"']));
+  await press('Enter');
+  expect(chosen).toHaveBeenCalledWith('smokes');
+});
+
+test('the code editor tells what was typed last before its form is submitted', async () => {
+  const changed = vi.fn();
+  const { submitted } = await showForm(
+    {},
+    <>
+      <SourceCodeEditor text="1" onChange={changed} debounceChangePeriod={60_000} ariaLabel="Code" />
+      <button type="submit">Save</button>
+    </>,
+  );
+  const input = await vi.waitFor(() => {
+    const found = document.querySelector<HTMLElement>('.ace_text-input');
+    if (!found) throw new Error('The editor is not there yet');
+    return found;
+  });
+  input.focus();
+  await type('2');
+  expect(changed).not.toHaveBeenCalled();
+  document.querySelector('form')!.requestSubmit();
+  expect(changed.mock.lastCall?.[0]).toBe('21');
+  await vi.waitFor(() => expect(submitted).toHaveBeenCalled());
+});
+
+test('a plain container is reached and used by keyboard', async () => {
+  const used: string[] = [];
+  await show(
+    // biome-ignore lint/a11y/useSemanticElements: it stands for any container
+    <div
+      role="button"
+      {...tabNavigatablePropertiesForDiv(
+        () => used.push('enter'),
+        () => used.push('space'),
+      )}
+    >
+      Row
+    </div>,
+  );
+  (await control('Row')).focus();
+  await press('Enter');
+  await press(' ');
+  await press('a');
+  expect(used).toEqual(['enter', 'space']);
+});

@@ -1,0 +1,13 @@
+import type { KeyboardEvent } from 'react';
+
+/** Makes a plain container one that the Tab key reaches and that Enter and Space work on. */
+export const tabNavigatablePropertiesForDiv = (onEnter?: () => void, onSpace?: () => void) => ({
+  tabIndex: 0,
+  onKeyDown: (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    // This Enter belongs to the word that is being written.
+    if (event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    (event.key === 'Enter' ? onEnter : onSpace)?.();
+  },
+});

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest';
+import { matchingVariableBrackets } from './matching-brackets.ts';
+import { matchVariableTrigger } from './variable-trigger.ts';
+
+test.each([
+  ['', true],
+  ['no brackets', true],
+  ['{{@a}} and {{@b}}', true],
+  ['x {{@a}}{{@b}}', true],
+  ['{{@a', false],
+  ['a}}', false],
+  ['}} {{@a}}', false],
+  ['{{@a {{@b}}', false],
+  ['{{date}} {{@a}}', false],
+])('the brackets of "%s" match: %s', (text, isValid) => {
+  expect(matchingVariableBrackets(text)).toBe(isValid);
+});
+
+test.each([
+  ['Hi {{@', { matchString: '{{@', matchIndex: 3 }],
+  ['{{ @us', { matchString: '{{ @', matchIndex: 0 }],
+  ['{{@a}} {{@b', { matchString: '{{@', matchIndex: 7 }],
+  ['{{@a}}', undefined],
+  ['a@b {{', undefined],
+  ['{{@a b', undefined],
+  ['@a', undefined],
+])('a reference is begun in "%s"', (text, match) => {
+  expect(matchVariableTrigger(text)).toEqual(match);
+});
