@@ -3,12 +3,6 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
-import {
-  closeSecondaryWindow,
-  openSecondaryWindow,
-  secondaryWindowClosed,
-  secondaryWindowOpened,
-} from '../../../shell/channels/windows.ts';
 import type { Thunk } from '../actions.ts';
 import {
   getDatabaseQueryCreationPath,
@@ -17,6 +11,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
+import { closeWindow, openWindow } from './secondary-windows.ts';
 
 const QUERY_EDITOR = 'Database Query Editor';
 
@@ -25,15 +20,13 @@ export const launchDatabaseQueryEditor =
   (stepIndex?: StepIndex): Thunk =>
   dispatch => {
     dispatch(trainerNavigation(getDatabaseQueryEditorInProgressPath()));
-    openSecondaryWindow(
-      OpenSecondaryWindowMessageEnum.OPEN_DATABASE_QUERY_EDITOR_MESSAGE,
-      stepIndex ? getDatabaseQueryEditPath(stepIndex) : getDatabaseQueryCreationPath(),
+    const path = stepIndex ? getDatabaseQueryEditPath(stepIndex) : getDatabaseQueryCreationPath();
+    dispatch(
+      openWindow(QUERY_EDITOR, OpenSecondaryWindowMessageEnum.OPEN_DATABASE_QUERY_EDITOR_MESSAGE, path),
     );
-    dispatch(secondaryWindowOpened(QUERY_EDITOR));
   };
 
 export const closeDatabaseQueryEditor = (): Thunk => dispatch => {
-  closeSecondaryWindow(CloseSecondaryWindowMessageEnum.CLOSE_DATABASE_QUERY_EDITOR_MESSAGE);
-  dispatch(secondaryWindowClosed(QUERY_EDITOR));
+  dispatch(closeWindow(QUERY_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_DATABASE_QUERY_EDITOR_MESSAGE));
   dispatch(trainerNavigation(getRootPath()));
 };

@@ -3,12 +3,6 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
-import {
-  closeSecondaryWindow,
-  openSecondaryWindow,
-  secondaryWindowClosed,
-  secondaryWindowOpened,
-} from '../../../shell/channels/windows.ts';
 import { type BackgroundRequest, backgroundAction, type Thunk, trackSegmentEvent } from '../actions.ts';
 import {
   getHttpRequestEditorCreationPath,
@@ -18,6 +12,7 @@ import {
   trainerNavigation,
 } from '../navigation.ts';
 import type { ReplayResponse } from '../replay-response.ts';
+import { closeWindow, openWindow } from './secondary-windows.ts';
 
 /** Carried out by the main process's own request runner. */
 export const SEND_HTTP_REQUEST = 'SEND_HTTP_REQUEST';
@@ -35,17 +30,14 @@ export const launchRequestEditor =
         : trackSegmentEvent('Razarevo Create Request Step'),
     );
     dispatch(trainerNavigation(getHttpRequestEditorInProgressPath()));
-    openSecondaryWindow(
-      OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE,
-      stepIndex ? getHttpRequestEditorEditPath(stepIndex) : getHttpRequestEditorCreationPath(),
+    const path = stepIndex ? getHttpRequestEditorEditPath(stepIndex) : getHttpRequestEditorCreationPath();
+    dispatch(
+      openWindow(REQUEST_EDITOR, OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE, path),
     );
-    dispatch(secondaryWindowOpened(REQUEST_EDITOR));
   };
 
-export const closeHttpRequestEditor = (): Thunk => dispatch => {
-  closeSecondaryWindow(CloseSecondaryWindowMessageEnum.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE);
-  dispatch(secondaryWindowClosed(REQUEST_EDITOR));
-};
+export const closeHttpRequestEditor = () =>
+  closeWindow(REQUEST_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE);
 
 export const cancelRequestStep = (): Thunk => dispatch => {
   dispatch(closeHttpRequestEditor());

@@ -21,45 +21,47 @@ const INBOX_VIEWER = 'Inbox Viewer';
 const VARIABLES_VIEW = 'Variables View';
 const OUTPUT_PREVIEW = 'Output Preview';
 
+/** A window beside the trainer's; the name is what the analytics call it. */
+export const openWindow =
+  (name: string, message: Open, path?: string): Thunk =>
+  dispatch => {
+    openSecondaryWindow(message, path);
+    dispatch(secondaryWindowOpened(name));
+  };
+export const closeWindow =
+  (name: string, message: Close): Thunk =>
+  dispatch => {
+    closeSecondaryWindow(message);
+    dispatch(secondaryWindowClosed(name));
+  };
+
 /** All variables of the session, in a window of their own. */
 export const showVariablesView = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getVariablesViewInProgressPath()));
-  openSecondaryWindow(Open.OPEN_VARIABLES_VIEW_MESSAGE);
-  dispatch(secondaryWindowOpened(VARIABLES_VIEW));
+  dispatch(openWindow(VARIABLES_VIEW, Open.OPEN_VARIABLES_VIEW_MESSAGE));
 };
 export const closeVariablesView = (): Thunk => dispatch => {
-  closeSecondaryWindow(Close.CLOSE_VARIABLES_VIEW_MESSAGE);
-  dispatch(secondaryWindowClosed(VARIABLES_VIEW));
+  dispatch(closeWindow(VARIABLES_VIEW, Close.CLOSE_VARIABLES_VIEW_MESSAGE));
   dispatch(trainerNavigation(getRootPath()));
 };
 
 /** The mails that the test's mailboxes have received. */
 export const openInboxViewer = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getInboxViewerInProgressPath()));
-  openSecondaryWindow(Open.OPEN_INBOX_VIEWER_MESSAGE);
-  dispatch(secondaryWindowOpened(INBOX_VIEWER));
+  dispatch(openWindow(INBOX_VIEWER, Open.OPEN_INBOX_VIEWER_MESSAGE));
 };
 /** The trainer window stays where it is: a mail may just have led it to a form. */
-export const closeInboxViewer = (): Thunk => dispatch => {
-  closeSecondaryWindow(Close.CLOSE_INBOX_VIEWER_MESSAGE);
-  dispatch(secondaryWindowClosed(INBOX_VIEWER));
-};
+export const closeInboxViewer = () => closeWindow(INBOX_VIEWER, Close.CLOSE_INBOX_VIEWER_MESSAGE);
 
 /** Asks whether the session may end although not everything has been saved. */
-export const showCloseConfirmationWindow = (): Thunk => dispatch => {
-  openSecondaryWindow(Open.OPEN_CONFIRM_CLOSE_MESSAGE);
-  dispatch(secondaryWindowOpened('Close Confirmation'));
-};
+export const showCloseConfirmationWindow = () =>
+  openWindow('Close Confirmation', Open.OPEN_CONFIRM_CLOSE_MESSAGE);
 
 /** A value that is too long for its field. */
 export const launchPreviewFrame =
   (value: string): Thunk =>
   dispatch => {
     dispatch(updatePreviewValue(value));
-    openSecondaryWindow(Open.OPEN_PREVIEW_WINDOW_MESSAGE);
-    dispatch(secondaryWindowOpened(OUTPUT_PREVIEW));
+    dispatch(openWindow(OUTPUT_PREVIEW, Open.OPEN_PREVIEW_WINDOW_MESSAGE));
   };
-export function closePreivewFrame(): Thunk {
-  closeSecondaryWindow(Close.CLOSE_PREVIEW_WINDOW_MESSAGE);
-  return dispatch => dispatch(secondaryWindowClosed(OUTPUT_PREVIEW));
-}
+export const closePreivewFrame = () => closeWindow(OUTPUT_PREVIEW, Close.CLOSE_PREVIEW_WINDOW_MESSAGE);
