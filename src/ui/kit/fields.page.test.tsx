@@ -148,9 +148,7 @@ test('the code editor tells what was typed last before its form is submitted', a
 test('a plain container is reached and used by keyboard', async () => {
   const used: string[] = [];
   await show(
-    // biome-ignore lint/a11y/useSemanticElements: it stands for any container
     <div
-      role="button"
       {...tabNavigatablePropertiesForDiv(
         () => used.push('enter'),
         () => used.push('space'),

@@ -135,11 +135,7 @@ test('entries of a list change places by keyboard', async () => {
           key={name}
           draggableId={name}
           index={index}
-          renderContent={handle => (
-            <span role="button" {...handle}>
-              {name}
-            </span>
-          )}
+          renderContent={handle => <strong {...handle}>{name}</strong>}
         />
       ))}
     </DraggableList>,
