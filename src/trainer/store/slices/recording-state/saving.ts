@@ -1,12 +1,19 @@
 import type { Reduction } from '../../slice.ts';
+import { BranchActionTypes } from '../branches.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
 import { withNewStateVersion } from './edit.ts';
 import { hashOfTree } from './tree-hash.ts';
 
-const startSave: Reduction<RecordingState> = state => ({
+const startSave: Reduction<RecordingState> = (state, action) => ({
   ...state,
   saveInProgress: true,
+  // For the user who decides to save over what somebody else has saved.
+  saveRequestParams: {
+    organizationId: action.organizationId,
+    actionAfterSave: action.actionAfterSave,
+    currentBranch: action.currentBranch,
+  },
   savedStateHashes: { ...state.savedStateHashes, savingStepsHash: hashOfTree(state.flowSteps) },
 });
 
@@ -23,10 +30,17 @@ const finishSave: Reduction<RecordingState> = (state, { success }) => {
   });
 };
 
+/** The steps have come along to a branch that does not have them yet. */
+const withStepsToSave: Reduction<RecordingState> = state =>
+  withNewStateVersion({ ...state, savedStateHashes: {} });
+
 export const savingCases: Record<string, Reduction<RecordingState>> = {
   [Type.TRAINING_SAVE_REQUESTED]: startSave,
   [Type.TRAINING_SAVE_PERFORMED]: finishSave,
   // The last word of a save, also of one that failed.
   [Type.TRAINING_SAVE_REQUESTED_EVENT]: state =>
     state.saveInProgress ? finishSave(state, { success: false }) : state,
+  [BranchActionTypes.SWITCH_BRANCH]: (state, action) =>
+    action.persistCurrentChanges ? withStepsToSave(state, action) : state,
+  [BranchActionTypes.SAVE_NEW_BRANCH_AND_SWITCH]: withStepsToSave,
 };

@@ -1,0 +1,146 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { deepCopy, type Flow } from '../../model/steps/index.ts';
+import { trainerPorts } from '../main/ports.ts';
+import { updateTabSelectorsInTrainingContext } from '../main/tab-selectors.ts';
+import type { Dispatch, StoreAction, Thunk } from '../store/actions.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
+import { historyActions } from '../store/history.ts';
+import type { BranchCreation, BranchSwitch } from '../store/save-requests.ts';
+import { getTrainingSessionState } from '../store/selectors.ts';
+import { type Branch, BranchActionTypes } from '../store/slices/branches.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
+import {
+  LOAD_SWITCHED_BRANCH,
+  type TrainingSession,
+  updateTrainingSession,
+} from '../store/slices/training.ts';
+import { setVariablesAsPristine } from '../store/slices/variables.ts';
+import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/supplemental-data.ts';
+import { getTrainedJourney } from '../store/trained-journey.ts';
+import { updateVariables } from '../variables/update-variables.ts';
+import { saveTraining } from './save-training.ts';
+import { readJourney } from './service-requests.ts';
+
+const tellError = (message: string): StoreAction => setReplayResponse({ level: 'error', message });
+
+/** What the service had of the test on the other branch says nothing about this one. */
+const carrySessionTo = (branch: Branch): StoreAction =>
+  updateTrainingSession({ branch, journeyEntityVersion: undefined, flowEntityVersions: {} });
+
+/** Takes the session to another branch: with its steps, or with the test as it is there. */
+export const switchBranches =
+  (request: BranchSwitch): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { type, branch, persistCurrentChanges, saveBranchFirst } = request;
+    const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
+    dispatch({ type: BranchActionTypes.BRANCH_SWITCH_START });
+    try {
+      if (persistCurrentChanges) {
+        dispatch({ type: BranchActionTypes.SWITCH_BRANCH, branch, persistCurrentChanges });
+        dispatch(carrySessionTo(branch));
+      } else if (saveBranchFirst && !(await dispatch(saveTraining(workspaceId)))) {
+        dispatch(tellError('Error saving branch before switch'));
+        RollbarUtil.error('Error saving changes to branch before a switch', undefined, { actionType: type });
+      } else await dispatch(performSwitchBranch(branch));
+    } finally {
+      dispatch({ type: BranchActionTypes.BRANCH_SWITCH_COMPLETE });
+    }
+  };
+
+const performSwitchBranch =
+  (branch: Branch): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const session: TrainingSession = deepCopy(getTrainingSessionState(getState()));
+    const take = () => dispatch(takeSwitchedSession(branch, session));
+    await dispatch(
+      loadTrainingSession(session, branch.name, take, (_, failure) => {
+        if (failure) {
+          dispatch(tellError('Error loading flows on branch'));
+          const details = { branchName: branch.name, journeyId: session.journey?.id };
+          RollbarUtil.error(
+            'Error loading flow on branch for the user, issue querying flows',
+            failure,
+            details,
+          );
+        }
+        // After a failure the session is where it was, with all that is still to be saved.
+        const { name } = getCurrentBranch(getState());
+        dispatch(fetchReusableFlowsAndTheirJourneys(session.organizationId ?? '', name));
+        dispatch(updateVariables({ withoutUndoStep: true }));
+        if (!failure) dispatch(setVariablesAsPristine());
+      }),
+    );
+  };
+
+/** A test that cannot be read leaves the session on its branch, or a save would put the old steps on the new one. */
+const takeSwitchedSession =
+  (branch: Branch, newTrainingSession: TrainingSession): Thunk =>
+  (dispatch, getState) => {
+    const before = getCurrentBranch(getState());
+    const snippets = getState().snippets.latestByInvariantId;
+    dispatch({ type: BranchActionTypes.SWITCH_BRANCH, branch });
+    try {
+      dispatch({ type: LOAD_SWITCHED_BRANCH, newTrainingSession, snippets });
+    } catch (error) {
+      dispatch({ type: BranchActionTypes.SWITCH_BRANCH, branch: before });
+      throw error;
+    }
+    // An undo would bring steps of the other branch.
+    dispatch(historyActions.clearHistory() as StoreAction);
+    dispatch(updateTabSelectorsInTrainingContext());
+  };
+
+type Loaded = (dispatch: Dispatch) => void;
+type Done = (dispatch: Dispatch, failure?: unknown) => void;
+
+/** Puts the test as it is on the branch into the session's record. The last call comes in any case. */
+export const loadTrainingSession =
+  (session: TrainingSession, branchName: string, onLoaded: Loaded, onDone: Done): Thunk<Promise<void>> =>
+  async dispatch => {
+    let failure: unknown;
+    try {
+      await readTest(session, branchName);
+      onLoaded(dispatch);
+    } catch (error) {
+      failure = error;
+    }
+    onDone(dispatch, failure);
+  };
+
+async function readTest(session: TrainingSession, branchName: string): Promise<void> {
+  const { id, credentials, environment, parameters } = session.journey;
+  if (!id) throw new Error('The test has never been saved');
+  const { journey, entityVersion } = await readJourney(id, branchName);
+  const api = await trainerPorts().service.api();
+  const { flows } = await api.tests.getFlowsInTest(id, branchName);
+  const found = (flows ?? []) as Flow[];
+  Object.assign(session, {
+    branch: { name: branchName },
+    journey: getTrainedJourney(journey, found, credentials, environment, parameters),
+    journeyEntityVersion: entityVersion,
+    flowEntityVersions: Object.fromEntries(found.map(({ invariant_id, version }) => [invariant_id, version])),
+  });
+}
+
+/** The steps come along to the new branch. */
+export const createBranchAndSwitch =
+  (request: BranchCreation): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { type, branchName } = request;
+    const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
+    try {
+      const newBranch = await createBranch(workspaceId, branchName);
+      dispatch({ type: BranchActionTypes.SAVE_NEW_BRANCH_AND_SWITCH, newBranch });
+      dispatch(carrySessionTo(newBranch));
+    } catch (error) {
+      dispatch(fetchBranches(workspaceId));
+      dispatch(tellError('Error creating branch'));
+      RollbarUtil.error('Error creating a new branch for the user', error, { actionType: type, branchName });
+    }
+  };
+
+async function createBranch(workspaceId: string, name: string): Promise<Branch> {
+  const api = await trainerPorts().service.api();
+  const branch = { name, organization_id: workspaceId, workspace_id: workspaceId, status: 'open' };
+  return (await api.branchs.createBranch(branch)) as Branch;
+}

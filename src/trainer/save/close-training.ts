@@ -1,0 +1,21 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { deactivateBackgroundListeners } from '../main/listeners/groups.ts';
+import { trainerPorts } from '../main/ports.ts';
+import { resetTrainingSessionRecording, type StoreAction, type Thunk } from '../store/actions.ts';
+import { historyActions } from '../store/history.ts';
+import { endTrainingSession } from '../store/slices/main.ts';
+import { stopPlay } from '../store/slices/replay.ts';
+import { receiveTrainingSessionStop } from '../store/supplemental-data.ts';
+
+/** Ends the session with its windows, and forgets it. */
+export const closeAndResetTraining = (): Thunk<Promise<void>> => async dispatch => {
+  dispatch(stopPlay());
+  deactivateBackgroundListeners();
+  await trainerPorts()
+    .trainerWindow.closeSession()
+    .catch(error => RollbarUtil.error('The windows of a session could not be closed', error));
+  dispatch(resetTrainingSessionRecording());
+  dispatch(historyActions.clearHistory() as StoreAction);
+  dispatch(endTrainingSession());
+  dispatch(receiveTrainingSessionStop());
+};

@@ -1,0 +1,131 @@
+import { namespace } from '../../model/page/index.ts';
+import {
+  deepCopy,
+  type ExecuteFlowStep,
+  type Flow,
+  FlowSteps,
+  FlowType,
+  flowKeyOf,
+  getFlowDescription,
+  getStepAnnotations,
+  getStepsForFlow,
+  humanizeStepDescription,
+  isDefaultFlow,
+  isReusableFlow,
+  isStepWithReusableFlow,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import { getEntityVersionForBranchName } from '../store/entity-versions.ts';
+import {
+  getFlowSteps,
+  getPresentVariableState,
+  getTrainingSessionState,
+  getVariables,
+  isMobileTrainingSession,
+} from '../store/selectors.ts';
+import type { RootState } from '../store/state.ts';
+import { buildFlowObjectForApi } from './flow-record.ts';
+import { variablesOfFlow } from './flow-variables.ts';
+
+/** One of the flows that a test consists of, in the order in which they run. */
+export interface TestFlow {
+  /** Tells the flow in the answers of a save. */
+  trackingId: string;
+  steps: readonly TrainerStep[];
+  /** As the service has it; absent until the flow is saved. */
+  stored?: Flow | undefined;
+  /** Stands for a reusable flow. The other flows are the test's own: the steps that stand side by side. */
+  flowStep?: ExecuteFlowStep;
+}
+
+const isOwnFlow = (flow: Flow): boolean => !flow.reusable && !isReusableFlow(flow);
+
+export function getFlowsOfTest(state: RootState): TestFlow[] {
+  const { journeyFlows = [] } = getTrainingSessionState(state).journey ?? {};
+  const storedOwn: Flow[] = journeyFlows.filter(isOwnFlow);
+  const tree = getFlowSteps(state);
+  const flows: TestFlow[] = [];
+  let own: TrainerStep[] | undefined;
+  for (const step of tree.steps) {
+    if (isStepWithReusableFlow(step)) {
+      const trackingId = flowKeyOf(step)!;
+      flows.push({ trackingId, steps: getStepsForFlow(tree, trackingId), stored: step.flow, flowStep: step });
+      own = undefined;
+    } else if (own) own.push(step);
+    else {
+      own = [step];
+      const position = flows.filter(({ flowStep }) => !flowStep).length;
+      flows.push({ trackingId: `own-${position}`, steps: own, stored: storedOwn[position] });
+    }
+  }
+  return flows;
+}
+
+/** The record that a save writes for the flow. */
+export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: string): Flow {
+  const { steps, stored, flowStep } = flow;
+  const { url, journey } = getTrainingSessionState(state);
+  const { trainingInfo, deviceDetails } = state.training.mobile;
+  const isMobile = isMobileTrainingSession(state);
+  return buildFlowObjectForApi({
+    flowId: stored?.id,
+    version: stored?.version,
+    flowType: stored?.flow_type ?? (isMobile ? FlowType.MOBILE : FlowType.ZEREZUZEZO),
+    description: stored && getFlowDescription(stored),
+    steps,
+    scriptDescription: describeSteps(state, steps),
+    ...variablesOfFlow(state, flow),
+    stepAnnotations: getStepAnnotations(steps),
+    url: stored?.url ?? url,
+    parameters: stored?.parameters,
+    reusable: flowStep !== undefined,
+    workspaceId,
+    ...(isMobile && {
+      mobilePlatform: stored?.mobile_platform ?? journey.mobile_platform ?? deviceDetails?.platformName,
+      mobileTrainingInfo: trainingInfo ?? stored?.mobile_training_info,
+    }),
+  });
+}
+
+/** One line for each step, as the web application lists them. */
+function describeSteps(state: RootState, steps: readonly TrainerStep[]): string {
+  const variables = getVariables(state);
+  const sentences = steps.map(step => humanizeStepDescription(step, variables));
+  return sentences.flatMap(sentence => (sentence ? [sentence.replace(/\s*\n\s*/g, ' ')] : [])).join('\n');
+}
+
+/**
+ * The test's own flows are always written. One that other tests use, too, is left alone as long as it is what the
+ * service has of it on the branch.
+ */
+export function isToBeWritten(state: RootState, flow: TestFlow, branchName: string): boolean {
+  const { stored, flowStep } = flow;
+  if (!flowStep) return true;
+  // Without steps: a flow that could not be loaded, or a check that the service carries out itself.
+  if (flowStep.flowError || !stored || isDefaultFlow(stored)) return false;
+  if (!stored.invariant_id) return true;
+  const isOfBranch = stored.version === getEntityVersionForBranchName(branchName, stored);
+  return !isOfBranch || contentOf(flow.steps, stored) !== contentOf(storedSteps(state, stored), stored);
+}
+
+/** What a save would store of the steps. Selectors are told by what they say, not by the names they have here. */
+function contentOf(steps: readonly TrainerStep[], { flow_type = '' }: Flow): string {
+  const { script, json_steps } = buildFlowObjectForApi({
+    flowType: flow_type,
+    steps,
+    inputVariables: [],
+    outputVariables: [],
+    reusable: true,
+    workspaceId: '',
+  });
+  const content = JSON.stringify([script, json_steps, getStepAnnotations(steps)]);
+  return content.replace(/uuid\\*"?:\s*\\*"[^"\\]*/g, '');
+}
+
+function storedSteps(state: RootState, stored: Flow): TrainerStep[] {
+  const steps = new FlowSteps();
+  // An import adds what the steps create.
+  const variables = namespace(deepCopy(getPresentVariableState(state).variables));
+  steps.import(stored, variables, state.snippets.latestByInvariantId as Record<string, any>);
+  return steps.steps;
+}

@@ -1,0 +1,139 @@
+import type { Test } from '../../api/models/index.ts';
+import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
+import { getPathForSavedTest } from '../../shell/main/web-app-messages.ts';
+import { postSavedTestEventToCli } from '../main/cli.ts';
+import { trainerPorts } from '../main/ports.ts';
+import { trainingContext } from '../main/training-context.ts';
+import { sendUserToVornApp } from '../store/actions/web-application.ts';
+import {
+  type BackgroundRequest,
+  type StoreAction,
+  segmentEventPayload,
+  segmentEventPayloadForMarketo,
+  type Thunk,
+} from '../store/actions.ts';
+import { TEARDOWN_WALKTHROUGH_MESSAGE } from '../store/apis/content-actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import { trainerConfiguration } from '../store/configuration.ts';
+import { SAVE_AND_CLOSE, type TrainingSave } from '../store/save-requests.ts';
+import { getPresentRecordingState, getTrainingSessionState } from '../store/selectors.ts';
+import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
+import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
+import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
+import { closeAndResetTraining } from './close-training.ts';
+import { type SaveFailure, type SaveResult, trySaving } from './save-training.ts';
+
+export const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
+export const B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP = 'B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP';
+export {
+  B_SEND_USER_TO_VORN_APP,
+  sendUserToVornApp as sendUserToVornAppAction,
+} from '../store/actions/web-application.ts';
+
+/** The web application reads the saved test again. */
+export const triggerRefreshOfJourneyDataInVornAppAction = (
+  savedJourney: Test,
+  savedPlan: SaveResult['plan'],
+  snippetIds: string[],
+  currentBranch: Partial<Branch>,
+): BackgroundRequest => ({
+  type: B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP,
+  savedJourney,
+  savedPlan,
+  snippetIds,
+  currentBranch,
+});
+
+/** Where the web application shows the test. */
+export function createSavedJourneyURL(
+  { organization_id, invariant_id, id }: Test,
+  { name }: Partial<Branch>,
+): string {
+  const test = { organization_id: organization_id ?? '', invariant_id: invariant_id ?? id ?? '' };
+  const path = getPathForSavedTest(test, name === MASTER_BRANCH.name ? undefined : name);
+  return trainerConfiguration.BASE_URL + path;
+}
+
+/** The save buttons. Resolves when the save is over. */
+export const saveTrainingToAPI =
+  (save: TrainingSave, isToOverwrite = false): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { organizationId, actionAfterSave, currentBranch } = save;
+    const isLast = actionAfterSave === SAVE_AND_CLOSE;
+    dispatch({
+      type: RecordingActionTypes.TRAINING_SAVE_REQUESTED,
+      organizationId,
+      actionAfterSave,
+      currentBranch,
+    });
+    try {
+      dispatch(setReplayResponse({ level: 'warning', message: 'Saving flows and test...' }));
+      const outcome = await dispatch(trySaving(organizationId, isToOverwrite));
+      if ('failure' in outcome) {
+        dispatch(tellFailure(outcome.failure));
+        if (!isLast) dispatch(savePerformed(false, isLast));
+        return;
+      }
+      dispatch(resetReplayResponse());
+      // The end of the session would take them away.
+      const { isFirstTest } = getTrainingSessionState(getState());
+      const { isInProgress } = getState().walkthrough;
+      if (isLast) await dispatch(closeAndResetTraining());
+      dispatch(savePerformed(true, isLast));
+      if (isFirstTest) dispatch(createdFirstTest());
+      if (isInProgress) endWalkthrough();
+      dispatch(showSavedTest(outcome.saved, currentBranch));
+    } finally {
+      dispatch({
+        type: RecordingActionTypes.TRAINING_SAVE_REQUESTED_EVENT,
+        meta: segmentEventPayload('Razarevo Training Saved'),
+      });
+    }
+  };
+
+const savePerformed = (success: boolean, isLast: boolean): StoreAction => ({
+  type: RecordingActionTypes.TRAINING_SAVE_PERFORMED,
+  success,
+  meta: segmentEventPayload(`Razarevo Training Save and ${isLast ? 'close' : 'continue'} performed`),
+});
+
+const createdFirstTest = (): StoreAction => ({
+  type: CREATED_FIRST_TEST,
+  meta: segmentEventPayloadForMarketo('Created first test', {
+    created_first_test: 'true',
+    first_test_created: true,
+  }),
+});
+
+const tellFailure =
+  ({ isConflict, message }: SaveFailure): Thunk =>
+  dispatch => {
+    dispatch(setReplayResponse({ level: 'error', message }));
+    if (!isConflict) return;
+    trainerPorts().trainerWindow.openSecondaryWindow(
+      OpenSecondaryWindowMessageEnum.OPEN_SAVE_CONFLICT_MESSAGE,
+    );
+  };
+
+/** The tour ends itself, and so does what it has put into the pages. */
+function endWalkthrough(): void {
+  CoreTrainerApis.runtime.onMessage.dispatchEvent({ action: WalkthroughMessage.TEARDOWN_WALKTHROUGH });
+  void trainingContext.sendMessageToAllFramesOfCurrentTab({ action: TEARDOWN_WALKTHROUGH_MESSAGE });
+}
+
+const showSavedTest =
+  ({ journey, plan, snippets }: SaveResult, branch: Partial<Branch>): Thunk =>
+  dispatch => {
+    if (!journey) return;
+    const address = createSavedJourneyURL(journey, branch);
+    dispatch(triggerRefreshOfJourneyDataInVornAppAction(journey, plan, snippets, branch));
+    dispatch(sendUserToVornApp(address, false, false));
+    postSavedTestEventToCli(journey, address, branch, plan?.id);
+  };
+
+/** The user has seen that the service has another version, and wants their own. */
+export const saveOverConflict = (): Thunk<Promise<void>> => (dispatch, getState) => {
+  const { saveRequestParams } = getPresentRecordingState(getState());
+  return dispatch(saveTrainingToAPI(saveRequestParams as unknown as TrainingSave, true));
+};

@@ -1,0 +1,224 @@
+import type { Test } from '../../api/models/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
+import type { Thunk } from '../store/actions.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
+import { getPresentRecordingState, getTrainingSessionState } from '../store/selectors.ts';
+import { receiveFlow } from '../store/slices/recording-state/actions.ts';
+import { updateTrainingSession } from '../store/slices/training.ts';
+import type { RootState } from '../store/state.ts';
+import { getTrainedJourney } from '../store/trained-journey.ts';
+import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
+import {
+  createAndUpdateNonReusableFlows,
+  createJourney,
+  type FlowUpdateRecord,
+  FORBIDDEN_ERROR_CODE,
+  PRECONDITION_FAILURE_ERROR_CODE,
+  readJourney,
+  type SavedFlow,
+  statusOf,
+  updateJourney,
+} from './service-requests.ts';
+import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
+
+export interface SaveResult {
+  journey: Test;
+  /** The plan that the test belongs to. */
+  plan?: { id?: string };
+  /** Of the snippets that the saved flows use. */
+  snippets: string[];
+}
+
+export interface SaveFailure {
+  /** Somebody else has saved the test since the session read it. */
+  isConflict: boolean;
+  message: string;
+}
+
+class SaveConflict extends Error {
+  readonly statusCode = PRECONDITION_FAILURE_ERROR_CODE;
+}
+
+/** Nothing when the test could not be saved. */
+export const saveTraining =
+  (workspaceId: string): Thunk<Promise<SaveResult | undefined>> =>
+  async dispatch => {
+    const outcome = await dispatch(trySaving(workspaceId));
+    return 'failure' in outcome ? undefined : outcome.saved;
+  };
+
+/** Writes the flows of the test and then the test itself to the current branch. */
+export const trySaving =
+  (
+    workspaceId: string,
+    isToOverwrite = false,
+  ): Thunk<Promise<{ saved: SaveResult } | { failure: SaveFailure }>> =>
+  async (dispatch, getState) => {
+    const state = getState();
+    const save: Save = {
+      state,
+      workspaceId,
+      isToOverwrite,
+      branchName: getCurrentBranch(state).name,
+      flows: getFlowsOfTest(state),
+    };
+    try {
+      // Flows come first, and must not replace those of somebody else's test.
+      if (!isToOverwrite) await refuseConflict(save);
+      const records = await dispatch(writeFlows(save));
+      const journey = await dispatch(writeTest(save, records));
+      return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
+    } catch (error) {
+      const { journey } = getTrainingSessionState(state);
+      RollbarUtil.error('The test could not be saved', error, { journeyId: journey?.id });
+      return { failure: explain(error) };
+    }
+  };
+
+/** All of a save is about the test as it was when the save began. */
+interface Save {
+  state: RootState;
+  workspaceId: string;
+  isToOverwrite: boolean;
+  branchName: string;
+  flows: TestFlow[];
+}
+
+function explain(error: unknown): SaveFailure {
+  const status = statusOf(error);
+  return { isConflict: status === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(status) };
+}
+
+function reasonFor(status: number): string {
+  switch (status) {
+    case PRECONDITION_FAILURE_ERROR_CODE:
+      return 'Not saved: somebody else has changed this test since you opened it.';
+    case FORBIDDEN_ERROR_CODE:
+      return 'Not saved: you are not allowed to change tests in this workspace.';
+    case 0:
+      return 'Not saved: the service did not answer. Your changes are still here, so you can try again.';
+    default:
+      return 'Not saved: the service reported a problem. Your changes are still here, so you can try again.';
+  }
+}
+
+async function refuseConflict({ state, branchName }: Save): Promise<void> {
+  const { journey, journeyEntityVersion } = getTrainingSessionState(state);
+  if (!journey?.id || !journeyEntityVersion) return;
+  const { entityVersion } = await readJourney(journey.id, branchName);
+  if (entityVersion && bare(entityVersion) !== bare(journeyEntityVersion)) {
+    throw new SaveConflict('The service has another version of the test');
+  }
+}
+
+/** Versions stand in quotes or without them. */
+const bare = (version: unknown): string => String(version).replaceAll('"', '');
+
+/** Gives the flows in their order, as the service has them now. */
+const writeFlows =
+  (save: Save): Thunk<Promise<Flow[]>> =>
+  async (dispatch, getState) => {
+    const saved = new Map<string, Flow>();
+    const versions: Record<string, string | undefined> = {};
+    const keep = ({ flow, tracking_id, entityVersion }: SavedFlow) => {
+      saved.set(tracking_id, flow);
+      versions[flow.invariant_id ?? ''] = entityVersion;
+      // The test's own flows are steps in its list and not one of the flows there.
+      if (flow.reusable) dispatch(receiveFlow(flow, tracking_id));
+    };
+    const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
+    try {
+      await createAndUpdateNonReusableFlows(updatesOf(save), save.branchName, keep);
+    } finally {
+      // Also after a failure: the next save goes on with what has been written.
+      const { journey, flowEntityVersions } = getTrainingSessionState(getState());
+      dispatch(
+        updateTrainingSession({
+          journey: { ...journey, journeyFlows: save.flows.flatMap(flow => recordOf(flow) ?? []) },
+          flowEntityVersions: { ...flowEntityVersions, ...versions },
+        }),
+      );
+    }
+    return save.flows.map(flow => recordOf(flow) ?? { reusable: true, invariant_id: flow.trackingId });
+  };
+
+function updatesOf({ state, flows, workspaceId, isToOverwrite, branchName }: Save): FlowUpdateRecord[] {
+  const { flowEntityVersions = {} } = getTrainingSessionState(state);
+  const versionOf = (id = ''): unknown =>
+    Object.hasOwn(flowEntityVersions, id) ? flowEntityVersions[id] : undefined;
+  // A flow that the test uses several times is one flow.
+  const once = [...new Map(flows.map(flow => [flow.trackingId, flow])).values()];
+  return once
+    .filter(flow => isToBeWritten(state, flow, branchName))
+    .map(flow => {
+      const version = isToOverwrite ? undefined : versionOf(flow.stored?.invariant_id);
+      return {
+        update_type: flow.stored?.id ? 'update' : 'create',
+        flow: toFlowRecord(state, flow, workspaceId),
+        tracking_id: flow.trackingId,
+        ...(version !== undefined && { e_tag: String(version) }),
+      };
+    });
+}
+
+const writeTest =
+  (save: Save, flows: Flow[]): Thunk<Promise<Test>> =>
+  async (dispatch, getState) => {
+    const { journeyEntityVersion: version } = getTrainingSessionState(save.state);
+    const record = toTestRecord(save, flows);
+    let entityVersion: string | undefined;
+    const takeVersion = (version: string | undefined) => {
+      entityVersion = version;
+    };
+    const expected = save.isToOverwrite || !version ? undefined : String(version);
+    const saved = record.id
+      ? await updateJourney(record, save.branchName, expected, takeVersion)
+      : await createJourney(record, save.branchName, takeVersion);
+    const { journey } = getTrainingSessionState(getState());
+    const { credentials, environment, parameters, journeyFlows } = journey;
+    dispatch(
+      updateTrainingSession({
+        journey: {
+          ...journey,
+          ...getTrainedJourney(saved, journeyFlows, credentials, environment, parameters),
+        },
+        journeyEntityVersion: entityVersion,
+      }),
+    );
+    return saved;
+  };
+
+function toTestRecord({ state, workspaceId, flows: own }: Save, flows: Flow[]): Partial<Test> {
+  const session = getTrainingSessionState(state);
+  const { sessionName, sessionDescription } = getPresentRecordingState(state);
+  const { journey, application, environment, credentials_id, url, deviceEmulation } = session;
+  const byPosition = <Setting>(settingOf: (step: ExecuteFlowStep) => Setting | undefined) =>
+    Object.fromEntries(
+      own.flatMap(({ flowStep }, position) => {
+        const setting = flowStep && settingOf(flowStep);
+        return setting ? [[position, setting]] : [];
+      }),
+    );
+  return buildJourneyObjectForApi({
+    test: journey as Partial<Test>,
+    flows,
+    iterations: byPosition(step => step.iterationConfig) as TestParts['iterations'],
+    flowConfiguration: byPosition(step => step.flowConfiguration) as TestParts['flowConfiguration'],
+    settings: {
+      applicationId: application?.id,
+      credentialsId: credentials_id,
+      scenarioId: journey.parameters?.user_variables?.id,
+      deviceEmulation,
+      environmentId: environment?.id,
+      url,
+    },
+    name: sessionName,
+    description: sessionDescription,
+    intent: journey.intent,
+    workspaceId,
+    variables: journey.variables,
+    mobilePlatform: journey.mobile_platform,
+    mobileTrainingInfo: state.training.mobile.trainingInfo,
+  });
+}

@@ -1,0 +1,324 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { logIn } from '../../../test/log-in.ts';
+import { VornApiWrapper } from '../../api/client/index.ts';
+import { setErrorReporter } from '../../model/page/index.ts';
+import type { Flow } from '../../model/steps/index.ts';
+import { FakeDesktop } from '../../platform/fake.ts';
+import { type RunningService, startService } from '../../service/service.ts';
+import { NetworkSetting } from '../../shell/channels/settings.ts';
+import { setDesktop } from '../../shell/desktop.ts';
+import { setAccessTokenAccessor } from '../../shell/http/access-token.ts';
+import { makeRequest, RequestFailedError, type ServiceRequest } from '../../shell/http/requests.ts';
+import { setNetworkMode } from '../../shell/settings/settings.ts';
+import { answerApplicationRequests } from '../main/application-requests.ts';
+import { createMainStore } from '../main/create-main-store.ts';
+import { fakeTrainerPorts } from '../main/fake-ports.ts';
+import { setTrainerPorts } from '../main/ports.ts';
+import { recordFlowItem } from '../main/recording/record-flow-item.ts';
+import { insertFlow } from '../main/recording/reusable-flows.ts';
+import { answerSupplementalDataRequests } from '../main/session/supplemental-data.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
+import { configureTrainer } from '../store/configuration.ts';
+import {
+  createBranchAndSwitch,
+  initiateCloudRun,
+  SAVE_AND_CLOSE,
+  SAVE_AND_CONTINUE,
+  saveTrainingToAPI,
+  switchBranch,
+} from '../store/save-requests.ts';
+import {
+  getPresentRecordingState,
+  getTrainingSessionState,
+  saveShouldBeDisabled,
+} from '../store/selectors.ts';
+import { deleteStep } from '../store/slices/recording-state/actions.ts';
+import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { createPlan, updatePlanWithJourney } from './plans.ts';
+import { answerSaveRequests } from './requests.ts';
+
+const workspace = 'sample-workspace';
+const folder = mkdtempSync(join(tmpdir(), 'trainer-save-'));
+let service: RunningService;
+let api: VornApiWrapper;
+let store: TrainerStore;
+const sent: string[] = [];
+const posted: any[] = [];
+const opened = vi.fn();
+const closeSession = vi.fn(async () => {});
+/** Tells for a request the status with which it fails instead. */
+let fault: (request: ServiceRequest) => number | undefined;
+
+beforeAll(async () => {
+  service = await startService({
+    dataFolder: folder,
+    webApplicationFolder: 'src/service/web-application',
+    staticFolder: folder,
+    sampleShopFolder: 'src/service/sample-shop',
+  });
+  const { access_token: authToken } = await logIn(service.addresses);
+  api = new VornApiWrapper({ authType: 'id_token', authToken, apiBaseUrl: service.addresses.api });
+  setAccessTokenAccessor(async () => authToken);
+  configureTrainer({ BASE_URL: service.addresses.webApplication });
+});
+afterAll(async () => {
+  setErrorReporter();
+  await service.close();
+  rmSync(folder, { recursive: true });
+});
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  for (const level of ['debug', 'log', 'error'] as const)
+    vi.spyOn(console, level).mockImplementation(() => {});
+  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
+  setDesktop(new FakeDesktop());
+  setNetworkMode(NetworkSetting.node);
+  sent.length = 0;
+  posted.length = 0;
+  fault = () => undefined;
+  const ask = async (request: ServiceRequest) => {
+    sent.push(`${request.method} ${request.baseUrl.replace(/[\da-f]{8}-[-\da-f]+/g, 'id')}`);
+    const status = fault(request);
+    if (status !== undefined) throw new RequestFailedError('Refused', status);
+    return makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
+  };
+  setTrainerPorts(
+    fakeTrainerPorts({
+      service: { api: async () => api, makeRequest: ask } as never,
+      webApplication: { post: message => posted.push(message), focus: () => {} },
+      trainerWindow: { send: () => true, openSecondaryWindow: opened, closeSession } as never,
+    }),
+  );
+  store = createMainStore();
+  bindStore(store);
+  answerApplicationRequests();
+  answerSupplementalDataRequests();
+  answerSaveRequests();
+  begin();
+});
+
+function begin(organizationId = workspace): void {
+  const trainingSession = {
+    ...getTrainingSessionInitialState(),
+    organizationId,
+    url: 'https://shop.example',
+  };
+  const trainingSessionState = { trainingSession, journeyName: 'Buy', journeyDescription: 'A purchase' };
+  store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState });
+}
+
+const record = (...messages: string[]) => {
+  for (const message of messages) store.dispatch(recordFlowItem({ listener: 'echo', message }));
+};
+const session = () => getTrainingSessionState(store.getState());
+const response = () => store.getState().replay.replayResponse;
+const isUnsaved = () => !saveShouldBeDisabled(store.getState());
+const steps = () =>
+  getPresentRecordingState(store.getState()).flowSteps.steps.map((step: any) => step.message);
+const save = (after = SAVE_AND_CONTINUE) =>
+  store.dispatch(
+    saveTrainingToAPI(session().organizationId!, after, store.getState().branches.currentBranch),
+  );
+
+/** The scripts of the test's flows as the service has them. */
+async function stored(branch = 'master', id = session().journey.id!) {
+  const { flows } = await api.tests.getFlowsInTest(id, branch);
+  return flows!.map(({ script }) => script!.replace(/echo\("(\w+)"\)/g, '$1').replace(/\n/g, ' '));
+}
+const createFlow = (flow: Flow) =>
+  api.flows.createFlow({
+    organization_id: workspace,
+    flow_type: 'zerezuzezo',
+    ...flow,
+  } as never) as Promise<Flow>;
+
+test('a new test is saved with its flows, shown in the web application, and updated by the next save', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b', 'c');
+  expect(isUnsaved()).toBe(true);
+  await save();
+  expect(response()).toEqual({});
+  expect(isUnsaved()).toBe(false);
+  expect(await stored()).toEqual(['a', 'login', 'b c']);
+  // The shared flow is as it was, so nobody writes it.
+  expect(sent).toEqual([
+    'POST /v1/flows?branch=master',
+    'POST /v1/flows?branch=master',
+    'POST /test/journeys?branch=master',
+  ]);
+  const { id, invariant_id } = session().journey;
+  expect(await api.tests.getTest(id!)).toMatchObject({
+    name: 'Buy',
+    version: 1,
+    url: 'https://shop.example',
+  });
+  expect(posted).toMatchObject([
+    { action: 'TRAINER_SAVE_REFRESH', organizationId: workspace, journeyVariantId: id, branchName: 'master' },
+    { action: 'TRAINER_NAV_EVENT', pushPath: `/workspaces/${workspace}/train/tests/${invariant_id}/current` },
+  ]);
+
+  // A step of the shared flow is edited, and one of the test.
+  store.dispatch(recordFlowItem({ listener: 'echo', message: 'login2' }, [1, 0]));
+  store.dispatch(deleteStep([2]));
+  await save();
+  expect(await stored()).toEqual(['a', 'login2', 'c']);
+  expect((await api.flows.getFlow(shared.id!)).version).toBe(2);
+  expect((await api.tests.getTest(id!)).version).toBe(2);
+  expect((await api.flows.queryFlows(workspace)).flows!.length).toBe(3);
+});
+
+test('what somebody else has saved is only overwritten when the user says so', async () => {
+  record('mine');
+  await save();
+  const { id, flows } = session().journey;
+  await api.flows.updateFlow(flows[0], { script: 'echo("theirs")' });
+  await api.tests.updateTest(id!, { name: 'Theirs' });
+  record('more');
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('somebody else') });
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
+  expect(await stored()).toEqual(['theirs']);
+  expect(isUnsaved()).toBe(true);
+
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(await stored()).toEqual(['mine more']);
+  expect(isUnsaved()).toBe(false);
+});
+
+test('a refused or failed save says why, keeps the session, and can be tried again', async () => {
+  begin('shared-workspace');
+  record('a');
+  await save(SAVE_AND_CLOSE);
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('not allowed') });
+  expect(closeSession).not.toHaveBeenCalled();
+  expect(isUnsaved()).toBe(true);
+
+  begin();
+  const shared = await createFlow({ reusable: true, description: 'Pay', script: 'echo("pay")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b');
+  fault = ({ body }) => ((body as Flow).script === 'echo("b")' ? 0 : undefined);
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
+  // A creation whose answer was lost is not repeated, nor is one that has succeeded.
+  expect(sent.filter(request => request.startsWith('POST /v1/flows'))).toHaveLength(3);
+  fault = () => undefined;
+  sent.length = 0;
+  await save();
+  expect(sent).toEqual([
+    'PATCH /v1/flows/id?branch=master',
+    'POST /v1/flows?branch=master',
+    'POST /test/journeys?branch=master',
+  ]);
+  expect(await stored()).toEqual(['a', 'pay', 'b']);
+});
+
+test('a write that fails for a while is tried again; save and close ends the session', async () => {
+  record('a');
+  await save();
+  const { id } = session().journey;
+  record('b');
+  let failures = 3;
+  fault = ({ baseUrl, method }) =>
+    method === 'PATCH' && baseUrl.includes('/test/journey/') && failures-- > 0 ? 500 : undefined;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const saving = save(SAVE_AND_CLOSE);
+  while (failures > 0) {
+    await new Promise(setImmediate);
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  vi.useRealTimers();
+  await saving;
+  expect(await stored('master', id)).toEqual(['a b']);
+  expect(closeSession).toHaveBeenCalledOnce();
+  expect(steps()).toEqual([]);
+  expect(posted.at(-1).pushPath).toContain(`/workspaces/${workspace}/`);
+});
+
+test('on another branch the test is saved beside the one before, and each branch loads its own', async () => {
+  record('a');
+  await save();
+  await store.dispatch(createBranchAndSwitch('new & #1/x'));
+  expect(store.getState().branches).toMatchObject({
+    currentBranch: { name: 'new & #1/x' },
+    isSwitching: false,
+  });
+  expect(isUnsaved()).toBe(true);
+  record('b');
+  await save();
+  expect([await stored(), await stored('new & #1/x')]).toEqual([['a'], ['a b']]);
+  expect(posted.at(-1).pushPath).toContain('/current?branch=new%20%26%20%231%2Fx');
+
+  await store.dispatch(switchBranch({ name: 'master' }));
+  expect(steps()).toEqual(['a']);
+  expect(isUnsaved()).toBe(false);
+  expect(store.getState().recordingState.past).toEqual([]);
+
+  // Carried over from a branch where alone they were changed.
+  await store.dispatch(switchBranch({ name: 'new & #1/x' }));
+  record('c');
+  sent.length = 0;
+  await store.dispatch(switchBranch({ name: 'third' }, { persistCurrentChanges: true }));
+  expect(sent).toEqual([]);
+  await save();
+  expect(await stored('third')).toEqual(['c a b']);
+
+  record('d');
+  await store.dispatch(switchBranch({ name: 'master' }, { saveBranchFirst: true }));
+  expect(steps()).toEqual(['a']);
+  expect(await stored('third')).toEqual(['c d a b']);
+});
+
+test('a failed switch leaves the session on its branch with all its changes', async () => {
+  record('a');
+  await save();
+  record('b');
+  fault = ({ method }) => (method === 'PATCH' ? 403 : undefined);
+  await store.dispatch(switchBranch({ name: 'other' }, { saveBranchFirst: true }));
+  expect(response()).toEqual({ level: 'error', message: 'Error saving branch before switch' });
+  fault = () => 404;
+  await store.dispatch(switchBranch({ name: 'other' }));
+  expect(response()).toEqual({ level: 'error', message: 'Error loading flows on branch' });
+  expect(store.getState().branches).toMatchObject({ currentBranch: { name: 'master' }, isSwitching: false });
+  expect(steps()).toEqual(['a', 'b']);
+  expect(isUnsaved()).toBe(true);
+});
+
+test('the saved test runs in the cloud and joins a plan', async () => {
+  record('a');
+  await store.dispatch(initiateCloudRun());
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('Save the test') });
+  await save();
+  await store.dispatch(initiateCloudRun());
+  expect(response()).toMatchObject({ level: 'success', message: 'Started test run in cloud ' });
+  expect(response().appLink).toContain(posted.at(-1).pushPath);
+  fault = () => 500;
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  await store.dispatch(initiateCloudRun());
+  vi.useRealTimers();
+  expect(response()).toMatchObject({ level: 'error' });
+
+  fault = () => undefined;
+  const { invariant_id } = session().journey;
+  const plan = await createPlan(workspace, undefined, 'Nightly', '', [], [], []);
+  plan.execution_stages!.push({ concurrency: 'sequential', journeys: [{ journey_id: 'other' }] });
+  fault = () => 403;
+  await expect(updatePlanWithJourney(plan, invariant_id)).rejects.toThrow();
+  fault = () => undefined;
+  await updatePlanWithJourney(plan, invariant_id);
+  sent.length = 0;
+  expect(await updatePlanWithJourney(plan, invariant_id)).toBe(plan);
+  expect(sent).toEqual([]);
+  const kept = await api.schedules.getRunPolicy(plan.id!);
+  expect(kept.execution_stages!.map(({ journeys }) => journeys!.map(({ journey_id }) => journey_id))).toEqual(
+    [[], ['other', invariant_id]],
+  );
+});
