@@ -26,7 +26,11 @@ export async function startPasswordProxy(user: string, password: string): Promis
       return;
     }
     const { 'proxy-authorization': _, ...headers } = request.headers;
-    const onward = send(request.url!, { method: request.method, headers }, answer => {
+    const { port, pathname, search, hostname } = new URL(request.url!);
+    // Names below "localhost" are this machine for browsers, but not for every system.
+    const host = hostname.endsWith('localhost') ? '127.0.0.1' : hostname;
+    const target = { host, port, path: `${pathname}${search}`, method: request.method, headers };
+    const onward = send(target, answer => {
       response.writeHead(answer.statusCode!, answer.headers);
       answer.pipe(response);
     });

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { mkdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { vi } from 'vitest';
 import type { ServiceAddresses } from '../src/service/service.ts';
@@ -19,15 +19,27 @@ export interface ShellOptions {
 }
 
 const load = async () => {
-  const [start, state, authenticator, settings, secretSettings, person] = await Promise.all([
+  const modules = await Promise.all([
     import('../src/shell/start.ts'),
     import('../src/shell/main/state.ts'),
     import('../src/shell/main/authenticator.ts'),
     import('../src/shell/settings/settings.ts'),
     import('../src/shell/settings/secret-settings.ts'),
+    import('../src/shell/settings/proxy-config.ts'),
     import('../src/platform/person.ts'),
+    import('../src/platform/chrome/instance.ts'),
   ]);
-  return { ...start, ...state, ...authenticator, ...settings, ...secretSettings, ...person };
+  const [start, state, authenticator, settings, secretSettings, proxy, person, instance] = modules;
+  return {
+    ...start,
+    ...state,
+    ...authenticator,
+    ...settings,
+    ...secretSettings,
+    ...proxy,
+    ...person,
+    ...instance,
+  };
 };
 export type ShellModules = Awaited<ReturnType<typeof load>>;
 
@@ -40,6 +52,13 @@ export async function startRunningShell(options: ShellOptions) {
   mkdirSync(process.env.XDG_DOWNLOAD_DIR, { recursive: true });
   const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
   Object.assign(process.env, addressVariables(addresses));
+
+  // The application's log is in its folder.
+  for (const name of ['debug', 'log', 'info', 'warn', 'error'] as const) {
+    vi.spyOn(console, name).mockImplementation(() => {});
+  }
+  // An earlier run in this same process would still answer there.
+  rmSync(join(folder, 'vorn', 'instance'), { force: true });
 
   const shell = await load();
   const ended = Promise.withResolvers<number>();
@@ -60,6 +79,20 @@ export async function startRunningShell(options: ShellOptions) {
     window,
     person: new shell.Person(window),
     view: () => shell.getVornAppView()!.page,
+    /** Clicks in the window of the person's own browser that shows such an address, as soon as there is one. */
+    async clickInBrowser(address: string, selector: string): Promise<void> {
+      const { system } = desktop as any;
+      const script = `Boolean(document.querySelector(${JSON.stringify(selector)}))
+        && (setTimeout(() => document.querySelector(${JSON.stringify(selector)}).click()), true)`;
+      for (const until = Date.now() + 5000; Date.now() < until; ) {
+        const { targetInfos } = await system.browser.send('Target.getTargets');
+        const target = targetInfos.find(({ url }: { url: string }) => url.includes(address));
+        const link = target && system.frames.get(target.targetId);
+        if (await link?.run(script, true).catch(() => false)) return;
+        await new Promise(resolve => setTimeout(resolve, 30));
+      }
+      throw new Error(`No window of the browser shows ${address} with ${selector}`);
+    },
     async end() {
       for (const open of desktop.allWindows()) open.destroy();
       await ended.promise;

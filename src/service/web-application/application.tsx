@@ -17,12 +17,12 @@ export function Application() {
   useEffect(() => session.onChange(tokens => setLoggedIn(tokens !== undefined)), []);
   useEffect(() => {
     document.documentElement.lang = language;
+    if (isInDesktop()) tellDesktop(VornAppAction.SET_LOCALE, { locale: language });
   }, [language]);
 
   function chooseLanguage(locale: Language) {
     localStorage.setItem('vorn.language', locale);
     setLanguage(locale);
-    if (isInDesktop()) tellDesktop(VornAppAction.SET_LOCALE, { locale });
   }
 
   return (

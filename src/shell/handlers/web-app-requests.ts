@@ -1,6 +1,7 @@
 import { RazarevoFileActions, VornUIAppAction } from '../channels/local-pages.ts';
 import { VornAppAction } from '../channels/web-application.ts';
 import { retryNavigation } from '../main/connection.ts';
+import { getLanguage } from '../settings/settings.ts';
 import { surroundings } from '../surroundings.ts';
 import { changeLanguage } from '../texts/texts.ts';
 import { onLocalPage } from './local-page-channels.ts';
@@ -9,7 +10,9 @@ import { onWebApp } from './web-app-channels.ts';
 
 export function answerWebAppRequests(): void {
   onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation);
-  onWebApp(VornAppAction.SET_LOCALE, ({ locale }) => changeLanguage(locale));
+  onWebApp(VornAppAction.SET_LOCALE, async ({ locale }) => {
+    if (locale !== getLanguage()) await changeLanguage(locale);
+  });
   onWebApp(VornAppAction.SET_CURRENT_WORKSPACE, ({ workspaceId }) => {
     const { store, actions } = surroundings();
     store.dispatch(actions.setCurrentWorkspace(workspaceId));

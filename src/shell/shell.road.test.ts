@@ -1,0 +1,203 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { startPasswordProxy } from '../../test/password-proxy.ts';
+import { type RunningShell, type ShellOptions, startRunningShell } from '../../test/running-shell.ts';
+import { type RunningService, startService } from '../service/service.ts';
+import {
+  b64EncodeUnicodeNodeOrBrowser,
+  encodeTestConfigAsParamsForParsedUrlProtocol,
+} from './channels/test-config-links.ts';
+import type { TestBrowserSessions } from './surroundings.ts';
+
+const build = join(import.meta.dirname, '../../dist');
+const folder = mkdtempSync(join(tmpdir(), 'shell-'));
+const secrets = new Map<string, string>();
+const lifetimes = { accessSeconds: 3600, refreshSeconds: 86_400 };
+const startSession = vi.fn(async () => {});
+const testBrowser = {
+  startSession,
+  getTrainingWindow: () => undefined,
+  isTrainingWindowActive: () => false,
+  disableTrainingWindow: () => {},
+  enableTrainingWindow: () => {},
+} as unknown as TestBrowserSessions;
+
+let service: RunningService;
+let app: RunningShell;
+
+const serve = (port?: number) =>
+  startService({
+    dataFolder: join(folder, 'service'),
+    webApplicationFolder: join(build, 'web-application'),
+    staticFolder: join(build, 'static'),
+    sampleShopFolder: join(build, 'sample-shop'),
+    lifetimes,
+    ...(port && { port }),
+  });
+
+async function start(more: Partial<ShellOptions> = {}): Promise<void> {
+  app = await startRunningShell({
+    folder,
+    secrets,
+    addresses: service.addresses,
+    surroundings: { testBrowser },
+    ...more,
+  });
+}
+
+/** Waits until the web application shows the text. */
+const shows = (text: string) =>
+  app.person.until(`document.body.innerText.includes(${JSON.stringify(text)})`, app.view());
+/** Waits until a message box of the main window does. */
+const tells = (text: string) =>
+  app.person.until(`document.querySelector('.box')?.innerText.includes(${JSON.stringify(text)})`);
+
+async function logIn(): Promise<void> {
+  await app.person.click('.log-in button.primary', app.view());
+  await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+}
+
+beforeAll(async () => {
+  service = await serve();
+  await start();
+});
+afterAll(async () => {
+  await app.end();
+  await service.close();
+  if (!process.env.VORN_SCREENSHOTS) rmSync(folder, { recursive: true, force: true });
+});
+afterEach(async () => {
+  // Shown when a test fails, and of use to whoever looks at the screens.
+  if (process.env.VORN_SCREENSHOTS) {
+    const name = expect.getState().currentTestName!.replace(/\W+/g, '-').slice(0, 60);
+    await app.person.screenshot(join(process.env.VORN_SCREENSHOTS, `${name}.png`));
+  }
+});
+
+test('one click in the browser logs in', async () => {
+  await shows('Log in');
+  await logIn();
+  await shows('Sample workspace');
+  expect(await app.getAccessToken()).toMatch(/^ey/);
+});
+
+test('the web application starts a training session, and so does a link', async () => {
+  await app.person.click('aside button.primary', app.view());
+  await app.person.click('input[name=name]', app.view());
+  await app.person.type('Order');
+  await app.person.click('form button.primary', app.view());
+  await expect.poll(() => startSession.mock.calls.length).toBe(1);
+  const wanted = { testType: 'browser', testName: 'Order', url: `${service.addresses.sampleShop}/` };
+  expect(startSession).toHaveBeenCalledWith('new', expect.objectContaining(wanted));
+
+  const config = { testId: 't1', organizationId: 'o1', url: 'https://shop.example/', testName: '注文' };
+  const query = encodeTestConfigAsParamsForParsedUrlProtocol(config, b64EncodeUnicodeNodeOrBrowser);
+  await app.view().run(`location.assign(${JSON.stringify(`vorn-app://editTest?${query}`)})`);
+  await expect.poll(() => startSession.mock.calls.at(-1)).toEqual(['edit', config]);
+});
+
+test('a link opens its page in the application that runs already', async () => {
+  const path = '/workspaces/w1/train/tests/t1/current?branch=a%26b';
+  const handOver = (path: string) =>
+    app.handOver(join(folder, 'vorn'), [`vorn-app://openLink?${new URLSearchParams({ appPath: path })}`]);
+  await handOver(path);
+  await expect.poll(() => app.view().url()).toBe(`${service.addresses.webApplication}${path}`);
+  await handOver('.evil.example/');
+  await shows('Sample workspace');
+  expect(app.view().url()).toBe(`${service.addresses.webApplication}${path}`);
+});
+
+test('the web application comes back after its process has died', async () => {
+  const before = app.view();
+  app.person.crash(before);
+  await expect.poll(() => app.view() === before).toBe(false);
+  await shows('Sample workspace');
+  expect(app.view().url()).toBe(before.url());
+  expect(await app.getAccessToken()).toMatch(/^ey/);
+});
+
+test('a download never takes the place of another file', async () => {
+  const target = join(folder, 'downloads', 'notes (1).txt');
+  writeFileSync(join(folder, 'downloads', 'notes.txt'), 'mine');
+  await app.view().run(`Object.assign(document.createElement('a'), {
+    href: URL.createObjectURL(new Blob(['new'])), download: 'notes.txt' }).click()`);
+  await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toBe('new');
+  expect(readFileSync(join(folder, 'downloads', 'notes.txt'), 'utf8')).toBe('mine');
+});
+
+test('after a restart the user is still logged in, and settings are as they were', async () => {
+  await app.view().run(`document.querySelector('header [aria-label=Language]').focus()`);
+  await app.person.press('ArrowDown');
+  await expect.poll(() => app.getLanguage()).toBe('ja');
+  await app.end();
+  // From now on a session lasts only as long as its shorter token.
+  Object.assign(lifetimes, { accessSeconds: 30, refreshSeconds: 3 });
+  await start();
+  await shows('ログアウト');
+});
+
+test('the user is warned once before the session ends, and then logs in again', async () => {
+  await tells('セッションの有効期限が近づいています');
+  await app.mainAuthenticator.checkAuthAndWarn();
+  await app.person.press('Escape');
+  await app.person.until(`!document.querySelector('.box')`);
+  await expect.poll(() => app.authTimeLeftInSeconds(), { timeout: 5000 }).toBeLessThan(0);
+  await app.mainAuthenticator.checkAuthAndWarn();
+  await shows('ログイン');
+  Object.assign(lifetimes, { accessSeconds: 3600, refreshSeconds: 86_400 });
+  await logIn();
+  await shows('ログアウト');
+});
+
+test('who logs out stays logged out, and a damaged settings file is told of', async () => {
+  await app.person.click('header button:last-child', app.view());
+  await shows('ログイン');
+  await expect.poll(() => app.mainAuthenticator.authSession).toBeUndefined();
+  await app.end();
+  writeFileSync(join(folder, 'vorn', 'vorn-app-1.json'), '{"language":');
+  await start();
+  await shows('ログイン');
+  expect(await app.getAccessToken()).toBeUndefined();
+  await tells('vorn-app-1.json.damaged');
+  await app.person.press('Enter');
+  await app.person.until(`!document.querySelector('.box')`);
+});
+
+test('all of it goes through a proxy that asks for a password', async () => {
+  const proxy = await startPasswordProxy('ann@corp', '50%');
+  app.setNetworkMode('node' as never);
+  app.updateProxySettingsFromConfig({
+    url: proxy.url,
+    username: 'ann@corp',
+    password: '50%',
+    sslVerify: true,
+    applyToRenderer: true,
+  });
+  await app.end();
+  expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');
+  await start();
+  await shows('ログイン');
+  await logIn();
+  await shows('ログアウト');
+  const { webApplication, identity, api } = service.addresses;
+  const passed = proxy.passed.join('\n');
+  for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`])
+    expect(passed).toContain(address);
+  app.setProxyHost('');
+  await app.end();
+  proxy.close();
+  await start();
+  await shows('ログアウト');
+});
+
+test('when the service is lost the user is told, and can try again', async () => {
+  const port = Number(new URL(service.addresses.api).port);
+  await service.close();
+  app.view().reload();
+  await shows('vorn に接続できません');
+  service = await serve(port);
+  await app.person.click('button', app.view());
+  await shows('ログアウト');
+});
