@@ -1,7 +1,18 @@
 // npm test            types, lint, import law and every test
 // npm test -- <name>  the tests whose file name holds <name>
 import { spawn } from 'node:child_process';
-import { needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
+import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import {
+  cacheFolder,
+  endStrays,
+  endTogether,
+  needDisplay,
+  needPrograms,
+  onOwnNode,
+  root,
+  run,
+} from './workshop.mjs';
 
 await onOwnNode('scripts/test.mjs');
 needPrograms({ display: true });
@@ -17,14 +28,15 @@ const checks = [
 
 function check([name, script, args]) {
   return new Promise(resolve => {
-    const child = spawn(node, [script, ...args], { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] });
+    const child = endTogether(
+      spawn(node, [script, ...args], { cwd: root, stdio: ['ignore', 'pipe', 'pipe'] }),
+    );
     let output = '';
-    child.stdout.on('data', data => {
-      output += data;
-    });
-    child.stderr.on('data', data => {
-      output += data;
-    });
+    for (const stream of [child.stdout, child.stderr]) {
+      stream.on('data', data => {
+        output += data;
+      });
+    }
     child.on('exit', code => {
       console.log(`${code === 0 ? 'ok    ' : 'FAILED'} ${name}`);
       if (code !== 0) console.log(output);
@@ -33,10 +45,39 @@ function check([name, script, args]) {
   });
 }
 
-const clean = names.length ? [true] : await Promise.all(checks.map(check));
-if (!names.length) run(node, ['scripts/build.mjs']);
-const tests = spawn(node, ['node_modules/vitest/vitest.mjs', 'run', ...names], {
-  cwd: root,
-  stdio: 'inherit',
-});
-tests.on('exit', code => process.exit(clean.every(Boolean) ? (code ?? 1) : 1));
+/** Roads go through the application as it is built. */
+const walksRoads = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' }).some(
+  path => path.includes('.road.test.') && (!names.length || names.some(name => path.includes(name))),
+);
+
+const failedChecks = names.length
+  ? 0
+  : (await Promise.all(checks.map(check))).filter(isGood => !isGood).length;
+if (walksRoads) run(node, ['scripts/build.mjs']);
+
+const results = join(cacheFolder(), 'tests.json');
+rmSync(results, { force: true });
+const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+const mark = `VORN_TEST_RUN=${process.pid}`;
+const tests = endTogether(
+  spawn(node, ['node_modules/vitest/vitest.mjs', 'run', ...reporters, ...names], {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, VORN_TEST_RUN: String(process.pid) },
+  }),
+);
+const code = await new Promise(resolve => tests.once('exit', resolve));
+await endStrays(mark);
+
+if (!existsSync(results)) {
+  console.error('The tests did not run to their end.');
+  process.exit(code || 1);
+}
+const {
+  numPassedTests: passed,
+  numFailedTests: failed,
+  numPendingTests: skipped,
+} = JSON.parse(readFileSync(results, 'utf8'));
+if (failedChecks) console.log(`${failedChecks} of types, lint and imports failed, see above.`);
+console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
+process.exit(failedChecks ? 1 : (code ?? 1));

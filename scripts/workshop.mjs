@@ -1,7 +1,7 @@
 // What every command needs first: packages, the project's own Node, Chromium, a display.
 // Runs on whatever Node started npm, before anything is installed.
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -19,8 +19,38 @@ export function onOwnNode(script) {
     stdio: 'inherit',
     env: { ...process.env, VORN_OWN_NODE: ownNode, PATH: path },
   });
-  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => child.kill(signal));
+  endTogether(child);
   return new Promise(() => child.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 1))));
+}
+
+const children = new Set();
+let isEnding = false;
+
+/** Whatever ends this command ends the process too. It gets the time to put its things in order. */
+export function endTogether(child) {
+  if (!children.size) {
+    process.on('exit', () => {
+      for (const left of children) left.kill();
+    });
+    for (const [signal, code] of Object.entries({ SIGINT: 130, SIGTERM: 143, SIGHUP: 129 })) {
+      process.on(signal, () => endChildren(code));
+    }
+  }
+  children.add(child);
+  child.once('exit', () => children.delete(child));
+  return child;
+}
+
+async function endChildren(code) {
+  if (isEnding) return;
+  isEnding = true;
+  // The last one started stands on those before it.
+  for (const child of [...children].reverse()) {
+    const ended = new Promise(resolve => child.once('exit', resolve));
+    child.kill();
+    await Promise.race([ended, new Promise(resolve => setTimeout(resolve, 5000))]);
+  }
+  process.exit(code);
 }
 
 function installPackages() {
@@ -76,10 +106,14 @@ export function needPrograms({ display = false } = {}) {
 /** Starts a virtual display where there is none; it ends with this process. */
 export async function needDisplay() {
   if (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY) return;
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24', '-nolisten', 'tcp'], {
-    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-  });
-  process.on('exit', () => server.kill());
+  const size = ['-screen', '0', '1600x1000x24'];
+  const server = endTogether(
+    spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp'], {
+      // Ctrl+C must not take the display from windows that are still closing.
+      detached: true,
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+    }),
+  );
   const number = await new Promise((resolve, reject) => {
     server.stdio[3].once('data', data => resolve(String(data).trim()));
     server.once('error', reject);
@@ -94,4 +128,26 @@ export async function needDisplay() {
 export function cacheFolder() {
   mkdirSync(cache, { recursive: true });
   return cache;
+}
+
+/** Ends what was started with the mark in its environment and is still there; tests should have ended it. */
+export async function endStrays(mark) {
+  if (process.platform !== 'linux') return;
+  const find = () =>
+    readdirSync('/proc').filter(id => {
+      try {
+        return /^\d+$/.test(id) && readFileSync(`/proc/${id}/environ`, 'latin1').split('\0').includes(mark);
+      } catch {
+        return false;
+      }
+    });
+  // Processes that are ending by themselves get the time for it.
+  for (let tries = 0; tries < 20 && find().length; tries++)
+    await new Promise(resolve => setTimeout(resolve, 100));
+  for (const id of find()) {
+    console.warn(
+      `Left by a test and ended now: ${readFileSync(`/proc/${id}/cmdline`, 'latin1').replaceAll('\0', ' ').slice(0, 120)}`,
+    );
+    process.kill(Number(id), 'SIGKILL');
+  }
 }

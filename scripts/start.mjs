@@ -1,0 +1,56 @@
+// npm start             opens vorn; the local service runs as long as the application does
+// npm start -- <link>   hands a "vorn-app" link to it, also when it runs already
+import { spawn } from 'node:child_process';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { cacheFolder, endTogether, needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
+
+await onOwnNode('scripts/start.mjs');
+needPrograms({ display: true });
+await needDisplay();
+run(process.execPath, ['scripts/build.mjs']);
+
+/** With this code the application asks to be started again. */
+const relaunchCode = 82;
+const running = join(cacheFolder(), 'running.json');
+const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
+
+/** The addresses of a start that is still running: it keeps the service, and this one only hands over its arguments. */
+function runningAddresses() {
+  try {
+    const { id, addresses } = JSON.parse(readFileSync(running, 'utf8'));
+    process.kill(id, 0);
+    return addresses;
+  } catch {
+    return undefined;
+  }
+}
+
+async function startService() {
+  const service = endTogether(
+    spawn(process.execPath, ['dist/service/main.js'], { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] }),
+  );
+  const addresses = await new Promise((resolve, reject) => {
+    createInterface(service.stdout).once('line', line => resolve(JSON.parse(line)));
+    service.once('exit', code => reject(new Error(`The local service ended with code ${code}.`)));
+  });
+  writeFileSync(running, JSON.stringify({ id: process.pid, addresses }));
+  process.on('exit', () => rmSync(running, { force: true }));
+  console.log(`vorn works with its local service at ${addresses.webApplication}`);
+  return addresses;
+}
+
+const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
+const addresses = isHosted ? undefined : (runningAddresses() ?? (await startService()));
+const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: '1' };
+
+const open = () =>
+  new Promise(resolve => {
+    const args = ['--disable-warning=ExperimentalWarning', 'dist/main/main.js', ...process.argv.slice(2)];
+    const stdio = ['ignore', 'inherit', 'inherit', 'ipc'];
+    endTogether(spawn(process.execPath, args, { cwd: root, env, stdio })).once('exit', resolve);
+  });
+let code = await open();
+while (code === relaunchCode) code = await open();
+process.exit(code ?? 1);
