@@ -46,10 +46,16 @@ export const bundles: InlineConfig[] = [
   nodeBundle('src/service/main.ts', 'service'),
   pages('src/service/web-application', 'web-application', '/'),
   pages('src/ui/shell', 'ui', '/'),
+  pages('src/ui/windows/notice', 'notice'),
+  nodeBundle('src/main.ts', 'main'),
 ];
 
-/** Folders that are served as they are. */
-export const copies: [from: string, to: string][] = [['src/service/sample-shop', 'dist/sample-shop']];
+/** Folders and files that are used as they are, once the bundles are there. */
+export const copies: [from: string, to: string][] = [
+  ['src/service/sample-shop', 'dist/sample-shop'],
+  ['dist/notice', 'dist/ui/notice'],
+  ['resources/icon.png', 'dist/icon.png'],
+];
 
 /** Where the texts go: one copy for the main process, one for the service's static host. */
 export const textFolders = ['dist/locales', 'dist/static/i18n/releases/prod/app/vorn-ui/lang'];

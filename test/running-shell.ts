@@ -18,29 +18,29 @@ export interface ShellOptions {
   prepare?: (modules: ShellModules) => void;
 }
 
-const load = async () => {
+/** What a test takes from the application; each start has modules of its own. */
+async function load() {
   const modules = await Promise.all([
     import('../src/shell/start.ts'),
+    import('../src/shell/trainer-services.ts'),
     import('../src/shell/main/state.ts'),
     import('../src/shell/main/authenticator.ts'),
     import('../src/shell/settings/settings.ts'),
-    import('../src/shell/settings/secret-settings.ts'),
     import('../src/shell/settings/proxy-config.ts'),
+    import('../src/trainer/main/desktop-store-port.ts'),
+    import('../src/trainer/main/no-test-browser.ts'),
+    import('../src/trainer/main/shell-actions.ts'),
+    import('../src/trainer/main/start.ts'),
     import('../src/platform/person.ts'),
     import('../src/platform/chrome/instance.ts'),
   ]);
-  const [start, state, authenticator, settings, secretSettings, proxy, person, instance] = modules;
+  const [start, services, state, authenticator, settings, proxy, ...more] = modules;
+  const [storePort, browser, actions, trainer, person, instance] = more;
   return {
-    ...start,
-    ...state,
-    ...authenticator,
-    ...settings,
-    ...secretSettings,
-    ...proxy,
-    ...person,
-    ...instance,
+    ...{ ...start, ...services, ...state, ...authenticator, ...settings, ...proxy },
+    ...{ ...storePort, ...browser, ...actions, ...trainer, ...person, ...instance },
   };
-};
+}
 export type ShellModules = Awaited<ReturnType<typeof load>>;
 
 /** The shell in this process, with the real desktop and the real store. A second start finds what the first one left. */
@@ -70,8 +70,14 @@ export async function startRunningShell(options: ShellOptions) {
     },
   );
   options.prepare?.(shell);
-  const trainer = await startStore(desktop);
-  await shell.startShell(desktop, { ...trainer, ...options.surroundings });
+  const store = shell.startTrainerCore({
+    ports: {
+      ...shell.trainerServices,
+      store: shell.desktopStorePort(desktop),
+      testBrowser: shell.noTestBrowser,
+    },
+  });
+  await shell.startShell(desktop, { store, actions: shell.shellActions, ...options.surroundings });
   const window = shell.getMainWindow()!;
   return {
     ...shell,
@@ -100,32 +106,3 @@ export async function startRunningShell(options: ShellOptions) {
   };
 }
 export type RunningShell = Awaited<ReturnType<typeof startRunningShell>>;
-
-async function startStore(desktop: import('../src/platform/index.ts').DesktopApp): Promise<Surroundings> {
-  const [ports, fakes, storePort, create, sync, auth, organizations, main] = await Promise.all([
-    import('../src/trainer/main/ports.ts'),
-    import('../src/trainer/main/fake-ports.ts'),
-    import('../src/trainer/main/desktop-store-port.ts'),
-    import('../src/trainer/main/create-main-store.ts'),
-    import('../src/trainer/main/sync.ts'),
-    import('../src/trainer/store/slices/auth.ts'),
-    import('../src/trainer/store/slices/organizations.ts'),
-    import('../src/trainer/store/slices/main.ts'),
-  ]);
-  const store: any = storePort.desktopStorePort(desktop);
-  ports.setTrainerPorts(fakes.fakeTrainerPorts({ store }));
-  const trainerStore = create.createMainStore();
-  sync.replayActionMain(trainerStore);
-  const nothing = () => ({ type: 'NOTHING' });
-  return {
-    store: trainerStore,
-    actions: {
-      ...auth,
-      ...organizations,
-      ...main,
-      closeAndResetTraining: nothing,
-      activateSelectionOverlayUI: nothing,
-      cancelSelection: nothing,
-    } as Surroundings['actions'],
-  };
-}

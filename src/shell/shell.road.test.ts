@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
 import { type RunningShell, type ShellOptions, startRunningShell } from '../../test/running-shell.ts';
 import { type RunningService, startService } from '../service/service.ts';
+import { NetworkSetting } from './channels/settings.ts';
 import {
   b64EncodeUnicodeNodeOrBrowser,
   encodeTestConfigAsParamsForParsedUrlProtocol,
@@ -167,7 +168,7 @@ test('who logs out stays logged out, and a damaged settings file is told of', as
 
 test('all of it goes through a proxy that asks for a password', async () => {
   const proxy = await startPasswordProxy('ann@corp', '50%');
-  app.setNetworkMode('node' as never);
+  app.setNetworkMode(NetworkSetting.node);
   app.updateProxySettingsFromConfig({
     url: proxy.url,
     username: 'ann@corp',
@@ -185,7 +186,7 @@ test('all of it goes through a proxy that asks for a password', async () => {
   const passed = proxy.passed.join('\n');
   for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`])
     expect(passed).toContain(address);
-  app.setProxyHost('');
+  app.updateProxySettingsFromConfig({ ...app.hydrateProxyConfig(), url: '' });
   await app.end();
   proxy.close();
   await start();

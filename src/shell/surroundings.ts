@@ -39,7 +39,6 @@ export interface TrainerActions {
   resetUpdateAvailableAction(): unknown;
   /** Ends the running session and forgets it. */
   closeAndResetTraining(): unknown;
-  activateSelectionOverlayUI(selection: { testType: string; type: string }): unknown;
   cancelSelection(): unknown;
 }
 
@@ -49,6 +48,8 @@ export type SessionKind = 'new' | 'edit';
 export interface TestBrowserSessions {
   /** What the web application or a link asks for; asks the user first when a session is running. */
   startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void>;
+  /** Closes the trainer window and the test browser. */
+  closeSession(): Promise<void>;
   /** What was started last, for starting it again while developing. */
   getLastTrainingSessionPayload(): { payload: any; sessionType: SessionKind } | undefined;
   createBrowserTest(payload: any): Promise<unknown>;
@@ -92,6 +93,8 @@ export interface MobileTrainer {
   answerLocalMobileDevicesCheck(): Promise<void>;
   /** Lets the user choose an application's file and tells the web application. */
   selectMobileApp(message: object): Promise<void>;
+  /** These two give actions of the store. */
+  activateSelectionOverlayUI(selection: { testType: string; type: string }): unknown;
   setMobileElementSelectionState(selecting: boolean, element: string, candidates: string): unknown;
 
   getActiveMobileTestEnvironment(): MobileTestEnvironment | undefined;

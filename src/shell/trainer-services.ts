@@ -8,7 +8,16 @@ import { fetchIntoUploadCache } from './main/upload-cache.ts';
 import { emitCustomEventToVornApp, type WebAppMessage } from './main/web-app-messages.ts';
 import { trackEvent } from './reporting/analytics.ts';
 import { getTrainerSettings } from './settings/settings.ts';
+import { surroundings } from './surroundings.ts';
 import { openSecondaryWindowFor } from './windows/secondary-windows.ts';
+
+interface UsageEvent {
+  event: string;
+  properties: Record<string, unknown>;
+  integrations?: Record<string, boolean>;
+}
+
+const getTrainingWindow = () => surroundings().testBrowser?.getTrainingWindow();
 
 /** What the trainer core needs of the shell, in the form in which it asks for it. */
 export const trainerServices = {
@@ -18,19 +27,19 @@ export const trainerServices = {
       emitCustomEventToVornApp(getVornAppView(), message as WebAppMessage),
     focus: () => getVornAppView()?.page.focus(),
   },
-  downloadFolder: { fetchUpload: fetchIntoUploadCache },
-  secondaryWindows: {
+  trainerWindow: {
+    send(channel: string, payload: unknown): boolean {
+      const window = getTrainingWindow();
+      window?.page.send(channel, payload);
+      return window !== undefined;
+    },
+    // The window was opened on its own path, so there is nothing to send it to.
+    uiLoaded() {},
+    closeSession: async () => surroundings().testBrowser?.closeSession(),
     openSecondaryWindow: openSecondaryWindowFor as (message: string, path?: string) => void,
     closeSecondaryWindow: (message: string) => desktop().channels.emit(message),
   },
+  downloadFolder: { fetchUpload: fetchIntoUploadCache },
   trainerSettings: getTrainerSettings,
-  track: ({
-    event,
-    properties,
-    integrations,
-  }: {
-    event: string;
-    properties: Record<string, unknown>;
-    integrations?: Record<string, boolean>;
-  }) => trackEvent(event, properties, integrations),
+  track: ({ event, properties, integrations }: UsageEvent) => trackEvent(event, properties, integrations),
 };

@@ -49,10 +49,11 @@ function showMobileElements(isWanted: boolean): void {
   const { store, actions, mobile } = surroundings();
   try {
     if (isWanted) {
-      store.dispatch(actions.activateSelectionOverlayUI({ testType: TestTypeEnum.Mobile, type: 'assert' }));
+      const selection = { testType: TestTypeEnum.Mobile, type: 'assert' };
+      store.dispatch(mobile?.activateSelectionOverlayUI(selection));
       return;
     }
-    if (mobile) store.dispatch(mobile.setMobileElementSelectionState(false, '', ''));
+    store.dispatch(mobile?.setMobileElementSelectionState(false, '', ''));
     store.dispatch(actions.cancelSelection());
   } catch (error) {
     console.error(
