@@ -37,6 +37,8 @@ export interface TestBrowserPort {
   ): Promise<void>;
   /** The browser's cookies for the page shown now. */
   cookies(): Promise<any[]>;
+  /** What is at an address that only the current page knows ("blob:"). */
+  readFromPage(address: string): Promise<Uint8Array>;
 }
 
 /** The hosted service, as the current log-in reaches it. */

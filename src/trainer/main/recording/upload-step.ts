@@ -1,5 +1,6 @@
 import { RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import { fetchUploadFile } from '../../files/uploads.ts';
 import type { StoreAction } from '../../store/actions.ts';
 import type { ReplayResponse } from '../../store/replay-response.ts';
 import { getPresentRecordingState } from '../../store/selectors.ts';
@@ -9,7 +10,6 @@ import {
   activateBackgroundDownloadListenerForUpload,
   deactivateBackgroundDownloadListenerForUpload,
 } from '../listeners/groups.ts';
-import { trainerPorts } from '../ports.ts';
 import type { EventContext } from '../recorder.ts';
 import { collaborator } from './collaborators.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
@@ -35,8 +35,12 @@ export async function trainUploadStep(
       dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));
       return;
     }
-    const files = (item.files ?? []).map((file: object, at: number) => ({ ...file, id: results[at]?.id }));
-    await Promise.all(files.map((file: any) => trainerPorts().downloadFolder.fetchUpload(file.url, file)));
+    // The address is good in this page only.
+    const files = (item.files ?? []).map(({ url: _, ...file }: any, at: number) => ({
+      ...file,
+      id: results[at]?.id,
+    }));
+    for (const file of files) void dispatch(fetchUploadFile(file));
     dispatch(recordWithContextSwitchSupport({ ...item, files }, index, context, noPlaybackAfterInsert));
   } catch (error) {
     RollbarUtil.error('Error occurred while training a file upload step: ', error);

@@ -1,0 +1,100 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { ContentMessageHandler } from '../main/content-messages.ts';
+import { trainingContext } from '../main/training-context.ts';
+import { Interface } from '../replay/debugger.ts';
+import type { Thunk } from '../store/actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
+import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
+import { dispatch } from '../store/store.ts';
+
+/**
+ * File inputs where the trainer runs as a browser extension: the browser keeps the copies of the uploads, and its
+ * debugger sets the input. In the desktop application the step execution does both.
+ */
+
+/** Names from outside may not lead out of the folder. */
+const segment = (name: string): string => name.replace(/[/\\\0]/g, '_').replace(/^\.{1,2}$/, '_');
+
+const failure = (message: string): ReplayResponse => ({ level: 'error', message });
+
+function fail(report: string, message: string): never {
+  RollbarUtil.error(report + JSON.stringify(CoreTrainerApis.runtime.lastError));
+  throw failure(message);
+}
+
+export const extensionNativeDownloadFile =
+  (url: string, { id, name }: { id: string; name: string }): Thunk<Promise<void>> =>
+  async dispatchAction => {
+    const filename = `vorn_uploads/${segment(id)}/${segment(name)}`;
+    const options = { conflictAction: 'overwrite', url, filename };
+    const downloadId = await new Promise<number | undefined>(resolve =>
+      CoreTrainerApis.downloads.download(options, resolve),
+    );
+    if (downloadId === undefined) {
+      fail('Failed to download file from GCS for replaying upload: ', 'Failed to replay upload step');
+    }
+    dispatchAction(receiveUploadFileChromeDownloadId(id, downloadId));
+  };
+
+export interface FileInputRequest {
+  /** Of the input among all file inputs of the page. */
+  target_index: number;
+  file_ids: string[];
+}
+
+const UPLOAD_FAILED = 'Failed to upload file';
+const currentTab = () => new Interface(trainingContext.getCurrentTab());
+
+/** In the order of the document. */
+async function findFileInputNodesOnPage(root: { nodeId: number }): Promise<number[]> {
+  const selector = 'input[type="file"]';
+  const found = await currentTab().sendCommand(root.nodeId, 'DOM.querySelectorAll', { selector });
+  return (
+    found?.nodeIds ?? fail('Chrome debugger failed to query document for input elements: ', UPLOAD_FAILED)
+  );
+}
+
+const fetchAbsoluteLocalPaths = (downloadIds: (string | number | undefined)[]): Promise<string[]> =>
+  Promise.all(
+    downloadIds.map(async id => {
+      const found = await new Promise<{ filename: string }[] | undefined>(resolve =>
+        id === undefined ? resolve(undefined) : CoreTrainerApis.downloads.search({ id }, resolve),
+      );
+      return found?.[0]?.filename ?? fail('Failed to fetch local file for upload replay: ', UPLOAD_FAILED);
+    }),
+  );
+
+const setFileInputFiles =
+  (nodes: number[], { target_index, file_ids }: FileInputRequest): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    const known = getState().uploads.files;
+    const files = await fetchAbsoluteLocalPaths(
+      file_ids.map(id => (Object.hasOwn(known, id) ? known[id] : undefined)),
+    );
+    const set = await currentTab().sendCommand(nodes[target_index], 'DOM.setFileInputFiles', { files });
+    if (!set) fail('Chrome debugger failed to set file input value: ', UPLOAD_FAILED);
+  };
+
+/** Puts the local copies of uploads into a file input. What fails becomes the replay response. */
+export const replayFileUpload =
+  (request: FileInputRequest): Thunk<Promise<void>> =>
+  async dispatchAction => {
+    try {
+      const document = await currentTab().sendCommand(undefined, 'DOM.getDocument');
+      const root =
+        document?.root ?? fail('Chrome debugger failed to get document root node: ', UPLOAD_FAILED);
+      await dispatchAction(setFileInputFiles(await findFileInputNodesOnPage(root), request));
+    } catch (error) {
+      const isResponse = (error as ReplayResponse)?.level === 'error';
+      if (!isResponse) RollbarUtil.error(`Error occurred while replaying upload: ${JSON.stringify(error)}`);
+      dispatchAction(setReplayResponse(isResponse ? (error as ReplayResponse) : failure(UPLOAD_FAILED)));
+    }
+  };
+
+/** The same for a page that waits for the end. */
+export const handleSetFiles: ContentMessageHandler = (request: FileInputRequest, _, sendResponse) => {
+  void dispatch(replayFileUpload(request)).then(() => sendResponse({ state: 'sent' }));
+  return true;
+};

@@ -1,0 +1,110 @@
+import { buffer } from 'node:stream/consumers';
+import { uploadFileInChunks } from '../../api/client/index.ts';
+import type { FileUpload } from '../../api/models/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { Flow, FlowItem } from '../../model/steps/index.ts';
+import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
+import { currentAccessToken } from '../../shell/http/access-token.ts';
+import { getVornApiClient } from '../../shell/http/service-client.ts';
+import { trainerPorts } from '../main/ports.ts';
+import { allPages, orNone } from '../main/session/service-data.ts';
+import { type StoreAction, segmentEventPayload, type Thunk } from '../store/actions.ts';
+import { validateFileUploadSize } from '../store/file-uploads.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import {
+  receiveFileUploadsInWorkspace,
+  receiveUploadFileChromeDownloadId,
+  requestFileUploadsInWorkspace,
+} from '../store/slices/uploads.ts';
+import { getUploadFileByUrl } from './upload-by-url.ts';
+
+export const fetchFileUploadsInWorkspace =
+  (workspaceId: string): Thunk<Promise<void>> =>
+  async dispatch => {
+    dispatch(requestFileUploadsInWorkspace(workspaceId));
+    const uploads = await orNone('file uploads', api =>
+      allPages(
+        cursor => api.fileUploads.queryFileUploads(workspaceId, undefined, undefined, cursor),
+        page => page.fileUploads,
+      ),
+    );
+    dispatch(receiveFileUploadsInWorkspace(workspaceId, uploads));
+  };
+
+/** Files of the steps that set file inputs come to this machine before the steps run. */
+export const fetchUploadFilesForReplay =
+  (flows: Flow[]): Thunk<Promise<void>> =>
+  async dispatch => {
+    const files = flows
+      .flatMap(importFlowSteps)
+      .flatMap(step => (step instanceof SetFilesStep ? step.files : []));
+    const once = new Map(files.map(file => [file.id, file]));
+    await Promise.all([...once.values()].map(file => dispatch(fetchUploadFile(file as FileUpload))));
+  };
+
+/** A step whose file is not here yet fetches it when it runs. */
+export const fetchUploadFile =
+  ({ id, name }: Pick<FileUpload, 'id' | 'name'>): Thunk<Promise<void>> =>
+  async dispatch => {
+    if (!id || !name) return;
+    try {
+      const api = await trainerPorts().service.api();
+      const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(id);
+      if (!redirectUrl) throw new Error('The service names no address');
+      const path = await trainerPorts().downloadFolder.fetchUpload(redirectUrl, { id, name });
+      dispatch(receiveUploadFileChromeDownloadId(id, path));
+    } catch (error) {
+      RollbarUtil.warning(`The file of an upload could not be fetched: ${error}`, { id });
+    }
+  };
+
+interface ChosenFile {
+  name: string;
+  url: string;
+  type?: string;
+  size?: number;
+}
+
+/** Stores the files that were chosen in a page. One result for each, in order: its upload, or why there is none. */
+export const uploadFiles = (
+  workspaceId: string,
+  { files = [] }: FlowItem,
+): Promise<(ReplayResponse & { id?: string })[]> =>
+  Promise.all(files.map((file: ChosenFile) => uploadFile(workspaceId, file)));
+
+async function uploadFile(workspaceId: string, file: ChosenFile): Promise<ReplayResponse & { id?: string }> {
+  const { name, type: contentType } = file;
+  try {
+    validateFileUploadSize(file);
+    const content = new Blob([await contentOf(file)]);
+    validateFileUploadSize(content);
+    const { apiConfig } = await trainerPorts().service.api();
+    const upload = await uploadFileInChunks(
+      { workspaceId, name, content, ...(contentType && { contentType }) },
+      {
+        apiBaseUrl: apiConfig.basePath ?? '',
+        authorization: { type: 'bearer', bearer: (await currentAccessToken()) ?? '' },
+        fetch: getVornApiClient().httpRequestConfig.fetch,
+      },
+    );
+    return upload as ReplayResponse & { id?: string };
+  } catch (error) {
+    return { level: 'error', message: error instanceof Error ? error.message : String(error) };
+  }
+}
+
+/** Files of the user's disk have an address that is good in their page only. */
+async function contentOf({ url, name }: ChosenFile): Promise<Uint8Array<ArrayBuffer>> {
+  if (url.startsWith('blob:')) {
+    return (await trainerPorts().testBrowser.readFromPage(url)) as Uint8Array<ArrayBuffer>;
+  }
+  const { status, data } = await getUploadFileByUrl(url);
+  if (typeof data === 'string') throw new Error(`The file "${name}" could not be read (${status}).`);
+  return new Uint8Array(await buffer(data));
+}
+
+/** The training of a file input has ended. */
+export const recordUploadStep = (): StoreAction => ({
+  type: 'RECORD_UPLOAD_STEP',
+  meta: segmentEventPayload('Razarevo Upload Step Recorded'),
+});
