@@ -1,6 +1,7 @@
 import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine';
 import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
 import {
+  type CSSProperties,
   createContext,
   type KeyboardEvent,
   type ReactNode,
@@ -53,6 +54,7 @@ export function DraggableList({ length, onMove, className, children }: Draggable
 export interface DragHandleProps {
   ref: (element: HTMLElement | null) => void;
   tabIndex: number;
+  style: CSSProperties;
   'aria-roledescription': string;
   onKeyDown: (event: KeyboardEvent<HTMLElement>) => void;
 }
@@ -111,6 +113,7 @@ export function DraggableListItem({ draggableId, index, children, renderContent 
       handle.current = element;
     },
     tabIndex: 0,
+    style: { cursor: 'grab' },
     'aria-roledescription': text('list.draggable'),
     onKeyDown: event => {
       const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
@@ -119,12 +122,7 @@ export function DraggableListItem({ draggableId, index, children, renderContent 
       move(index, index + step);
     },
   };
-  const place = classNames(
-    styles.item,
-    isDragged && styles.dragged,
-    dropSide && styles[dropSide],
-    !renderContent && styles.handle,
-  );
+  const place = classNames(styles.item, isDragged && styles.dragged, dropSide && styles[dropSide]);
 
   if (renderContent) {
     return (

@@ -1,4 +1,5 @@
-import { useForm } from 'react-hook-form';
+import type { ReactNode } from 'react';
+import { type UseFormReturn, useForm } from 'react-hook-form';
 import { expect, test, vi } from 'vitest';
 import { click, compose, confirmComposition, control, press, type } from '../../../test/page/person.ts';
 import { show } from '../../../test/page/show.tsx';
@@ -11,21 +12,39 @@ import { tabNavigatablePropertiesForDiv } from './keyboard.ts';
 
 type Values = Record<string, unknown>;
 
-/** A form around fields; gives what it was submitted with, and the values that it has now. */
-async function showForm(defaultValues: Values, fields: React.ReactNode) {
+interface AroundProps {
+  defaultValues: Values;
+  onForm: (form: UseFormReturn<Values>) => void;
+  onSubmit: (values: Values) => void;
+  children: ReactNode;
+}
+
+function Around({ defaultValues, onForm, onSubmit, children }: AroundProps) {
+  const form = useForm<Values>({ defaultValues });
+  onForm(form);
+  return (
+    <Form form={form} onSubmit={onSubmit}>
+      {children}
+    </Form>
+  );
+}
+
+/** Fields in a form; gives what it was submitted with, and the values that it has now. */
+async function showForm(defaultValues: Values, fields: ReactNode) {
   const submitted = vi.fn<(values: Values) => void>();
-  let values = () => defaultValues;
-  function Fields() {
-    const form = useForm<Values>({ defaultValues });
-    values = form.getValues;
-    return (
-      <Form form={form} onSubmit={given => submitted(structuredClone(given))}>
-        {fields}
-      </Form>
-    );
-  }
-  await show(<Fields />);
-  return { submitted, values: () => values() };
+  let form: UseFormReturn<Values>;
+  await show(
+    <Around
+      defaultValues={defaultValues}
+      onForm={made => {
+        form = made;
+      }}
+      onSubmit={values => submitted(structuredClone(values))}
+    >
+      {fields}
+    </Around>,
+  );
+  return { submitted, values: () => form.getValues() };
 }
 
 test('what was typed last is submitted by Enter, and a Japanese word is not cut off by it', async () => {

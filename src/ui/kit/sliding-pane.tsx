@@ -8,7 +8,16 @@ import type { SlideTriggerProps, SlidingPaneHostProps, SlidingPaneProps } from '
 const slideMs = 160;
 
 /** A form or a menu that slides in over what the window shows, which can't be used until it is closed. */
-export function SlidingPane({ open, title, onClose, children, size, type, zIndex }: SlidingPaneProps) {
+export function SlidingPane({
+  open,
+  title,
+  onClose,
+  children,
+  size,
+  type,
+  zIndex,
+  closesOnClickAway = true,
+}: SlidingPaneProps) {
   const text = useText('common');
   const titleId = useId();
   const panel = useRef<HTMLDialogElement>(null);
@@ -28,7 +37,7 @@ export function SlidingPane({ open, title, onClose, children, size, type, zIndex
   const extent = type === 'bottom' ? { height: `${size}%` } : { width: `${size}%` };
   return (
     <div className={classNames(styles.root, !open && styles.leaving)} style={{ zIndex }}>
-      <div className={styles.backdrop} onPointerDown={onClose} />
+      <div className={styles.backdrop} onPointerDown={() => closesOnClickAway && onClose()} />
       <dialog
         open
         ref={panel}
@@ -93,6 +102,7 @@ export function SlidingPaneHost({ main, slides, isMobile = false }: SlidingPaneH
           open={request?.targetKey === key}
           title={title}
           onClose={close}
+          closesOnClickAway={false}
           type={isMobile ? 'right' : 'bottom'}
           size={isMobile ? paneSizes.mobile : paneSizes.browser}
         >

@@ -263,6 +263,8 @@ export interface SlidingPaneProps {
   size: number;
   type: 'bottom' | 'right';
   zIndex?: number;
+  /** False for a form, which a click beside it must not throw away. */
+  closesOnClickAway?: boolean;
 }
 
 export interface SlideTriggerProps<Values = any> {

@@ -1,7 +1,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { click, control } from '../../../test/page/person.ts';
+import { click } from '../../../test/page/person.ts';
 import { setErrorReporter } from '../../model/page/reporting.ts';
 import { TRAINER_WINDOW_MARKER } from '../../shell/channels/local-pages.ts';
 import { I18nMessage } from '../../shell/channels/texts.ts';
