@@ -22,7 +22,8 @@ import { Listeners } from '../listeners.ts';
 import { chooseFiles } from './choose-files.ts';
 import { ChromePage, type PageHome } from './chrome-page.ts';
 import { ChromeSession } from './chrome-session.ts';
-import { ChromeView, ChromeWindow, type WindowHome } from './chrome-window.ts';
+import { ChromeView } from './chrome-view.ts';
+import { ChromeWindow, type WindowHome } from './chrome-window.ts';
 import { receiveDownloads } from './downloads.ts';
 import type { FrameRole } from './injected/script.ts';
 import { beFirst } from './instance.ts';
@@ -184,7 +185,7 @@ export class ChromeDesktop implements DesktopApp {
   async messageBox(options: MessageBoxOptions): Promise<number> {
     const parent = options.parent as ChromeWindow | undefined;
     const window = parent && !parent.isDestroyed() ? parent : this.frontWindow();
-    if (window) return window.messageBox(drawnBox(options));
+    if (window) return window.dialogs.messageBox(drawnBox(options));
     const own = this.createWindow({
       width: 460,
       height: 260,
@@ -193,7 +194,7 @@ export class ChromeDesktop implements DesktopApp {
       bridge: 'local',
       processArgs: [],
     });
-    const answer = await own.messageBox(drawnBox(options));
+    const answer = await own.dialogs.messageBox(drawnBox(options));
     own.destroy();
     return answer;
   }
@@ -207,7 +208,11 @@ export class ChromeDesktop implements DesktopApp {
     if (!window) return undefined;
     if (!properties.includes('openDirectory'))
       return chooseFiles(window.link, properties.includes('multiSelections'));
-    const folder = await window.chooseFolder(title, buttonLabel, properties.includes('createDirectory'));
+    const folder = await window.dialogs.chooseFolder(
+      title,
+      buttonLabel,
+      properties.includes('createDirectory'),
+    );
     return folder === undefined ? undefined : [folder];
   }
 

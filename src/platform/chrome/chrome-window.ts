@@ -9,16 +9,16 @@ import type {
   WindowOptions,
 } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
-import { offScreen } from './browser-process.ts';
 import type { ChromePage, PageHolder } from './chrome-page.ts';
+import type { ChromeView } from './chrome-view.ts';
 import type { Session } from './connection.ts';
-import { createFolder, listFolders } from './folders.ts';
 import { FrameLink } from './frame-link.ts';
-import type { DrawnBox } from './injected/message-box.ts';
 import type { WindowState } from './injected/stage.ts';
 import type { PageMessage } from './injected/transport.ts';
 import { MenuModel, type RoleActions } from './menu-model.ts';
-import { allowedSize, type SizeRules } from './window-rules.ts';
+import { windowCommands } from './window-commands.ts';
+import { WindowDialogs } from './window-dialogs.ts';
+import { WindowPlace } from './window-place.ts';
 
 /** A browser window with an empty page, ready to become one of the application's. */
 export interface EmptyWindow {
@@ -43,56 +43,38 @@ export interface WindowHome {
 }
 
 const menuBarHeight = 28;
-const zoomSteps = [0.5, 0.67, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2];
 
 export class ChromeWindow implements DesktopWindow, PageHolder {
   readonly id: number;
   readonly page: ChromePage;
   readonly link: FrameLink;
   readonly options: WindowOptions;
+  readonly dialogs = new WindowDialogs(this);
+  /** Settles when the page that the focus came back to has it where it was. */
+  refocused: Promise<unknown> | undefined;
   private readonly home: WindowHome;
   private readonly events = new Map<WindowEvent, Listeners<[]>>();
   private readonly closeRequests = new Listeners<[{ preventDefault(): void }]>();
   private readonly views = new Set<ChromeView>();
-  private readonly boxes = new Map<number, (button: number) => void>();
-  private readonly rules: SizeRules & { isMaximizable: boolean; isFullScreenable: boolean };
-  private readonly state = {
-    isReady: false,
-    isPlaced: false,
-    isDestroyed: false,
-    isVisible: false,
-    isFocused: false,
-    zoom: 1,
-  };
+  private readonly place: WindowPlace;
+  private readonly state = { isReady: false, isDestroyed: false, isFocused: false };
   private readonly opened: Promise<EmptyWindow>;
+  private readonly commands: RoleActions;
+  private readonly waiting: (() => void)[] = [];
   private window: EmptyWindow | undefined;
-  private bounds: Rect;
-  private content: Size | undefined;
   private text: string;
   private popup: MenuModel | undefined;
   private dragStart: Rect | undefined;
-  private refocused: Promise<unknown> | undefined;
-  private folderChoice: ((path: string | undefined) => void) | undefined;
   private popupAt = { x: 0, y: 0 };
-  private moves = 0;
-  private lastBox = 0;
 
   constructor(id: number, page: ChromePage, options: WindowOptions, bounds: Rect, home: WindowHome) {
     this.id = id;
     this.page = page;
     this.options = options;
     this.home = home;
-    this.bounds = bounds;
+    this.place = new WindowPlace(options, bounds);
     this.text = options.title;
-    this.state.isVisible = options.show !== false;
-    this.rules = {
-      minWidth: options.minWidth ?? 0,
-      minHeight: options.minHeight ?? 0,
-      isResizable: options.resizable !== false,
-      aspectRatio: 0,
-      isMaximizable: true,
-      isFullScreenable: true,
-    };
+    this.commands = windowCommands(this, home);
     this.link = new FrameLink(home.inbox, { said: message => this.said(message) });
     this.opened = home.open(this).then(window => {
       this.window = window;
@@ -121,20 +103,16 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
 
   show(): void {
     if (this.state.isDestroyed) return;
-    const wasVisible = this.state.isVisible;
-    this.state.isVisible = true;
+    const wasVisible = this.place.isVisible;
+    this.place.isVisible = true;
     this.focus();
     if (!wasVisible) this.raise('show');
   }
   focus(): void {
-    this.withWindow(async ({ session, targetId, windowId }) => {
-      if (!this.state.isVisible) return;
-      const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
-      if (bounds.windowState === 'minimized') {
-        await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
-      }
-      if (bounds.left === offScreen) await this.move();
-      await session.send('Target.activateTarget', { targetId });
+    this.whenOpen(async window => {
+      if (!this.place.isVisible) return;
+      await this.place.reveal(window);
+      await window.session.send('Target.activateTarget', { targetId: window.targetId });
     });
   }
   close(): void {
@@ -142,7 +120,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
   destroy(): void {
     if (this.state.isDestroyed) return;
-    this.withWindow(async ({ session, targetId }) => {
+    this.whenOpen(async ({ session, targetId }) => {
       this.link.instruct('let-go');
       await session.send('Target.closeTarget', { targetId });
     });
@@ -155,38 +133,40 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     return this.state.isDestroyed;
   }
   isVisible(): boolean {
-    return this.state.isVisible;
+    return this.place.isVisible;
   }
   isFocused(): boolean {
     return this.state.isFocused;
   }
   outerSize(): Size {
-    return { width: this.bounds.width, height: this.bounds.height };
+    const { width, height } = this.place.bounds;
+    return { width, height };
   }
   contentSize(): Size {
-    if (this.content) return { ...this.content };
-    const bar = this.home.menuBar().entries.length && !this.options.hideMenuBar ? menuBarHeight : 0;
-    return { width: this.bounds.width, height: this.bounds.height - bar };
+    if (this.place.content) return { ...this.place.content };
+    const { width, height } = this.place.bounds;
+    const hasBar = this.home.menuBar().entries.length > 0 && !this.options.hideMenuBar;
+    return { width, height: height - (hasBar ? menuBarHeight : 0) };
   }
   getBounds(): Rect {
-    return { ...this.bounds };
+    return this.place.bounds;
   }
   setBounds(bounds: Partial<Rect>): void {
-    this.bounds = { ...this.bounds, ...bounds };
-    this.withWindow(() => this.move());
+    this.place.want(bounds);
+    this.whenOpen(window => this.place.apply(window));
   }
   setAlwaysOnTop(value: boolean): void {
     this.options.alwaysOnTop = value;
   }
   setParent(): void {}
   setAspectRatio(ratio: number): void {
-    this.rules.aspectRatio = ratio;
+    this.place.rules.aspectRatio = ratio;
   }
   setFullScreenable(value: boolean): void {
-    this.rules.isFullScreenable = value;
+    this.place.isFullScreenable = value;
   }
   setMaximizable(value: boolean): void {
-    this.rules.isMaximizable = value;
+    this.place.isMaximizable = value;
   }
   addView(view: DesktopView): void {
     const added = view as ChromeView;
@@ -217,7 +197,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   showDevTools(isWanted: boolean): void {
-    this.withWindow(window => this.home.showDevTools(window, isWanted));
+    this.whenOpen(window => this.home.showDevTools(window, isWanted));
   }
 
   drawMenuBar(): void {
@@ -233,26 +213,6 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     const { x, y } = this.popupAt;
     if (this.popup.entries.length) this.link.instruct('popup-menu', this.popup.entries, page.id, x, y);
   }
-  messageBox(box: Omit<DrawnBox, 'id'>): Promise<number> {
-    const id = ++this.lastBox;
-    return new Promise(resolve => {
-      this.boxes.set(id, resolve);
-      this.on('closed', () => resolve(box.cancelId));
-      this.withWindow(() => this.link.instruct('message-box', { ...box, id }));
-    });
-  }
-
-  chooseFolder(title = 'Choose a folder', choose = 'Choose', mayCreate = false): Promise<string | undefined> {
-    this.folderChoice?.(undefined);
-    return new Promise(resolve => {
-      this.folderChoice = resolve;
-      this.on('closed', () => resolve(undefined));
-      this.withWindow(() =>
-        this.link.instruct('folder-dialog', { title, choose, mayCreate, start: listFolders() }),
-      );
-    });
-  }
-
   /** The window's own page is there, at first or again after its process had died: everything is put into it. */
   private async ready(): Promise<void> {
     this.state.isReady = true;
@@ -261,11 +221,11 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.link.instruct('title', this.text);
     if (this.options.background) this.link.instruct('background', this.options.background);
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
-    this.link.instruct('zoom', this.state.zoom);
     this.drawMenuBar();
-    await this.move();
+    await this.place.apply(this.window!);
     for (const page of this.pages()) this.addFrame(page);
-    if (this.state.isVisible) this.focus();
+    for (const act of this.waiting.splice(0)) act();
+    if (this.place.isVisible) this.focus();
   }
 
   /** The user asks through the window's own button, or the application through `close`. */
@@ -282,7 +242,8 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   /** The browser's window is gone, whoever closed it. */
   ended(): void {
     if (this.state.isDestroyed) return;
-    Object.assign(this.state, { isDestroyed: true, isVisible: false, isFocused: false, isReady: false });
+    Object.assign(this.state, { isDestroyed: true, isFocused: false, isReady: false });
+    this.place.isVisible = false;
     for (const page of this.pages()) this.forget(page);
     this.raise('closed');
     this.home.closed(this);
@@ -305,7 +266,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     else if (what === 'title') this.title = args[0];
     else if (what === 'close') this.close();
     else if (what === 'drag-start') this.dragStart = this.getBounds();
-    else if (what === 'drag' && this.dragStart && !this.moves) {
+    else if (what === 'drag' && this.dragStart && !this.place.isMoving) {
       this.setBounds({ x: this.dragStart.x + args[0], y: this.dragStart.y + args[1] });
     } else if (what === 'context-menu') {
       this.popupAt = args[0];
@@ -316,21 +277,13 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private said(message: PageMessage): void {
     if (!('tell' in message)) return;
     const { tell: what, args } = message;
-    if (what === 'ready') this.withWindow(() => this.ready());
-    else if (what === 'state') this.changed(args[0] as WindowState);
+    if (what === 'ready') this.whenOpen(() => this.ready());
+    else if (what === 'state') this.whenOpen(() => this.changed(args[0] as WindowState));
     else if (what === 'frame-focus') this.refocus(args[0] as number);
     else if (what === 'menu-choice') {
       const menu = args[1] ? this.home.menuBar() : this.popup;
-      menu?.choose(args[0] as number, this.actions);
-    } else if (what === 'box-answer') {
-      this.boxes.get(args[0] as number)?.(args[1] as number);
-      this.boxes.delete(args[0] as number);
-    } else if (what === 'folder-list') {
-      this.link.instruct('folder-listing', listFolders(args[0] as string, args[1] as string));
-    } else if (what === 'folder-create')
-      this.link.instruct('folder-listing', createFolder(args[0] as string));
-    else if (what === 'folder-choice') this.folderChoice?.((args[0] as string | null) ?? undefined);
-    else this.hearKeys(what, args);
+      menu?.choose(args[0] as number, this.commands);
+    } else if (!this.dialogs.heard(what, args)) this.hearKeys(what, args);
   }
 
   /** A frame got the focus, maybe back from a menu: its page knows where it was. */
@@ -343,41 +296,19 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private hearKeys(what: string, args: any[]): void {
     const menuBar = this.home.menuBar();
     const chosen = what === 'menu-key' ? menuBar.keys.get(args[0]) : undefined;
-    if (chosen !== undefined) menuBar.choose(chosen, this.actions);
+    if (chosen !== undefined) menuBar.choose(chosen, this.commands);
     else if (what === 'menu-bar') this.link.instruct('open-menu-bar');
     else this.home.heard(what, args);
   }
 
-  private changed({ bounds, content, isFocused, isMinimized }: WindowState): void {
-    const before = { ...this.bounds, content: this.contentSize(), isFocused: this.state.isFocused };
-    this.content = content;
-    if (this.state.isPlaced && !this.moves && !isMinimized && bounds.x !== offScreen) {
-      const size = allowedSize(bounds, before, this.rules);
-      this.bounds = { ...bounds, ...size };
-      if (size.width !== bounds.width || size.height !== bounds.height) this.withWindow(() => this.move());
+  private changed(state: WindowState): void {
+    const wasFocused = this.state.isFocused;
+    this.state.isFocused = state.isFocused && this.place.isVisible;
+    if (this.place.changed(state, this.window!)) {
+      this.raise('resize');
+      this.whenOpen(window => this.place.keepFromFilling(window));
     }
-    this.state.isFocused = isFocused && this.state.isVisible;
-    const isResized =
-      before.width !== this.bounds.width ||
-      before.height !== this.bounds.height ||
-      before.content.width !== content.width ||
-      before.content.height !== content.height;
-    if (isResized) this.raise('resize');
-    if (before.isFocused !== this.state.isFocused) this.raise(this.state.isFocused ? 'focus' : 'blur');
-  }
-
-  /** Puts the browser's window where it belongs; a hidden one lies off the screen. */
-  private async move(): Promise<void> {
-    const { session, windowId } = this.window!;
-    const { x, y, width, height } = this.bounds;
-    this.moves++;
-    try {
-      const left = this.state.isVisible ? x : offScreen;
-      await session.send('Browser.setWindowBounds', { windowId, bounds: { left, top: y, width, height } });
-      this.state.isPlaced = this.state.isVisible;
-    } finally {
-      this.moves--;
-    }
+    if (wasFocused !== this.state.isFocused) this.raise(wasFocused ? 'blur' : 'focus');
   }
 
   private async addFrame(page: ChromePage): Promise<void> {
@@ -405,8 +336,14 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     page.hide();
   }
 
+  /** Does something in the window's own page, now or as soon as it is there. */
+  whenReady(act: () => void): void {
+    if (this.state.isReady) act();
+    else this.waiting.push(act);
+  }
+
   /** Does something once the browser's window is there; without a window there is nothing left to do. */
-  private withWindow(act: (window: EmptyWindow) => void | Promise<void>): void {
+  whenOpen(act: (window: EmptyWindow) => void | Promise<void>): void {
     this.opened.then(act).catch((error: Error) => {
       if (!this.state.isDestroyed && !this.window?.session.isClosed)
         console.error(`Window ${this.id}: ${error.message}`);
@@ -415,55 +352,5 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
 
   private raise(event: WindowEvent): void {
     this.events.get(event)?.emit();
-  }
-
-  private readonly actions: RoleActions = {
-    edit: command =>
-      this.withWindow(async ({ session }) => {
-        const key = { key: 'Unidentified', commands: [command] };
-        await this.refocused;
-        await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key });
-        await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
-      }),
-    zoom: change => {
-      const at = zoomSteps.indexOf(this.state.zoom) + change;
-      this.state.zoom = change ? zoomSteps[Math.max(0, Math.min(at, zoomSteps.length - 1))]! : 1;
-      this.link.instruct('zoom', this.state.zoom);
-    },
-    reload: () => {
-      for (const page of this.pages()) page.reload();
-    },
-    toggleDevTools: () => this.showDevTools(true),
-    toggleFullScreen: () => this.toggleState('fullscreen'),
-    minimize: () => this.toggleState('minimized'),
-    close: () => this.close(),
-    quit: () => this.home.quit(),
-    about: () => this.home.about(),
-  };
-
-  private toggleState(wanted: 'fullscreen' | 'minimized'): void {
-    if (wanted === 'fullscreen' && !this.rules.isFullScreenable) return;
-    this.withWindow(async ({ session, windowId }) => {
-      const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
-      const windowState = bounds.windowState === wanted ? 'normal' : wanted;
-      await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
-    });
-  }
-}
-
-export class ChromeView implements DesktopView {
-  readonly page: ChromePage;
-  window: ChromeWindow | undefined;
-  bounds: Rect = { x: 0, y: 0, width: 0, height: 0 };
-
-  constructor(page: ChromePage) {
-    this.page = page;
-  }
-  setBounds(bounds: Rect): void {
-    this.bounds = bounds;
-    this.window?.placeFrame(this.page.id, bounds);
-  }
-  destroy(): void {
-    this.window?.removeView(this);
   }
 }

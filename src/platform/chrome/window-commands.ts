@@ -1,0 +1,40 @@
+import type { ChromeWindow, WindowHome } from './chrome-window.ts';
+import type { RoleActions } from './menu-model.ts';
+
+const zoomSteps = [0.5, 0.67, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2];
+
+/** The standard commands of menus, in the window where one was chosen. */
+export function windowCommands(window: ChromeWindow, { quit, about }: WindowHome): RoleActions {
+  let zoom = 1;
+  const toggle = (wanted: 'fullscreen' | 'minimized') =>
+    window.whenOpen(async ({ session, windowId }) => {
+      const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
+      const windowState = bounds.windowState === wanted ? 'normal' : wanted;
+      await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+    });
+
+  return {
+    quit,
+    about,
+    /** The menu had the focus; the command is for the page that has it again. */
+    edit: command =>
+      window.whenOpen(async ({ session }) => {
+        const key = { key: 'Unidentified', commands: [command] };
+        await window.refocused;
+        await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key });
+        await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
+      }),
+    zoom(change) {
+      const at = zoomSteps.indexOf(zoom) + change;
+      zoom = change ? zoomSteps[Math.max(0, Math.min(at, zoomSteps.length - 1))]! : 1;
+      window.link.instruct('zoom', zoom);
+    },
+    reload() {
+      for (const page of window.pages()) page.reload();
+    },
+    toggleDevTools: () => window.showDevTools(true),
+    toggleFullScreen: () => toggle('fullscreen'),
+    minimize: () => toggle('minimized'),
+    close: () => window.close(),
+  };
+}
