@@ -33,28 +33,19 @@ export function ParameterTable({ valuesOnly = false, onValueChange }: ParameterT
           <tbody>
             {fields.map(({ rowKey, name, default_value }, index) => (
               <tr key={rowKey}>
-                <td>
-                  {valuesOnly ? (
-                    name
-                  ) : (
-                    <EditableTextField
-                      fullWidth
-                      name={`parameters.${index}.name`}
-                      ariaLabel={text('parameter.name.of', { position: index + 1 })}
-                    />
-                  )}
-                </td>
-                <td>
-                  {valuesOnly ? (
-                    default_value
-                  ) : (
-                    <EditableTextField
-                      fullWidth
-                      name={`parameters.${index}.default_value`}
-                      ariaLabel={text('parameter.default.of', { position: index + 1 })}
-                    />
-                  )}
-                </td>
+                {(['name', 'default_value'] as const).map(field => (
+                  <td key={field}>
+                    {valuesOnly ? (
+                      { name, default_value }[field]
+                    ) : (
+                      <EditableTextField
+                        fullWidth
+                        name={`parameters.${index}.${field}`}
+                        ariaLabel={text(`parameter.${field}.of`, { position: index + 1 })}
+                      />
+                    )}
+                  </td>
+                ))}
                 <td>
                   <VariableAutocompleteField
                     name={`parameters.${index}.currentValue`}

@@ -72,7 +72,7 @@ test('a prompt that failed can be tried again, and its answer rated once', async
   answer = () => new Response('{}');
   await click('No, it was not helpful');
   await vi.waitFor(() => expect(document.body.textContent).toContain('Thank you'));
-  const [[session]] = prompt.mock.calls;
+  const session = prompt.mock.calls[0]?.[0];
   expect(prompt.mock.calls).toEqual([
     [session, 'a'],
     [session, 'a'],
