@@ -35,12 +35,18 @@ export const fetchFileUploadsInWorkspace =
 export const fetchUploadFilesForReplay =
   (flows: Flow[]): Thunk<Promise<void>> =>
   async dispatch => {
-    const files = flows
-      .flatMap(importFlowSteps)
-      .flatMap(step => (step instanceof SetFilesStep ? step.files : []));
-    const once = new Map(files.map(file => [file.id, file]));
+    const once = new Map(flows.flatMap(filesOfSteps).map(file => [file.id, file]));
     await Promise.all([...once.values()].map(file => dispatch(fetchUploadFile(file as FileUpload))));
   };
+
+function filesOfSteps(flow: Flow) {
+  try {
+    return importFlowSteps(flow).flatMap(step => (step instanceof SetFilesStep ? step.files : []));
+  } catch (error) {
+    RollbarUtil.warning(`The uploads of a flow are not known: ${error}`, { id: flow.id });
+    return [];
+  }
+}
 
 /** A step whose file is not here yet fetches it when it runs. */
 export const fetchUploadFile =

@@ -8,6 +8,7 @@ const refuse = async (): Promise<never> => {
 export const noTestBrowser: TestBrowserPort = {
   runStep: refuse,
   cookies: refuse,
+  readFromPage: refuse,
   recordStepWithOpenTabAction: async () => console.error('There is no test browser to open a tab in.'),
   shortCircuitActiveStepsToPauseFaster: async () => {},
   shortCircuitStepRetries: () => {},

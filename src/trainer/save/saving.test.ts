@@ -1,16 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { logIn } from '../../../test/log-in.ts';
-import { VornApiWrapper } from '../../api/client/index.ts';
+import { startLocalService } from '../../../test/local-service.ts';
+import type { VornApiWrapper } from '../../api/client/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
-import { type RunningService, startService } from '../../service/service.ts';
 import { NetworkSetting } from '../../shell/channels/settings.ts';
 import { setDesktop } from '../../shell/desktop.ts';
-import { setAccessTokenAccessor } from '../../shell/http/access-token.ts';
 import { makeRequest, RequestFailedError, type ServiceRequest } from '../../shell/http/requests.ts';
 import { setNetworkMode } from '../../shell/settings/settings.ts';
 import { answerApplicationRequests } from '../main/application-requests.ts';
@@ -42,8 +37,7 @@ import { createPlan, updatePlanWithJourney } from './plans.ts';
 import { answerSaveRequests } from './requests.ts';
 
 const workspace = 'sample-workspace';
-const folder = mkdtempSync(join(tmpdir(), 'trainer-save-'));
-let service: RunningService;
+let service: Awaited<ReturnType<typeof startLocalService>>;
 let api: VornApiWrapper;
 let store: TrainerStore;
 const sent: string[] = [];
@@ -54,21 +48,13 @@ const closeSession = vi.fn(async () => {});
 let fault: (request: ServiceRequest) => number | undefined;
 
 beforeAll(async () => {
-  service = await startService({
-    dataFolder: folder,
-    webApplicationFolder: 'src/service/web-application',
-    staticFolder: folder,
-    sampleShopFolder: 'src/service/sample-shop',
-  });
-  const { access_token: authToken } = await logIn(service.addresses);
-  api = new VornApiWrapper({ authType: 'id_token', authToken, apiBaseUrl: service.addresses.api });
-  setAccessTokenAccessor(async () => authToken);
+  service = await startLocalService();
+  api = service.api;
   configureTrainer({ BASE_URL: service.addresses.webApplication });
 });
 afterAll(async () => {
   setErrorReporter();
   await service.close();
-  rmSync(folder, { recursive: true });
 });
 
 beforeEach(() => {

@@ -42,6 +42,7 @@ export const getDatabaseQueryEditorInProgressPath = view('database-query-editor-
 export const getHttpRequestEditorInProgressPath = view('http-request-editor-in-progress');
 export const getPdfTestPromptPath = view('pdf-test/prompt');
 export const getPdfTestPreparingPath = view('pdf-test/preparing');
+export const getPdfTestErrorPath = view('pdf-test/error');
 
 export const getAssertionCreationPath = creation('assertion');
 export const getAssertionEditPath = edit('assertion');

@@ -1,0 +1,165 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { startLocalService } from '../../../test/local-service.ts';
+import { setErrorReporter } from '../../model/page/index.ts';
+import { FakeDesktop } from '../../platform/fake.ts';
+import { NetworkSetting } from '../../shell/channels/settings.ts';
+import { setDesktop } from '../../shell/desktop.ts';
+import { makeRequest, type ServiceRequest } from '../../shell/http/requests.ts';
+import { uploadBytes } from '../../shell/http/upload.ts';
+import { setNetworkMode } from '../../shell/settings/settings.ts';
+import { createMainStore } from '../main/create-main-store.ts';
+import { fakeTrainerPorts } from '../main/fake-ports.ts';
+import { setTrainerPorts } from '../main/ports.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import {
+  cancelPdfPreparation,
+  detectedPdfPopup,
+  replayPdfTesting,
+  startPdfTestingPopup,
+} from '../store/pdf-testing.ts';
+import { setTargetIndex } from '../store/slices/replay.ts';
+import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { handleSetFiles } from './extension-uploads.ts';
+import { answerPdfRequests } from './pdf-testing.ts';
+import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay, uploadFiles } from './uploads.ts';
+
+const workspace = 'sample-workspace';
+let service: Awaited<ReturnType<typeof startLocalService>>;
+let store: TrainerStore;
+const warning = vi.fn();
+const fetchUpload = vi.fn(async (url: string, { id, name }: { id: string; name: string }) => {
+  expect(await (await fetch(url)).text()).toBe('a;b;c');
+  return `/cache/${id}/${name}`;
+});
+const downloadPdfFile = vi.fn(async () => new TextEncoder().encode('%PDF'));
+const openTab = vi.fn(async (_request: any, done?: () => void) => done?.());
+
+beforeAll(async () => {
+  service = await startLocalService();
+});
+afterAll(async () => {
+  setErrorReporter();
+  await service.close();
+});
+beforeEach(() => {
+  vi.clearAllMocks();
+  for (const level of ['debug', 'log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
+  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning, info: vi.fn() });
+  setDesktop(new FakeDesktop());
+  setNetworkMode(NetworkSetting.node);
+  const ask = (request: ServiceRequest) =>
+    makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
+  const readFromPage = async (address: string) => {
+    if (address !== 'blob:here') throw new Error('The page has gone.');
+    return new TextEncoder().encode('a;b;c');
+  };
+  setTrainerPorts(
+    fakeTrainerPorts({
+      service: { api: async () => service.api, makeRequest: ask, downloadPdfFile, uploadBytes } as never,
+      testBrowser: { readFromPage, recordStepWithOpenTabAction: openTab } as never,
+      downloadFolder: { fetchUpload },
+    }),
+  );
+  store = createMainStore();
+  bindStore(store);
+  const trainingSession = { ...getTrainingSessionInitialState(), organizationId: workspace };
+  store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
+  answerPdfRequests();
+});
+
+test('a file chosen in a page becomes an upload of the workspace, and comes to this machine for a replay', async () => {
+  const files = [
+    { name: 'orders.csv', url: 'blob:here', type: 'text/csv', size: 5 },
+    { name: 'film.mp4', url: 'blob:here', size: 101 * 1024 ** 2 },
+    { name: 'gone.csv', url: 'blob:gone' },
+  ];
+  const [upload, ...refused] = await uploadFiles(workspace, { files });
+  expect(upload).toMatchObject({ id: expect.any(String), name: 'orders.csv', content_type: 'text/csv' });
+  expect(refused).toEqual([
+    { level: 'error', message: 'File size exceeds maximum upload size of: 100 MB' },
+    { level: 'error', message: 'The page has gone.' },
+  ]);
+
+  const id = upload!.id!;
+  await store.dispatch(fetchFileUploadsInWorkspace(workspace));
+  expect(store.getState().uploads.byOrganization[workspace]?.[id]?.file_size).toBe(5);
+
+  const setFiles = (file: string) =>
+    `find_one({tag_name: "input"}).set_files({id: "${file}", name: "orders.csv"})`;
+  const script = [id, id, 'deleted'].map(setFiles).join('\n');
+  const flows = ['unreadable(', script].map(text => ({ flow_type: 'zerezuzezo', script: text }));
+  await store.dispatch(fetchUploadFilesForReplay(flows));
+  expect(fetchUpload).toHaveBeenCalledOnce();
+  expect(store.getState().uploads.files).toEqual({ [id]: `/cache/${id}/orders.csv` });
+  expect(warning).toHaveBeenCalledTimes(2);
+});
+
+test('in a browser extension the debugger fills the file input, and what fails is shown', async () => {
+  store.dispatch(receiveUploadFileChromeDownloadId('mine', 7));
+  const commands: Record<string, object> = {
+    'DOM.getDocument': { root: { nodeId: 1 } },
+    'DOM.querySelectorAll': { nodeIds: [10, 11] },
+    'DOM.setFileInputFiles': {},
+  };
+  const sendCommand = vi
+    .spyOn(CoreTrainerApis.debugger, 'sendCommand')
+    .mockImplementation((_, method, __, done) => done?.(commands[method]));
+  vi.spyOn(CoreTrainerApis.downloads, 'search').mockImplementation((_, done) =>
+    done?.([{ filename: '/downloads/a' }]),
+  );
+  const replay = async (...file_ids: string[]) => {
+    const answer = await new Promise(resolve => handleSetFiles({ target_index: 1, file_ids }, {}, resolve));
+    expect(answer).toEqual({ state: 'sent' });
+    return store.getState().replay.replayResponse;
+  };
+  expect(await replay('mine')).toEqual({});
+  const parameters = { files: ['/downloads/a'], nodeId: 11 };
+  expect(sendCommand).toHaveBeenLastCalledWith(
+    expect.anything(),
+    'DOM.setFileInputFiles',
+    parameters,
+    expect.anything(),
+  );
+  expect(await replay('toString')).toEqual({ level: 'error', message: 'Failed to upload file' });
+});
+
+const pdf = 'https://shop.example/invoice.pdf';
+const pdfs = () => store.getState().pdfs;
+
+test('a PDF goes through the service into a tab that steps can test', async () => {
+  store.dispatch(detectedPdfPopup(pdf));
+  await store.dispatch(startPdfTestingPopup());
+  expect(downloadPdfFile).toHaveBeenCalledWith(expect.objectContaining({ sourcePdfUrl: pdf }));
+  const { flowItem } = openTab.mock.calls[0]![0];
+  expect(await (await fetch(flowItem.url)).text()).toBe('%PDF');
+  expect(pdfs()).toEqual({ pdfPreparationState: 'NOT_STARTED', uploadedPdfUuid: flowItem.tabUuid });
+});
+
+test.each([
+  ['is cancelled', async () => store.dispatch(cancelPdfPreparation()), 'NOT_STARTED'],
+  ['gives way to the next PDF', async () => store.dispatch(detectedPdfPopup(`${pdf}?2`)), 'DETECTED'],
+  ['fails', () => Promise.reject(new Error('No connection')), 'NOT_STARTED'],
+])('a preparation that %s while the PDF is fetched opens no tab', async (_, during, state) => {
+  downloadPdfFile.mockImplementationOnce(async () => {
+    await during();
+    return new Uint8Array(4);
+  });
+  store.dispatch(setTargetIndex([1]));
+  store.dispatch(detectedPdfPopup(pdf));
+  await store.dispatch(startPdfTestingPopup());
+  expect(openTab).not.toHaveBeenCalled();
+  expect(pdfs().pdfPreparationState).toBe(state);
+});
+
+test('a replayed step whose PDF cannot be had says so', async () => {
+  downloadPdfFile.mockRejectedValueOnce(new Error('No connection'));
+  store.dispatch(detectedPdfPopup(pdf));
+  await store.dispatch(replayPdfTesting({ file_name: 'invoice.pdf' } as never, 'the-step'));
+  expect(store.getState().replay.replayResponse).toMatchObject({
+    level: 'error',
+    message: 'The PDF "invoice.pdf" could not be prepared.',
+  });
+});
