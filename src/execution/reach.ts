@@ -7,7 +7,10 @@ import { type Target, TargetGone } from './target.ts';
 
 type Problem = Extract<ReadyAnswer, { problem: unknown }>;
 
-const reasons: Record<Exclude<Problem['problem'], 'gone'>, (by: string | undefined) => string> = {
+const reasons: Record<
+  Exclude<Problem['problem'], 'gone' | 'background'>,
+  (by: string | undefined) => string
+> = {
   hidden: () => 'it is not visible',
   moving: () => 'it does not stop moving',
   disabled: () => 'it is disabled',
@@ -25,9 +28,9 @@ export async function reach(
 ): Promise<{ point: Point; box: Box }> {
   const timeoutMs = run.patience.act;
   const until = Date.now() + timeoutMs;
-  for (;;) {
+  for (let mayBeHidden = false; ; ) {
     run.goOn();
-    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs };
+    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs, mayBeHidden };
     const answer = await run.session.hosts.call(frame, 'makeReady', [key, request], timeoutMs);
     const place = 'point' in answer ? await placeInPage(run, frame, answer.point, needs === 'press') : answer;
     if ('x' in place && 'point' in answer) {
@@ -37,6 +40,11 @@ export async function reach(
     }
     const { problem, by } = place as Problem;
     if (problem === 'gone') throw new TargetGone();
+    if (problem === 'background') {
+      await frame.page().bringToFront();
+      mayBeHidden = true;
+      continue;
+    }
     if (Date.now() >= until) throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);
   }
 }

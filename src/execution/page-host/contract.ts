@@ -63,9 +63,13 @@ export interface ReadyRequest {
   timeoutMs: number;
   /** `press`: it must receive what happens at its place. `place`: it is enough that it is to be seen there. */
   needs: 'press' | 'typing' | 'place';
+  /** It has been tried to bring the page to the front. */
+  mayBeHidden?: boolean;
 }
 
-export type ReadyProblem = 'gone' | 'hidden' | 'moving' | 'disabled' | 'readonly' | 'covered' | 'outside';
+/** `background`: the browser hardly lets the pointer move on pages that nobody sees. */
+export type ReadyProblem =
+  'background' | 'gone' | 'hidden' | 'moving' | 'disabled' | 'readonly' | 'covered' | 'outside';
 
 /** The point is one of the frame's own window. */
 export type ReadyAnswer =

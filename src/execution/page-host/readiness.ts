@@ -2,7 +2,11 @@ import { elementToSelector, humanizeBrowserElementSelector } from '../../find/in
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
-export async function makeReady(element: Element, { timeoutMs, needs }: ReadyRequest): Promise<ReadyAnswer> {
+export async function makeReady(
+  element: Element,
+  { timeoutMs, needs, mayBeHidden }: ReadyRequest,
+): Promise<ReadyAnswer> {
+  if (document.hidden && !mayBeHidden) return { problem: 'background' };
   const until = performance.now() + timeoutMs;
   let before: Box | undefined;
   let hasScrolled = false;
@@ -24,7 +28,9 @@ function look(element: Element, needs: ReadyRequest['needs'], before: Box | unde
   if (!isVisible(element, box)) return { problem: 'hidden' };
   const problem = needs === 'place' ? undefined : disabling(element, needs);
   if (problem) return { problem };
-  if (!before || !isSameBox(before, box)) return { problem: 'moving' };
+  // Keys follow the caret wherever it goes.
+  const mustStandStill = needs !== 'typing';
+  if (mustStandStill && !(before && isSameBox(before, box))) return { problem: 'moving' };
   const points = pointsInView(element);
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };

@@ -71,7 +71,7 @@ export async function openStage(
   const launch = {
     width: 1000,
     height: 700,
-    headmode: Headmode.Headless,
+    headmode: process.env.DISPLAY ? Headmode.Headful : Headmode.Headless,
     resourcePathOverride: scripts,
     ...options,
   };
