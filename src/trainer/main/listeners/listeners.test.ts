@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
+import { setTargetIndex } from '../../store/slices/replay.ts';
 import { bindStore, type TrainerStore } from '../../store/store.ts';
 import { createMainStore } from '../create-main-store.ts';
 import { fakeTrainerPorts } from '../fake-ports.ts';
@@ -108,4 +109,7 @@ test('a PDF is offered for testing where the workspace may test PDFs', () => {
   expect(recordTrainedStep).toHaveBeenCalledTimes(1);
   expect(store.getState().mainUI.isOnRootPath).toBe(false);
   store.dispatch(setIsOnRootPath(true));
+  store.dispatch(setTargetIndex([1]));
+  finish(3);
+  expect(store.getState().mainUI.isOnRootPath).toBe(true);
 });
