@@ -7,14 +7,10 @@ import { createInterface } from 'node:readline';
 import { cacheFolder, endTogether, needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
 await onOwnNode('scripts/start.mjs');
-needPrograms({ display: true });
-await needDisplay();
-run(process.execPath, ['scripts/build.mjs']);
 
 /** With this code the application asks to be started again. */
 const relaunchCode = 82;
 const running = join(cacheFolder(), 'running.json');
-const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 
 /** The addresses of a start that is still running: it keeps the service, and this one only hands over its arguments. */
 function runningAddresses() {
@@ -42,7 +38,14 @@ async function startService() {
 }
 
 const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
-const addresses = isHosted ? undefined : (runningAddresses() ?? (await startService()));
+let addresses = isHosted ? undefined : runningAddresses();
+if (!addresses) {
+  needPrograms({ display: true });
+  await needDisplay();
+  run(process.execPath, ['scripts/build.mjs']);
+  if (!isHosted) addresses = await startService();
+}
+const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: '1' };
 
 const open = () =>
