@@ -18,7 +18,7 @@ export default defineConfig({
       {
         // The packages that the local pages use are prepared before the first test, which can't go on when one is
         // found later.
-        optimizeDeps: { entries: ['src/ui/**/*.{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
+        optimizeDeps: { entries: ['src/ui/**/!(*.test).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
         test: {
           name: 'page',
           api: { host: '127.0.0.1' },
