@@ -20,6 +20,7 @@ export function ModalDialog({
   className,
   closeButtonClassName,
   disableScrollLock = false,
+  transitionDuration,
 }: ModalDialogProps) {
   const text = useText('common');
   const titleId = useId();
@@ -30,6 +31,7 @@ export function ModalDialog({
       fullWidth={fullWidth}
       maxWidth={maxWidth}
       disableScrollLock={disableScrollLock}
+      {...(transitionDuration !== undefined && { transitionDuration })}
       className={className ?? ''}
       {...(ariaLabel ? { 'aria-label': ariaLabel } : title ? { 'aria-labelledby': titleId } : {})}
       slotProps={{ paper: { className: classNames(styles.paper, fixedHeight && styles.fixedHeight) } }}

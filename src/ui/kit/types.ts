@@ -135,6 +135,8 @@ export interface ModalDialogProps {
   className?: string;
   closeButtonClassName?: string;
   disableScrollLock?: boolean;
+  /** In milliseconds. */
+  transitionDuration?: number;
 }
 
 export interface TabHeader {
