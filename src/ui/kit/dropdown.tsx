@@ -20,6 +20,7 @@ export function DropupAwareDropdown({
   disabled,
   onToggle,
   className,
+  menuClassName,
 }: DropupAwareDropdownProps) {
   const around = useRef<HTMLSpanElement>(null);
   const [open, setOpen] = useState(false);
@@ -63,6 +64,7 @@ export function DropupAwareDropdown({
           anchor={around}
           onClose={() => change(false)}
           placement={`${dropup ? 'top' : 'bottom'}-${alignRight ? 'end' : 'start'}`}
+          className={menuClassName}
           {...(!items && {
             id: menuId,
             role: 'dialog',

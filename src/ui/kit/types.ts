@@ -254,6 +254,7 @@ export interface DropupAwareDropdownProps {
   disabled?: boolean;
   onToggle?: (open: boolean) => void;
   className?: string;
+  menuClassName?: string;
 }
 
 export interface SlidingPaneProps {

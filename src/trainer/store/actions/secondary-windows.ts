@@ -65,3 +65,6 @@ export const launchPreviewFrame =
     dispatch(openWindow(OUTPUT_PREVIEW, Open.OPEN_PREVIEW_WINDOW_MESSAGE));
   };
 export const closePreivewFrame = () => closeWindow(OUTPUT_PREVIEW, Close.CLOSE_PREVIEW_WINDOW_MESSAGE);
+
+/** The device's log and commands, beside a mobile session. */
+export const openMobileDebugWindow = () => openWindow('Mobile Debug', Open.OPEN_MOBILE_DEBUG);
