@@ -111,7 +111,6 @@ export interface TrainerPorts {
   trainerSettings(): { ignoreIframes?: boolean; autoscroll?: boolean };
   /** Once for each action that carries an analytics record. */
   track(event: AnalyticsRecord['eventPayload']): void;
-  generateSteps?(intent: string, context: object): Promise<object[]>;
   cli?: CliPort;
   createIdentityClient?(options: {
     clientID: string;

@@ -1,5 +1,7 @@
-import type { Slice } from '../slice.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
+import type { Reduction, Slice } from '../slice.ts';
 
+/** A generation that goes on once an element has been found. */
 export interface InFlightGeneration {
   findId: string;
   step: any;
@@ -16,7 +18,64 @@ export interface TestGenerationState {
   inFlightGenerations: InFlightGeneration[];
 }
 
+const typeOf = (name: string) => `testGeneration/${name}`;
+const creator =
+  <Payload = void>(name: string) =>
+  (payload: Payload): StoreAction => ({ type: typeOf(name), payload });
+
+export const startTestGeneration = creator<{ testIntent: string }>('startTestGeneration');
+export const completeIntentGeneration = creator('completeIntentGeneration');
+export const clearTestGeneration = creator('clearTestGeneration');
+export const testGenerationFailed = creator<{ error: string }>('testGenerationFailed');
+export const resumeStepLearning = creator('resumeStepLearning');
+export const pauseStepLearning = creator('pauseStepLearning');
+export const setStepGenerationState = creator<{ state: Record<string, any> }>('setStepGenerationState');
+export const clearInFlightGenerations = creator('clearInFlightGenerations');
+export const generateAfterFind = creator<{ findId: string; step: any }>('generateAfterFind');
+export const completeFindForGeneration = creator<{ findId: string; event: any }>('completeFindForGeneration');
+
+const initial = (): TestGenerationState => ({
+  status: 'not_started',
+  agentState: {},
+  inFlightGenerations: [],
+});
+
+const cases: Record<string, (state: TestGenerationState, payload: any) => TestGenerationState> = {
+  startTestGeneration: (state, { testIntent }) => ({
+    ...state,
+    status: 'generating_intents',
+    testIntent,
+    agentState: {},
+  }),
+  completeIntentGeneration: state => ({ ...state, status: 'paused' }),
+  clearTestGeneration: initial,
+  testGenerationFailed: (state, { error }) => ({ ...state, status: 'failed', error }),
+  resumeStepLearning: state => ({ ...state, status: 'learning_steps' }),
+  pauseStepLearning: state => ({ ...state, status: 'paused' }),
+  setStepGenerationState: (state, { state: agentState }) => ({ ...state, agentState }),
+  clearInFlightGenerations: state => ({ ...state, inFlightGenerations: [] }),
+  generateAfterFind: (state, { findId, step }) => ({
+    ...state,
+    inFlightGenerations: [...state.inFlightGenerations, { findId, step, continueGeneration: true }],
+  }),
+  completeFindForGeneration(state, { findId, event }) {
+    const at = state.inFlightGenerations.findIndex(generation => generation.findId === findId);
+    if (at < 0) return state;
+    const found = { ...state.inFlightGenerations[at]!, findEvent: event };
+    return { ...state, inFlightGenerations: state.inFlightGenerations.with(at, found) };
+  },
+};
+
+const byType = Object.entries(cases).map(([name, change]): [string, Reduction<TestGenerationState>] => [
+  typeOf(name),
+  (state, { payload }) => change(state, payload),
+]);
+
 export const testGeneration: Slice<TestGenerationState> = {
-  initial: () => ({ status: 'not_started', agentState: {}, inFlightGenerations: [] }),
-  cases: {},
+  initial,
+  cases: {
+    ...Object.fromEntries(byType),
+    [INITIALIZE_TRAINING_SESSION]: initial,
+    [RESET_TRAINING_STATE]: initial,
+  },
 };

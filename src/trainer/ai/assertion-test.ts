@@ -1,0 +1,45 @@
+import {
+  canonicalizeVariablePatternsInObject,
+  humanizeVariablePatternsInObject,
+} from '../../model/page/index.ts';
+import { AssertStep } from '../../model/steps/index.ts';
+import { trainerPorts } from '../main/ports.ts';
+import { trainingContext } from '../main/training-context.ts';
+import type { StoreAction, Thunk } from '../store/actions.ts';
+import { type AiAssertionTest, aiAssertionResult } from '../store/ai-requests.ts';
+import { StepStatus } from '../store/replay-response.ts';
+import { getVariables } from '../store/selectors.ts';
+
+/** Runs an assertion that is no step yet; the window shows how it went, also when it could not run. */
+export const replayAIAssertion =
+  ({ findDescriptor, assertionProps, newFrameId, newTabId }: AiAssertionTest): Thunk<Promise<StoreAction>> =>
+  async (dispatch, getState) => {
+    const variables = getVariables(getState());
+    const step = new AssertStep(
+      canonicalizeVariablePatternsInObject(variables, findDescriptor),
+      canonicalizeVariablePatternsInObject(variables, assertionProps),
+    );
+    try {
+      const result = await runElsewhere(step, newFrameId, newTabId);
+      const shown = aiAssertionResult(assertionProps, humanizeVariablePatternsInObject(variables, result));
+      dispatch(shown);
+      return shown;
+    } catch (error) {
+      const logInfo = error instanceof Error ? error.message : String(error);
+      dispatch(aiAssertionResult(assertionProps, { status: StepStatus.Failed, logInfo }));
+      throw error;
+    }
+  };
+
+async function runElsewhere(
+  step: AssertStep,
+  frameId: AiAssertionTest['newFrameId'],
+  tabId: AiAssertionTest['newTabId'],
+) {
+  const { originalFrameId, originalTabId } = trainingContext.maybeSwitchTabAndFrame(frameId, tabId);
+  try {
+    return await trainerPorts().testBrowser.runStep(step, false);
+  } finally {
+    trainingContext.maybeSwitchTabAndFrame(originalFrameId, originalTabId);
+  }
+}

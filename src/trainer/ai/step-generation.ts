@@ -1,0 +1,61 @@
+import type { StepGenerationRequest } from '../../api/models/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { trainerPorts } from '../main/ports.ts';
+import type { Thunk } from '../store/actions.ts';
+import { trainerConfiguration } from '../store/configuration.ts';
+import {
+  getPresentRecordingState,
+  getTrainingSessionState,
+  getTrainingTestType,
+} from '../store/selectors.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
+import {
+  pauseStepLearning,
+  resumeStepLearning,
+  setStepGenerationState,
+  testGenerationFailed,
+} from '../store/slices/test-generation.ts';
+import type { RootState } from '../store/state.ts';
+import { type GeneratedStep, processGeneratedSteps } from './generated-steps.ts';
+
+/** Asks the service for steps that do what the test is for, and puts them at the cursor. */
+export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  const isLearning = getState().testGeneration.status === 'learning_steps';
+  if (isLearning || !trainerConfiguration.ENABLE_STEP_GENERATION) return;
+  dispatch(resumeStepLearning());
+  // A pause or another session ends the generation: what the service gives then is not inserted.
+  const own = getState().testGeneration;
+  const isOver = () => getState().testGeneration !== own;
+  try {
+    const request = requestFor(getState());
+    const { organizationId = '' } = getTrainingSessionState(getState());
+    const api = await trainerPorts().service.api();
+    const { steps, prompt_id, session_id } = await api.testGenerations.generateSteps(organizationId, request);
+    if (isOver()) return;
+    await dispatch(processGeneratedSteps((steps ?? []) as GeneratedStep[]));
+    dispatch(setStepGenerationState({ state: { prompt_id, session_id } }));
+    dispatch(pauseStepLearning());
+  } catch (error) {
+    if (isOver()) return;
+    RollbarUtil.error('Steps could not be generated', error);
+    const message = error instanceof Error ? error.message : String(error);
+    dispatch(testGenerationFailed({ error: message }));
+    dispatch(setReplayResponse({ level: 'error', message: `Steps could not be generated: ${message}` }));
+  }
+};
+
+function requestFor(state: RootState): StepGenerationRequest {
+  const { journey, environment, url } = getTrainingSessionState(state);
+  const { sessionName, sessionDescription } = getPresentRecordingState(state);
+  const intent = state.testGeneration.testIntent || sessionDescription || sessionName;
+  if (!intent) throw new Error('The test has no description that tells what it is for.');
+  return {
+    intent,
+    context: {
+      environmentId: environment.id,
+      testInvariantId: journey.id,
+      testType: getTrainingTestType(state) as 'browser' | 'mobile',
+      url,
+    },
+  };
+}
