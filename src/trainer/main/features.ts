@@ -1,3 +1,9 @@
+import { answerAiRequests } from '../ai/requests.ts';
+import { answerPdfRequests } from '../files/pdf-testing.ts';
+import { answerFileRequests } from '../files/requests.ts';
+import { answerHttpRequests } from '../http/run-request-step.ts';
+import { answerReplayRequests } from '../replay/requests.ts';
+import { answerSaveRequests } from '../save/requests.ts';
 import { answerApplicationRequests } from './application-requests.ts';
 import { answerEmailRequests } from './editing/emails.ts';
 import { answerSavedForms } from './editing/saved-forms.ts';
@@ -24,4 +30,10 @@ export const features: (() => void)[] = [
   answerEmailRequests,
   answerSelectionRequests,
   answerServiceRecordRequests,
+  answerReplayRequests,
+  answerHttpRequests,
+  answerSaveRequests,
+  answerFileRequests,
+  answerPdfRequests,
+  answerAiRequests,
 ];
