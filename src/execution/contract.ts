@@ -182,7 +182,7 @@ export interface StepExecutor {
   getExecutionContext(): ExecutionContext;
   /** Runs one step in the current page and frame. Rejects only where the step itself cannot be understood. */
   executeSingleStep(step: ExecutableStep, options?: SingleStepOptions): Promise<StepResult>;
-  /** Ends the step that runs now; it fails with "Stopped by the user". Settles when it has ended. */
+  /** Ends the step that runs now: its result is "Skipped". Settles when it has ended. */
   cutShortActiveStep(): Promise<void>;
   /** From now on a step is tried once only. */
   shortCircuitStepRetries(): void;
@@ -293,6 +293,10 @@ export interface Browser {
     handler: (caller: BindingCaller, ...args: any[]) => unknown,
     world: WorldName,
   ): Promise<void>;
+  /**
+   * Runs the script text in every frame, now and at the start of each later document, before the page's own scripts.
+   */
+  addInitScript(source: string, world: WorldName): void;
   getWindowBounds(page: Page): Promise<WindowBounds>;
   getDownloadDirectory(): string;
 }
@@ -354,6 +358,8 @@ export interface ScriptWorld {
   ): Promise<Awaited<Result>>;
   /** Runs a script text. */
   run(source: string): Promise<void>;
+  /** Where on this machine the files lie that the expression gives a list of. */
+  pathsOfFiles(expression: string): Promise<string[]>;
 }
 
 /** Finds elements by CSS selector or XPath, in open shadow roots, too. */

@@ -18,10 +18,10 @@ import { Downloads } from './downloads.ts';
 import { launchChrome } from './launch.ts';
 import { Navigations } from './navigations.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
-import { ScriptContexts } from './script-contexts.ts';
+import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
 import { ScriptWorlds } from './script-worlds.ts';
 import { deviceScreen, type PageSettings, pageSettings } from './session-settings.ts';
-import { Sessions } from './sessions.ts';
+import { Sessions, tell } from './sessions.ts';
 import { Uploads } from './uploads.ts';
 import { soon } from './waiting.ts';
 
@@ -43,7 +43,7 @@ export class ChromeBrowser implements Browser {
   private constructor(
     private readonly driver: DriverBrowser,
     private readonly session: CDPSession,
-    sessions: Sessions,
+    private readonly sessions: Sessions,
     private readonly folder: SessionFolder,
     private readonly options: LaunchOptions,
     settings: PageSettings,
@@ -128,6 +128,13 @@ export class ChromeBrowser implements Browser {
       const frame = find() ?? (await soon(find, newPagePatienceMs));
       return frame && handler({ page: frame.page(), frame }, ...args);
     });
+  }
+
+  addInitScript(source: string, world: WorldName): void {
+    const where = world === 'isolated' ? { worldName: isolatedWorldName } : {};
+    this.sessions.prepare(session =>
+      tell(session, 'Page.addScriptToEvaluateOnNewDocument', { source, runImmediately: true, ...where }),
+    );
   }
 
   async getWindowBounds(page: ChromePage): Promise<WindowBounds> {

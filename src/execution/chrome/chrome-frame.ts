@@ -85,6 +85,21 @@ export class ChromeFrame implements Frame {
         ...args: Args
       ) => worlds.call(driver, world, `(...args) => (${fn})((${selectorEngine})(), ...args)`, args),
       run: source => worlds.run(driver, world, source),
+      pathsOfFiles: async expression => {
+        const list = await worlds.callForHandle(driver, world, `() => (${expression})`);
+        const { session, objectId } = list;
+        const { result } = await session.send('Runtime.getProperties', {
+          objectId: objectId!,
+          ownProperties: true,
+        });
+        const files = result.filter(({ name }) => /^\d+$/.test(name));
+        return Promise.all(
+          files.map(async ({ value }) => {
+            const { path } = await session.send('DOM.getFileInfo', { objectId: value!.objectId! });
+            return path;
+          }),
+        );
+      },
     };
   }
 }
