@@ -18,7 +18,7 @@ const law = [
   { folder: 'src/trainer', may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell'] },
   {
     folder: 'src/browser/content',
-    may: ['src/model/page', 'src/find', 'src/trainer/store/apis'],
+    may: ['src/model/page', 'src/find', 'src/model/steps/keys.ts', 'src/trainer/store/apis'],
     types: ['src/trainer/store'],
   },
   {
