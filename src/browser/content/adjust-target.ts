@@ -1,0 +1,35 @@
+import { getTagNameFromElement } from '../../model/page/dom/index.ts';
+
+export interface AdjustedTarget {
+  /** The event's composed path from the target outwards; absent together with it. */
+  path: EventTarget[] | undefined;
+  target: Element | undefined;
+}
+
+const nothing: AdjustedTarget = { path: undefined, target: undefined };
+const buttonTags: readonly unknown[] = ['button', 'input'];
+
+const isElement = (node: EventTarget | null | undefined): node is Element =>
+  (node as Node | null)?.nodeType === Node.ELEMENT_NODE;
+const isButton = (node: EventTarget): boolean =>
+  isElement(node) && buttonTags.includes(getTagNameFromElement(node));
+
+/** The innermost node first and the window last. */
+export const getEventPath = (event: Event): EventTarget[] => event.composedPath();
+
+/**
+ * The element that an event is recorded against. The event's own target hides what is inside a shadow root, and people
+ * who press the icon of a button press the button.
+ */
+export function adjustTarget(target: EventTarget | null, path: readonly EventTarget[]): AdjustedTarget {
+  const isInShadow = path.some(node => isElement(node) && node.shadowRoot);
+  const from = isInShadow ? 0 : Math.max(path.indexOf(target!), 0);
+  const start = path.findIndex(
+    (node, at) => at >= from && isElement(node) && getTagNameFromElement(node) !== 'slot',
+  );
+  if (start < 0) return nothing;
+  const around = isButton(path[start]!) ? -1 : path.findIndex((node, at) => at > start && isButton(node));
+  const found = path.slice(around < 0 ? start : around);
+  const element = found[0] as Element;
+  return getTagNameFromElement(element) === 'html' ? nothing : { path: found, target: element };
+}

@@ -1,0 +1,142 @@
+import {
+  createFindOneSelector,
+  type ElementFullSelectorCache,
+  Logger,
+  type SelectorSearchResult,
+} from '../../../find/index.ts';
+import {
+  createXPathFromElement,
+  getAttributePropertyMap,
+  getCssPropertyMap,
+} from '../../../model/page/dom/index.ts';
+import type { ContentStore } from '../content-store.ts';
+import { positionSelectionHighlight } from '../overlay/selection-overlay.ts';
+import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
+import { repeatingRole } from '../records/element-description.ts';
+import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { safely } from './content-event-handler.ts';
+import { OverlayHandler } from './overlay-handler.ts';
+
+export interface ElementSelection {
+  /** What the element is for. */
+  mode: string;
+  text?: string;
+  subtext?: string;
+}
+
+/** An assertion can be saved with what the form would propose, by holding this key. */
+const isInHurry = (event: MouseEvent, mode: string): boolean => mode === 'assert' && event.shiftKey;
+
+/** What must not reach the page while an element is picked: its menus would close before they are picked from. */
+const kept = [
+  'pointerdown',
+  'pointerup',
+  'mousedown',
+  'mouseup',
+  'click',
+  'dblclick',
+  'contextmenu',
+] as const;
+
+/** Lets the user point at the element that a form asks for. */
+export class ElementPicker extends OverlayHandler {
+  /** Elements lie on each other: the right button goes one further down. */
+  private overlapIndex = 0;
+  private top: Element | undefined;
+  private readonly onMove = safely((event: PointerEvent) => this.highlight(event));
+  private readonly onPress = safely((event: MouseEvent) => this.keepFromPage(event));
+
+  constructor(
+    private readonly selection: ElementSelection,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super(selection.text, store, selectorCache, 'Element Picker', false, selection.subtext);
+  }
+
+  override register(): void {
+    super.register();
+    window.addEventListener('pointermove', this.onMove, true);
+    for (const type of kept) window.addEventListener(type, this.onPress, true);
+  }
+  override unregister(): void {
+    super.unregister();
+    window.removeEventListener('pointermove', this.onMove, true);
+    for (const type of kept) window.removeEventListener(type, this.onPress, true);
+  }
+
+  private highlight(event: MouseEvent): void {
+    this.checkAndApplyIframeHandling(event);
+    const top = positionSelectionHighlight(event, this.isForWalkthrough());
+    if (top !== this.top) this.overlapIndex = 0;
+    this.top = top;
+    if (this.overlapIndex) positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex);
+  }
+
+  private isForWalkthrough(): boolean {
+    return this.store.getState().walkthrough.isInProgress;
+  }
+
+  private keepFromPage(event: MouseEvent): void {
+    if (!event.isTrusted || this.shouldIgnoreClicks()) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (event.type === 'contextmenu') {
+      this.overlapIndex++;
+      positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex);
+    } else if (event.type === 'click') {
+      this.pick(event).catch(error => console.warn('vorn could not read the element.', error));
+    }
+  }
+
+  private async pick(event: MouseEvent): Promise<void> {
+    const element = positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex);
+    if (!element) return;
+    const search = createFindOneSelector(element, new Logger());
+    const xPath = createXPathFromElement(element);
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(
+      element,
+      'record',
+      'mouse-select',
+      xPath,
+      timeStampOf(event),
+      cache,
+    );
+    const overlappingElementsIndex = this.overlapIndex || undefined;
+    sendRecordMessage({
+      ...message,
+      selectionType: 'element',
+      availableAttrProps: withoutPassword(element, getAttributePropertyMap(element)),
+      availableCssProps: getCssPropertyMap(element),
+      selectorSearchResult: await describeSearch(element, search),
+      skipAssertionForm: isInHurry(event, this.selection.mode),
+      ...(overlappingElementsIndex && { overlappingElementsIndex }),
+    });
+  }
+}
+
+function withoutPassword(element: Element, values: Record<string, string>): Record<string, string> {
+  if (!element.matches('input[type=password]')) return values;
+  const { value: _, ...shown } = values;
+  return shown;
+}
+
+/** Without the elements themselves, which cannot leave the page. */
+async function describeSearch(element: Element, search: SelectorSearchResult) {
+  const { chosenElementSelectorCandidate: own, chosenGroupSelectorCandidate: group } = search;
+  const root = element.getRootNode();
+  const selectionRepeats = group
+    ? await getSelectionRepeats(group.selector, root instanceof ShadowRoot ? root : undefined)
+    : [];
+  return {
+    chosenElementSelectorCandidate: { selector: own.selector },
+    ...(group && { chosenGroupSelectorCandidate: { selector: group.selector } }),
+    selectionRepeats,
+    promptSelectionIntent: repeatingRole(search) !== undefined && selectionRepeats.length > 1,
+    didTimeout: search.didTimeout,
+    timeTakenMillis: search.timeTakenMillis,
+    otherElementSelectorCandidates: [],
+    targetType: 'element',
+  };
+}

@@ -1,0 +1,150 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createXpathFromPathArray, isInput, isTextField } from '../../../model/page/dom/index.ts';
+import { getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { isOwnElement } from '../own-elements.ts';
+import {
+  beforeEachRecord,
+  createRecordEventMessage,
+  type RecordMessage,
+  sendAtOnce,
+  timeStampOf,
+} from '../records/record-message.ts';
+import { editorAround, writtenText } from '../written-text.ts';
+import { ContentEventHandler, safely } from './content-event-handler.ts';
+import type { KeypressEventHandler } from './keypress-event-handler.ts';
+
+/** Somebody writes into a field. */
+interface Entry {
+  field: HTMLElement;
+  /** Describes the field as it was before: an editor's text is a part of its looks. */
+  message: RecordMessage;
+  /** Of the last change that is not recorded yet. */
+  changedAt?: number | undefined;
+}
+
+/** After a pause of this length the step is shown, and grows with what is written then. */
+const pauseMs = 600;
+/** How long an inserted line may take after its key. */
+const lineBreakMs = 60;
+
+/** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
+export class InputEventHandler extends ContentEventHandler {
+  private entry: Entry | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private isComposing = false;
+  /** An Enter key in a field of several lines may write one, or send the whole off. */
+  private sendEnter: (() => void) | undefined;
+  private forget: (() => void) | undefined;
+  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
+
+  constructor(
+    private readonly keypressEventHandler: KeypressEventHandler,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super(undefined, 'Input Event Handler', store, selectorCache);
+    const leave = safely((event: Event) => {
+      if (this.entry && getEventPath(event)[0] === this.entry.field) this.end();
+    });
+    this.listeners = [
+      ['beforeinput', safely((event: InputEvent) => this.handleBeforeInput(event))],
+      ['input', safely((event: Event) => this.handle(event))],
+      ['keydown', safely((event: KeyboardEvent) => this.handleEnterKey(event))],
+      ['compositionstart', () => this.setComposing(true)],
+      ['compositionend', () => this.setComposing(false)],
+      ['change', leave],
+      ['focusout', leave],
+      ['pagehide', safely(() => this.end())],
+    ];
+  }
+
+  override register(): void {
+    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+    this.forget = beforeEachRecord(() => this.flush());
+  }
+  override unregister(): void {
+    this.end();
+    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    this.forget?.();
+  }
+
+  override handle(event: Event): void {
+    if (!event.isTrusted || !this.isListening()) return;
+    const entry = this.entryFor(event);
+    if (!entry) return;
+    entry.changedAt = timeStampOf(event);
+    this.schedule();
+  }
+
+  private handleBeforeInput(event: InputEvent): void {
+    // The key has written something: it has not sent anything off.
+    this.sendEnter = undefined;
+    if (event.isTrusted && this.isListening()) this.entryFor(event);
+  }
+
+  private entryFor(event: Event): Entry | undefined {
+    const path = getEventPath(event);
+    const target = path[0] as HTMLElement;
+    const field = target.isContentEditable ? editorAround(target) : target;
+    if (field === this.entry?.field) return this.entry;
+    const isWritable = isTextField(field) || field.isContentEditable;
+    if (!isWritable || isOwnElement(field) || this.isOutsideWalkthrough(field)) return undefined;
+    this.end();
+    const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
+    this.entry = { field, message };
+    return this.entry;
+  }
+
+  private setComposing(isComposing: boolean): void {
+    this.isComposing = isComposing;
+    if (!isComposing) this.schedule();
+  }
+
+  private schedule(): void {
+    clearTimeout(this.timer);
+    if (!this.isComposing) this.timer = setTimeout(() => this.flush(), pauseMs);
+  }
+
+  private flush(): void {
+    clearTimeout(this.timer);
+    const { entry } = this;
+    if (entry?.changedAt !== undefined) {
+      const { field, message, changedAt: sourceEventTimeStamp } = entry;
+      entry.changedAt = undefined;
+      const inputValue = field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
+      sendAtOnce({ ...message, sourceEventTimeStamp, inputValue });
+    }
+    const { sendEnter } = this;
+    this.sendEnter = undefined;
+    sendEnter?.();
+  }
+
+  private end(): void {
+    this.flush();
+    this.entry = undefined;
+  }
+
+  private handleEnterKey(event: KeyboardEvent): void {
+    const target = getEventPath(event)[0] as HTMLElement;
+    const isOfSeveralLines = target.isContentEditable || (isTextField(target) && !isInput(target));
+    if (event.key !== 'Enter' || !isOfSeveralLines) return;
+    if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
+      return;
+    // The page may empty the field at once.
+    this.flush();
+    const path = getEventPath(event);
+    const field = target.isContentEditable ? editorAround(target) : target;
+    const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
+    this.sendEnter = () => this.keypressEventHandler.record(event, field, xPath);
+    setTimeout(() => this.flushEnter(), lineBreakMs);
+  }
+
+  private flushEnter(): void {
+    const { sendEnter } = this;
+    this.sendEnter = undefined;
+    sendEnter?.();
+  }
+}

@@ -1,0 +1,75 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createXpathFromPathArray, isInput, isSelect, isTextField } from '../../../model/page/dom/index.ts';
+import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
+import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
+import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+
+/** Keys by which people leave a guided tour without meaning to. */
+export const leadsAway = (event: KeyboardEvent): boolean =>
+  event.key === 'Tab' || event.ctrlKey || event.metaKey;
+
+/** With Ctrl or Cmd these are for the browser itself: its tabs, its address bar, loading the page again. */
+const browserKeys = ['l', 'n', 'r', 't', 'w'];
+
+/** Keys that do something, apart from those that write into a field. */
+export class KeypressEventHandler extends ContentEventHandler {
+  /** In a field of one line these move on, choose or send off. */
+  readonly formControlKeys: readonly string[] = [
+    'ArrowUp',
+    'ArrowDown',
+    'ArrowLeft',
+    'ArrowRight',
+    'Enter',
+    'Tab',
+  ];
+
+  constructor(
+    private readonly mouseHoverEventHandler: MouseHoverEventHandler,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super('keydown', 'Keypress Event Handler', store, selectorCache);
+  }
+
+  override handle(given: Event): void {
+    const event = given as KeyboardEvent;
+    if (!event.isTrusted || event.isComposing || !this.isListening()) return;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target) return;
+    if (this.store.getState().walkthrough.isInProgress && (leadsAway(event) || event.key === 'Enter')) {
+      event.preventDefault();
+      event.stopPropagation();
+      return;
+    }
+    if (this.isOutsideWalkthrough(target)) return;
+    const isForBrowser = (event.ctrlKey || event.metaKey) && browserKeys.includes(event.key.toLowerCase());
+    if (isForBrowser || !keyIsSupported(event.key)) return;
+    if (this.isHandledByInputEventHandler(target, event.key)) return;
+    this.record(event, target, createXpathFromPathArray(path));
+  }
+
+  record(event: KeyboardEvent, target: Element, xPath: string): void {
+    this.mouseHoverEventHandler.recordHovers();
+    const { key, altKey, ctrlKey, metaKey } = event;
+    const cache = this.getSelectorCache();
+    sendRecordMessage({
+      ...createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache),
+      keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey: this.shouldRecordShiftKey(event) }],
+    });
+  }
+
+  /** What a key writes, deletes or chooses there is recorded as the field's new value. */
+  isHandledByInputEventHandler(element: Element, key: string): boolean {
+    if (key === ESCAPE_KEY) return false;
+    if (isSelect(element) || (element as HTMLElement).isContentEditable) return true;
+    return isTextField(element) && !(isInput(element) && this.formControlKeys.includes(key));
+  }
+
+  /** A capital letter says by itself that shift was held. */
+  shouldRecordShiftKey({ key, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {
+    return shiftKey && (altKey || ctrlKey || metaKey || keyIsSpecial(key));
+  }
+}

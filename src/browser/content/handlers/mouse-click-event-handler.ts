@@ -1,0 +1,311 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import {
+  createXPathFromElement,
+  createXpathFromPathArray,
+  isFileInput,
+  isInput,
+  isInputField,
+} from '../../../model/page/dom/index.ts';
+import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { elementsAtPoint } from '../elements-at-point.ts';
+import { isOwnElement } from '../own-elements.ts';
+import {
+  createRecordEventMessage,
+  type RecordMessage,
+  sendRecordMessage,
+  timeStampOf,
+} from '../records/record-message.ts';
+import { ContentEventHandler, safely } from './content-event-handler.ts';
+import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+
+interface PointerDownInfo {
+  target?: Element;
+  xPath?: string;
+  sourceEventTimeStamp?: number;
+  /** Describes the pressed element as it was before the page has heard of the press. */
+  message?: RecordMessage;
+  place?: { x: number; y: number };
+  selectedText?: string;
+}
+
+interface PointerUpInfo {
+  target?: Element;
+  xPath?: string;
+  /** The browser drags, and the page hears of it in drag events. */
+  isHtml5?: boolean;
+  message?: RecordMessage;
+}
+
+/** A release elsewhere within this time is a slip of the hand, later it may be a drag. */
+const longestSlipMs = 350;
+const shortestDragPixels = 8;
+/** As systems count two clicks as a double click. */
+const doubleClickMs = 500;
+
+/** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
+const controlsOfTheBrowser = 'select, option, optgroup';
+const pickers = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
+
+/** Presses and drags. */
+export class MouseClickEventHandler extends ContentEventHandler {
+  isPointerDown = false;
+  pointerDownInfo: PointerDownInfo = {};
+  pointerUpInfo: PointerUpInfo = {};
+  /** The last recorded click, which may become the first half of a double click. */
+  private lastClick: RecordMessage | undefined;
+  /** Waits for the browser's word on whether it was the second half. */
+  private secondClick: RecordMessage | undefined;
+  private hasSeenPress = false;
+
+  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
+
+  constructor(
+    private readonly mouseHoverEventHandler: MouseHoverEventHandler,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super(undefined, 'Mouse Click Event Handler', store, selectorCache);
+    this.resetPointerEventInfo();
+    const pointer = safely((event: PointerEvent) => this.handlePointerEvent(event));
+    const over = safely((event: DragEvent) => this.handleDragOverEvent(event));
+    this.listeners = [
+      ['pointerdown', pointer],
+      ['pointermove', safely((event: PointerEvent) => this.handlePointerMoveEvent(event))],
+      ['pointerup', pointer],
+      ['click', safely((event: PointerEvent) => this.handleClickEvent(event))],
+      ['dragstart', safely((event: DragEvent) => this.handleDragStartEvent(event))],
+      ['dragover', over],
+      ['drop', over],
+      ['dragend', safely((event: DragEvent) => this.handleDragEndEvent(event))],
+    ];
+  }
+
+  override register(): void {
+    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+  }
+  override unregister(): void {
+    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+  }
+
+  handlePointerEvent(event: PointerEvent): void {
+    if (event.type === 'pointerdown') this.hasSeenPress = true;
+    if (!event.isTrusted || !this.isListening()) return;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
+    const xPath = createXpathFromPathArray(path);
+    if (event.type === 'pointerdown') {
+      this.storePointerDownInfo(event, target, xPath);
+      return;
+    }
+    if (this.isValidPointerClickAndDrag(event)) {
+      this.handleDragEndEvent(event);
+      return;
+    }
+    const { xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
+    if (xPath !== pressed && timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs) return;
+    this.recordClickStep(event);
+    this.resetPointerEventInfo();
+  }
+
+  /** Of the pressed element, whatever the pointer is over by now. */
+  recordClickStep(event: MouseEvent): void {
+    const { target, xPath, sourceEventTimeStamp, message } = this.pointerDownInfo;
+    const missing = Object.entries({ target, xpath: xPath, sourceEventTimeStamp }).find(
+      ([, value]) => !value,
+    );
+    if (missing || !message) {
+      throw new Error(`No ${missing?.[0] ?? 'message'} from pointer down event to use in event creation`);
+    }
+    this.mouseHoverEventHandler.recordHovers();
+    if (event.button === 2) {
+      this.lastClick = undefined;
+      sendRecordMessage({ ...message, listener: 'right-click' });
+      return;
+    }
+    this.sendSecondClick();
+    if (!this.mayBeSecondClick(message)) return this.sendClick(message);
+    this.secondClick = message;
+    // In case the page has taken the element away, and there is no click on it.
+    setTimeout(() => this.sendSecondClick());
+  }
+
+  private sendClick(message: RecordMessage): void {
+    this.lastClick = message;
+    sendRecordMessage(message);
+  }
+
+  private mayBeSecondClick({ xPath, sourceEventTimeStamp = 0 }: RecordMessage): boolean {
+    const { lastClick } = this;
+    const sinceFirst = sourceEventTimeStamp - (lastClick?.sourceEventTimeStamp ?? 0);
+    return lastClick?.xPath === xPath && sinceFirst < doubleClickMs;
+  }
+
+  private sendSecondClick(isDoubleClick = false): void {
+    const { lastClick: first, secondClick: second } = this;
+    this.secondClick = undefined;
+    if (!second) return;
+    if (!isDoubleClick || !first) {
+      this.sendClick(second);
+      return;
+    }
+    this.lastClick = undefined;
+    // The time stamp of the first click tells which step the double click takes the place of.
+    const { sourceEventTimeStamp } = first;
+    sendRecordMessage({ ...second, listener: 'double-click', sourceEventTimeStamp });
+  }
+
+  /** Follows each press at once; it is all that there is of a press that came before the recorder. */
+  handleClickEvent(event: PointerEvent): void {
+    if (!event.isTrusted || event.detail === 0) return;
+    this.sendSecondClick(event.detail % 2 === 0);
+    if (this.hasSeenPress || !this.isListening()) return;
+    this.hasSeenPress = true;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
+    this.storePointerDownInfo(event, target, createXpathFromPathArray(path));
+    this.recordClickStep(event);
+    this.resetPointerEventInfo();
+  }
+
+  /** The element that the browser drags may be around the pressed one. */
+  handleDragStartEvent(event: DragEvent): void {
+    const dragged = getEventPath(event)[0] as Node;
+    const { target } = this.pointerDownInfo;
+    if (!event.isTrusted || !this.isListening() || !target) return;
+    // Selected text, or the browser's own offer to drag links and images away.
+    const isElement = dragged.nodeType === Node.ELEMENT_NODE;
+    if (!isElement || (dragged as HTMLElement).getAttribute('draggable') !== 'true') {
+      this.resetPointerEventInfo();
+      return;
+    }
+    if (dragged === target) return;
+    const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
+    if (path && draggable) this.describePress(draggable, createXpathFromPathArray(path));
+  }
+
+  /** While a button is held the pointer may be on its way to where the element is to be dropped. */
+  handlePointerMoveEvent(event: PointerEvent): void {
+    if (!this.isPointerDown) return;
+    if (event.buttons === 0) {
+      this.resetPointerEventInfo();
+      return;
+    }
+    if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
+    const target = this.findPotentialDropTargetByEventCoordinates(event, this.pointerDownInfo.target);
+    if (target && target !== this.pointerUpInfo.target) this.storePointerUpInfo(target, undefined, false);
+  }
+
+  handleDragOverEvent(event: DragEvent): void {
+    if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target || target === this.pointerDownInfo.target) return;
+    if (target !== this.pointerUpInfo.target) {
+      this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
+    }
+    // The page is about to change with what was dropped.
+    if (event.type === 'drop') this.pointerUpInfo.message = this.describeRelease(event);
+  }
+
+  handleDragEndEvent(event: MouseEvent): void {
+    const { target: source } = this.pointerDownInfo;
+    if (source && this.isListening() && !this.isInWalkthrough()) {
+      const { target, xPath, isHtml5 = false } = this.pointerUpInfo;
+      const destination = target ?? this.findPotentialDropTargetByEventCoordinates(event, source) ?? source;
+      if (!target) this.storePointerUpInfo(destination, xPath, isHtml5);
+      this.recordDragAndDropStep(event, isHtml5);
+    }
+    this.resetPointerEventInfo();
+  }
+
+  private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
+    const release = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const { message: hold } = this.pointerDownInfo;
+    if (!hold) return;
+    this.mouseHoverEventHandler.recordHovers();
+    sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5 });
+    sendRecordMessage({ ...release, isHtml5 });
+  }
+
+  private describeRelease(event: MouseEvent): RecordMessage {
+    const target = this.pointerUpInfo.target!;
+    const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
+    return createRecordEventMessage(
+      target,
+      'record',
+      'release',
+      xPath,
+      timeStampOf(event),
+      this.getSelectorCache(),
+    );
+  }
+
+  storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
+    this.resetPointerEventInfo();
+    this.isPointerDown = true;
+    this.pointerDownInfo = {
+      sourceEventTimeStamp: timeStampOf(event),
+      place: { x: event.clientX, y: event.clientY },
+      selectedText: String(getSelection() ?? ''),
+    };
+    this.describePress(target, xPath);
+  }
+
+  private describePress(target: Element, xPath: string): void {
+    const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    Object.assign(this.pointerDownInfo, { target, xPath, message });
+  }
+
+  storePointerUpInfo(target: Element, xPath: string | undefined, isHtml5: boolean): void {
+    this.pointerUpInfo = { target, isHtml5, ...(xPath !== undefined && { xPath }) };
+  }
+
+  resetPointerEventInfo(): void {
+    this.isPointerDown = false;
+    this.pointerDownInfo = {};
+    this.pointerUpInfo = {};
+  }
+
+  /** A drag that the page carries out by itself, from pointer events. */
+  isValidPointerClickAndDrag(event: PointerEvent): boolean {
+    const { target, sourceEventTimeStamp = 0, selectedText } = this.pointerDownInfo;
+    if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
+    const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
+    if (!tookLong || !this.hasMovedFar(event)) return false;
+    const isSelectingText = String(getSelection() ?? '') !== selectedText;
+    return !isSelectingText && !isInputField(target) && !(target as HTMLElement).isContentEditable;
+  }
+
+  private hasMovedFar({ clientX, clientY }: MouseEvent): boolean {
+    const { x, y } = this.pointerDownInfo.place ?? { x: clientX, y: clientY };
+    return Math.hypot(clientX - x, clientY - y) >= shortestDragPixels;
+  }
+
+  /** What lies under the pointer, apart from the dragged element itself. */
+  findPotentialDropTargetByEventCoordinates(
+    { clientX, clientY }: MouseEvent,
+    sourceElement: Element | undefined,
+  ): Element | undefined {
+    return elementsAtPoint(clientX, clientY).find(element => !sourceElement?.contains(element));
+  }
+
+  shouldIgnoreClickOn(element: Element): boolean {
+    const control = element.closest('label')?.control;
+    const isOfBrowser = (each: Element) =>
+      isFileInput(each) ||
+      (isInput(each) && pickers.includes(each.type)) ||
+      each.matches(controlsOfTheBrowser);
+    return (
+      isOwnElement(element) ||
+      isOfBrowser(element) ||
+      (control && isFileInput(control)) === true ||
+      element.matches(':disabled')
+    );
+  }
+
+  private isInWalkthrough(): boolean {
+    return this.store.getState().walkthrough.isInProgress;
+  }
+}

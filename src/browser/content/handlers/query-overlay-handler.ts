@@ -1,0 +1,93 @@
+import { type ElementFullSelectorCache, elementToSelector } from '../../../find/index.ts';
+import {
+  createXPathFromElement,
+  getAttributePropertyMap,
+  getCssPropertyMap,
+  getInputTypeFromElement,
+  getTagNameFromElement,
+} from '../../../model/page/dom/index.ts';
+import { FindType } from '../../../model/page/index.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import type { ContentStore } from '../content-store.ts';
+import {
+  compareElements,
+  highlightSimilarElements,
+  isExcludedFromHighlights,
+} from '../overlay/group-highlight.ts';
+import { findAllByQuery } from '../overlay/selection-target.ts';
+import { OverlayHandler } from './overlay-handler.ts';
+
+/** Shows which elements a selection target means: a group of similar ones, or what a query of the user's finds. */
+export class QueryOverlayHandler extends OverlayHandler {
+  selectorTarget: SelectionTarget = {};
+
+  constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
+    super('', store, selectorCache, 'Query Overlay Handler');
+  }
+
+  update(target: SelectionTarget): void {
+    this.selectorTarget = target;
+    if (target.selectionType === 'element_group') {
+      const highlights = target.elementHighlights ?? [];
+      highlightSimilarElements(highlights, highlights.length > 0);
+    } else this.highlightTheElements(target);
+  }
+
+  highlightTheElements(target: SelectionTarget): void {
+    const { findDescriptor } = target;
+    const type = findDescriptor?.type;
+    const found = this.find(target);
+    const matches = (found ?? []).filter(element => !isExcludedFromHighlights(element)).sort(compareElements);
+    const chosen = this.getElementByFindType(matches, type);
+    if (matches.length && !chosen && type !== FindType.FIND_ALL) return;
+    this.store.dispatch({
+      type: 'B_SET_SELECTION_TARGET',
+      target: found ? this.describe(target, matches, chosen) : {},
+    });
+    highlightSimilarElements(
+      matches.map((element, index) => ({
+        index,
+        role: element === chosen ? 'chosen' : 'other',
+        xpath: createXPathFromElement(element),
+        element,
+      })),
+    );
+  }
+
+  /** Nothing at all: there is no query, or the user is still writing it. */
+  private find({ findDescriptor }: SelectionTarget): Element[] | undefined {
+    try {
+      return findDescriptor?.primarySelectors && findAllByQuery(findDescriptor.primarySelectors);
+    } catch {
+      return undefined;
+    }
+  }
+
+  private describe(
+    target: SelectionTarget,
+    matches: Element[],
+    chosen: Element | undefined,
+  ): SelectionTarget {
+    if (!matches.length) return target;
+    // Elements themselves cannot leave the page.
+    if (!chosen) return { ...target, elements: matches.map(createXPathFromElement) };
+    const selector = elementToSelector(chosen);
+    return {
+      ...target,
+      tagName: getTagNameFromElement(chosen),
+      inputElementType: getInputTypeFromElement(chosen),
+      findDescriptor: { ...target.findDescriptor, foundElementSelectors: selector },
+      availableAttrProps: { ...getAttributePropertyMap(chosen), ...selector },
+      availableCssProps: getCssPropertyMap(chosen),
+    };
+  }
+
+  getElementByFindType(elements: readonly Element[], findType: string | undefined): Element | undefined {
+    if (findType === FindType.FIND_FIRST) return elements[0];
+    return findType === FindType.FIND_LAST ? elements.at(-1) : undefined;
+  }
+
+  override handleScroll(): void {
+    this.update(this.selectorTarget);
+  }
+}

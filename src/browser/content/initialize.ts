@@ -1,0 +1,74 @@
+import { ContentToMainAction, type TrainingStatus } from '../../trainer/store/apis/content-actions.ts';
+import { TRAINER_REDUCER_UPDATE_EVENT } from '../../trainer/store/apis/reducer-updates.ts';
+import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { ContentStore } from './content-store.ts';
+import {
+  describeOwnFrame,
+  ensureContentIsTracked,
+  getFrameElements,
+  listenForOwnFrame,
+} from './frame-tracking.ts';
+import { handlePageMessage, type PageParts } from './page-messages.ts';
+import { RecordingHandlers } from './recording-handlers.ts';
+import { SelectionMode } from './selection-mode.ts';
+import { sendToMain } from './send-to-main.ts';
+import { applyStatePush } from './state-pushes.ts';
+import { Walkthrough } from './walkthrough.ts';
+
+interface Content extends PageParts {
+  store: ContentStore;
+}
+
+/** Lives as long as the document. */
+let content: Content | undefined;
+
+/** Asks whether the frame belongs to a session. In a page that does not, nothing is installed. */
+export function initializeContentScript(): void {
+  sendToMain({ action: ContentToMainAction.CHECK_TRAINING_STATUS }, (status: TrainingStatus | '') => {
+    if (status && (status.trainingStatusForTab || status.trainerIsActive)) start(status);
+  });
+}
+
+function start(status: TrainingStatus): void {
+  const isFirst = !content;
+  window.__vornInit = true;
+  content ??= createContent();
+  const { store, recording } = content;
+  store.setRecordingState(status.recordingStateActive);
+  store.setCaptureHoversState(status.captureHovers);
+  store.setReplayState(status.replayRunning);
+  if (isFirst && window.__vornIsWalkthrough) store.setWalkthroughState({ isInProgress: true });
+  if (isFirst && status.trackIframes) listenForOwnFrame(tellOfFrame);
+  if (status.recordingStateActive) recording.start();
+  if (isFirst && status.trackIframes) {
+    ensureContentIsTracked().catch(error => console.debug('Issue ensuring content is tracked', error));
+  }
+  tellOfFrame(describeOwnFrame());
+}
+
+function createContent(): Content {
+  const store = new ContentStore();
+  const selectionMode = new SelectionMode(store);
+  const walkthrough = new Walkthrough(store, selectionMode);
+  const parts = {
+    store,
+    selectionMode,
+    walkthrough,
+    recording: new RecordingHandlers(store),
+    askForStatus: initializeContentScript,
+  };
+  CoreTrainerApis.runtime.onMessage.addListener(({ detail }) => handlePageMessage(detail, parts));
+  CoreTrainerApis.trainerEventChannel.addEventListener(TRAINER_REDUCER_UPDATE_EVENT, body =>
+    applyStatePush(body, store, walkthrough),
+  );
+  return parts;
+}
+
+function tellOfFrame(frameSelector: object): void {
+  const childFrames = getFrameElements().map(({ id, name, src }) => ({ id, name, src }));
+  sendToMain({
+    action: ContentToMainAction.CONTENT_RELOADED,
+    frameElementInfo: { frameSelector, childFrames },
+    razarevoFrameInfo: window.__vornFrameInfo,
+  });
+}

@@ -1,0 +1,44 @@
+import { ElementFullSelectorCache } from '../../find/index.ts';
+import type { ContentStore } from './content-store.ts';
+import type { ContentEventHandler } from './handlers/content-event-handler.ts';
+import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
+import { InputEventHandler } from './handlers/input-event-handler.ts';
+import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
+import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts';
+import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts';
+import { PdfHandler } from './handlers/pdf-handler.ts';
+import { SelectEventHandler } from './handlers/select-event-handler.ts';
+
+/** All that listens for what a person does in the frame. The mirror decides event by event whether it counts. */
+export class RecordingHandlers {
+  private readonly handlers: Pick<ContentEventHandler, 'register' | 'unregister'>[];
+  private isStarted = false;
+
+  constructor(store: ContentStore) {
+    // Steps on one element share its selectors, whatever is done with it.
+    const cache = new ElementFullSelectorCache();
+    const hovers = new MouseHoverEventHandler(store, cache);
+    const keys = new KeypressEventHandler(hovers, store, cache);
+    this.handlers = [
+      new MouseClickEventHandler(hovers, store, cache),
+      hovers,
+      keys,
+      new InputEventHandler(keys, store, cache),
+      new SelectEventHandler(store, cache),
+      new FileInputEventHandler(store, cache),
+      new PdfHandler(store),
+    ];
+  }
+
+  start(): void {
+    if (this.isStarted) return;
+    this.isStarted = true;
+    for (const handler of this.handlers) handler.register();
+  }
+
+  stop(): void {
+    if (!this.isStarted) return;
+    this.isStarted = false;
+    for (const handler of this.handlers) handler.unregister();
+  }
+}

@@ -1,0 +1,65 @@
+import {
+  createFindOneSelector,
+  type ElementFullSelectorCache,
+  Logger,
+  type SelectorSearchResult,
+} from '../../../find/index.ts';
+import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
+
+/** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
+export interface ElementDescription {
+  elementSelectors: ElementSelector | ElementSelector[];
+  findOptions?: FindOptions;
+}
+
+type Role = 'target' | 'ancestor';
+
+/** Which elements repeat others, by the uuid under which a cache knows how one of them is found. */
+const repeating = new WeakMap<ElementFullSelectorCache, Map<string, Role>>();
+
+/** An element that was described before, and still looks the same, keeps its selectors. */
+export function describeElement(element: Element, cache: ElementFullSelectorCache): ElementDescription {
+  const logger = new Logger();
+  const known = cache.fullSelectorForElement(element, logger);
+  if (known) return toDescription(known, repeating.get(cache)?.get(known[0]!.uuid!));
+
+  const search = createFindOneSelector(element, logger);
+  const chosen = [search.chosenElementSelectorCandidate.selector].flat().map(withoutTypedValue);
+  const chain = cache.addFullSelector(chosen)!;
+  const role = repeatingRole(search);
+  if (role) {
+    const roles = repeating.get(cache) ?? new Map<string, Role>();
+    repeating.set(cache, roles.set(chain[0]!.uuid!, role));
+  }
+  return toDescription(chain, role, search.timeTakenMillis);
+}
+
+/** What somebody has typed into a field does not tell which field it is. */
+export function withoutTypedValue(selector: ElementSelector): ElementSelector {
+  if (!ignoreValueAttribute(selector)) return selector;
+  const { value: _, ...own } = selector;
+  return own;
+}
+
+/** Which part of the selector the page has several of. */
+export function repeatingRole({
+  chosenGroupSelectorCandidate: group,
+}: SelectorSearchResult): Role | undefined {
+  if (!group) return undefined;
+  return group.ancestorSelector?.repeat_xpaths ? 'ancestor' : 'target';
+}
+
+function toDescription(
+  chain: ElementSelector[],
+  role: Role | undefined,
+  milliseconds?: number,
+): ElementDescription {
+  const trainingHints = {
+    ...(milliseconds && { selectorEvalMillis: milliseconds }),
+    ...(role && { repeatedElementDetected: [role] }),
+  };
+  return {
+    elementSelectors: chain.length > 1 ? chain : chain[0]!,
+    ...(Object.keys(trainingHints).length > 0 && { findOptions: { trainingHints } }),
+  };
+}

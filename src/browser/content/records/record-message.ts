@@ -1,0 +1,57 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createBaseEventMessage } from '../../../model/page/dom/index.ts';
+import type { BaseEventMessage } from '../../../model/page/index.ts';
+import { sendToMain } from '../send-to-main.ts';
+import { describeElement, type ElementDescription } from './element-description.ts';
+import {
+  addShadowParentsToEventMessage,
+  getShadowParentsOf,
+  type WithElementSelectors,
+} from './shadow-parents.ts';
+
+/** Something that happened in the page, as the main process makes steps of it. */
+export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
+  /** In milliseconds since 1970, so that no two documents tell of the same one. */
+  sourceEventTimeStamp?: number;
+  [field: string]: unknown;
+}
+
+export const timeStampOf = (event: Event): number => performance.timeOrigin + event.timeStamp;
+
+/** All that a step needs of the element, read now: the page may change it at once. */
+export function createRecordEventMessage(
+  element: Element,
+  action: string,
+  listener: string,
+  xPath: string,
+  sourceEventTimeStamp: number,
+  selectorCache: ElementFullSelectorCache,
+): RecordMessage {
+  // The selectors hold what the page shows now; reading it twice costs as much again.
+  const base = createBaseEventMessage(element, action, listener, xPath, undefined, false);
+  if (base.inputElementType === 'password') delete base.inputValue;
+  const message = { ...base, sourceEventTimeStamp, ...describeElement(element, selectorCache) };
+  return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
+}
+
+const pending = new Set<() => void>();
+
+/** What was typed has to stand before what is done next. */
+export function beforeEachRecord(flush: () => void): () => void {
+  pending.add(flush);
+  return () => pending.delete(flush);
+}
+
+export function sendPending(): void {
+  for (const flush of pending) flush();
+}
+
+export function sendRecordMessage(message: RecordMessage): void {
+  sendPending();
+  sendAtOnce(message);
+}
+
+/** Only for what is pending itself. */
+export function sendAtOnce(message: RecordMessage): void {
+  sendToMain({ ...message, razarevoFrameInfo: window.__vornFrameInfo });
+}
