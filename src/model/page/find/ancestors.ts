@@ -29,14 +29,13 @@ export function getAncestorDescriptor(target: FindDescriptor): FindDescriptor | 
   const ancestor = target.auxiliaryDescriptors?.find(auxiliary => isAncestor(target, auxiliary));
   if (!ancestor) return undefined;
   const { currentContextNode } = target.selector;
-  if (currentContextNode?.nodeName === '#document-fragment') {
-    // On the shared selector record: whoever holds the auxiliary descriptor searches the same shadow root.
-    ancestor.selector.currentContextNode = currentContextNode;
-  }
+  const isInShadowRoot = currentContextNode?.nodeName === '#document-fragment';
   return {
     ...(target.type && { type: target.type }),
     ...(target.findOptions && { findOptions: target.findOptions }),
     ...ancestor,
+    // On a selector of its own: no node of a page may stay behind in a step's descriptor.
+    ...(isInShadowRoot && { selector: { ...ancestor.selector, currentContextNode } }),
     auxiliaryDescriptors: target.auxiliaryDescriptors!.filter(auxiliary => auxiliary !== ancestor),
   };
 }

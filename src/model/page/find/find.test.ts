@@ -108,7 +108,7 @@ test('the ancestor scopes the search and keeps the other auxiliary descriptors',
     findOptions: target.findOptions,
     auxiliaryDescriptors: [unrelated],
   });
-  expect(ancestor.selector.currentContextNode).toBe(shadowRoot);
+  expect(ancestor.selector).toEqual({ uuid: 'a' });
   expect(getAncestorDescriptor({ ...target, selector: { relative_xpath: './a' } })?.selector).toBe(
     unrelated.selector,
   );
