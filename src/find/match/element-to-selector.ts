@@ -1,6 +1,7 @@
 import { createBaseEventMessage, createXPathFromElement } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { selectorPrototypeToSelector } from '../selectors/element-selector-store.ts';
+import { isPasswordField } from '../selectors/password-field.ts';
 
 /**
  * Reads a live element into the record that is stored for it and compared with others. What a user typed into a
@@ -15,7 +16,7 @@ export function elementToSelector(
   const path = xpath || createXPathFromElement(element);
   const message = createBaseEventMessage(element, '', '', path, undefined, withAppState, true);
   const selector = selectorPrototypeToSelector(message, false);
-  if (selector.inputElementType?.toLowerCase() === 'password') delete selector.value;
+  if (isPasswordField(selector)) delete selector.value;
   const { left, top, right, bottom } = element.getBoundingClientRect();
   return {
     ...selector,

@@ -2,6 +2,7 @@ import { uuidV4 } from '../../model/page/index.ts';
 import { FindResultLogDestination, FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
+import { isPasswordField } from '../selectors/password-field.ts';
 import type { FindResult, FindResultLogContext, FindResultLogEntry } from '../types.ts';
 
 /** Collects what one find did. It never fails its caller: what cannot be logged is lost. */
@@ -144,18 +145,11 @@ export function stringify(value: unknown): string {
   }
 }
 
-function withoutSecretsAndNodes(key: string, value: unknown): unknown {
+/** `value` may be anything: a selector, a descriptor that holds one, or neither. */
+function withoutSecretsAndNodes(key: string, value: any): unknown {
   if (key === SELECTOR_CONTEXT_NODE_PROPERTY) return undefined;
-  if (isOfPasswordField(value)) return { ...value, value: undefined };
-  if (isOfPasswordField((value as { selector?: unknown } | null)?.selector)) {
-    return withoutIntendedValue(value as DescriptorOfPasswordField);
-  }
-  return value;
-}
-
-function isOfPasswordField(selector: unknown): selector is object {
-  const type = (selector as { inputElementType?: unknown } | null | undefined)?.inputElementType;
-  return typeof type === 'string' && type.toLowerCase() === 'password';
+  if (isPasswordField(value)) return { ...value, value: undefined };
+  return isPasswordField(value?.selector) ? withoutIntendedValue(value) : value;
 }
 
 interface DescriptorOfPasswordField {

@@ -1,6 +1,4 @@
-import type { ElementSelector } from '../../model/page/index.ts';
-
 /** What was typed into such a field stays out of selectors, logs and reports. */
-export function isPasswordField(selector: ElementSelector | undefined): boolean {
-  return selector?.inputElementType?.toLowerCase() === 'password';
+export function isPasswordField(selector: { inputElementType?: unknown } | null | undefined): boolean {
+  return String(selector?.inputElementType).toLowerCase() === 'password';
 }

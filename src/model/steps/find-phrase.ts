@@ -6,6 +6,7 @@ import {
   humanizeTabSelector,
   humanizeTag,
   humanizeValueArray,
+  isPasswordField as isPasswordSelector,
   STARTING_TAB_SELECTOR,
 } from '../../find/selectors/index.ts';
 import {
@@ -122,7 +123,7 @@ export function isPasswordField({ findDescriptor }: StepWithFindFields): boolean
   const { type } = findDescriptor ?? {};
   if (type !== FindType.FIND_ONE && !isCustomFindType(type)) return false;
   const target = getFoundTargetSelector(findDescriptor);
-  return target?.tag_name?.toLowerCase() === 'input' && target.inputElementType === 'password';
+  return target?.tag_name?.toLowerCase() === 'input' && isPasswordSelector(target);
 }
 
 export function isFindTabDescriptor(descriptor: any): boolean {

@@ -1,4 +1,4 @@
-import { humanizeValue } from '../../../find/selectors/index.ts';
+import { humanizeValue, isPasswordField as isPasswordSelector } from '../../../find/selectors/index.ts';
 import { formatText, isMobileFindDescriptor, isWebViewFindElementDescriptor } from '../../page/index.ts';
 import { getElementDescriptionFromMobileFindDescriptor } from '../mobile-find-phrase.ts';
 
@@ -22,7 +22,7 @@ export function isPasswordField(find: any): boolean {
     ? find.webView.descriptor.findTarget.selector
     : find?.findTarget?.selector;
   return (
-    selector?.inputElementType?.toLowerCase() === 'password' ||
+    isPasswordSelector(selector) ||
     String(selector?.android?.password) === 'true' ||
     selector?.iOS?.type === secureFieldType
   );
