@@ -116,6 +116,16 @@ test('Requests: the answer is judged and kept, its cookies go into the browser',
   );
 });
 
+test('Uploads are waited for', async () => {
+  await stage.value(`{
+    const form = new FormData();
+    form.set('file', new Blob(['content']), 'a.txt');
+    fetch('/slow-upload', { method: 'POST', body: form }).then(() => { document.title = 'Uploaded'; });
+  }`);
+  expect((await stage.step('await_uploads()')).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Uploaded');
+});
+
 test('Accessibility is checked in all frames, and fails from the severity that the step names', async () => {
   await stage.value('document.body.insertAdjacentHTML("beforeend", "<img src=x>")');
   const found = await stage.step('accessibility_check({"runInMainFrame":true})');

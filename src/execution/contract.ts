@@ -261,6 +261,13 @@ export interface WindowBounds {
   height: number;
 }
 
+/** How a frame came to what it shows. */
+export interface Navigation {
+  kind: 'document' | 'sameDocument' | 'reload' | 'history';
+  /** The page did it, by a link, a form or a script; else the browser: its address bar, its buttons, or this process. */
+  isByPage: boolean;
+}
+
 export type WorldName = 'page' | 'isolated';
 
 /** Who called a binding. */
@@ -297,6 +304,8 @@ export interface Browser {
    * Runs the script text in every frame, now and at the start of each later document, before the page's own scripts.
    */
   addInitScript(source: string, world: WorldName): void;
+  /** The last one; known when `FrameNavigated` tells of it. */
+  navigationOf(frame: Frame): Navigation | undefined;
   getWindowBounds(page: Page): Promise<WindowBounds>;
   getDownloadDirectory(): string;
 }

@@ -88,7 +88,7 @@ test('The user can stop a step; the next one runs', async () => {
   const waiting = stage.step('wait(60000)');
   await new Promise(resolve => setTimeout(resolve, 50));
   await stage.executor.cutShortActiveStep();
-  expect(await waiting).toMatchObject({ status: 'Failed', logInfo: 'Stopped by the user.' });
+  expect(await waiting).toMatchObject({ status: 'Skipped', logInfo: 'Stopped by the user.' });
   expect((await stage.step('«#calm».click()')).status).toBe('Passed');
 });
 

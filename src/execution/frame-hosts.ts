@@ -47,6 +47,12 @@ export class FrameHosts {
     return (await withLimit(work(), workMs + answerMs)) as AnswerOf<Name>;
   }
 
+  /** Only where the host is: a new document has nothing to forget. */
+  forget(frame: ChromeFrame, key: string): void {
+    const release = '(global, key) => globalThis[global]?.release(key)';
+    frame.worlds.call(frame.driver, this.world, release, [findHostGlobal, key]).catch(() => {});
+  }
+
   async prepare(frame: ChromeFrame): Promise<void> {
     const isThere = `Boolean(globalThis[${JSON.stringify(findHostGlobal)}])`;
     if (await frame.worlds.evaluate<boolean>(frame.driver, this.world, isThere)) return;

@@ -12,6 +12,7 @@ import {
   StepsActiveStatus,
 } from './contract.ts';
 import { found, phraseOfSelector } from './finding.ts';
+import { reach } from './reach.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
@@ -34,7 +35,7 @@ export class ActiveStep {
   }
 
   stop(): void {
-    this.stopping.abort(new StepFailure('Stopped by the user.'));
+    this.stopping.abort(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
   }
 
   private async execute(session: Session, step: VornStep, options: SingleStepOptions): Promise<StepResult> {
@@ -60,6 +61,7 @@ export class ActiveStep {
       this.stopping.abort(new StepFailure('The step is over.'));
       interruption.forget();
       dialogs.acceptAll(false);
+      run.forgetElements();
     }
   }
 }
@@ -95,6 +97,12 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
 async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {
   if (!find || !('findType' in find)) return 'The step is about no element of the page.';
   const target = found(await run.look(find as never));
+  try {
+    target.find.rectangle = (await reach(run, target, 'place', 'show')).box;
+  } catch (error) {
+    if (!(error instanceof StepFailure)) throw error;
+    return `Found ${target.phrase}, though it is not to be seen.`;
+  }
   await run.ask(target, 'mark');
   return `Found ${target.phrase}.`;
 }

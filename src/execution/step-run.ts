@@ -23,6 +23,7 @@ const maxAttempts = 3;
 export class StepRun {
   /** Of the last element that was found. */
   find: StepFind | undefined;
+  private readonly found: Target[] = [];
 
   constructor(
     readonly session: Session,
@@ -73,9 +74,9 @@ export class StepRun {
     patienceMs: number,
     periodMs = 100,
   ): Promise<Answer> {
-    for (const end = Date.now() + (this.session.retriesAreOff ? 0 : patienceMs); ; ) {
+    for (const end = Date.now() + patienceMs; ; ) {
       const answer = await ask();
-      if (willDo(answer) || Date.now() >= end) return answer;
+      if (willDo(answer) || this.session.retriesAreOff || Date.now() >= end) return answer;
       await this.pause(periodMs);
     }
   }
@@ -83,8 +84,18 @@ export class StepRun {
   async look(find: FindElementDescriptor, limits?: FindLimits): Promise<Finding> {
     if (this.frame.page().hasCrashed) throw new StepFailure('The page has crashed. Load it again to go on.');
     const finding = await findElement(this, find, limits);
-    if ('target' in finding) this.find = finding.target.find;
+    if ('target' in finding) {
+      this.find = finding.target.find;
+      this.found.push(finding.target);
+    }
     return finding;
+  }
+
+  /** The page need not keep what no step will ask for again. */
+  forgetElements(): void {
+    for (const target of this.found) {
+      if (target !== this.session.held) this.session.hosts.forget(target.frame, target.key);
+    }
   }
 
   /** Finds the element and acts on it, once more when the page has drawn it anew in between. */

@@ -84,10 +84,10 @@ async function judgePresence(
   const isThere = async (): Promise<boolean> => {
     if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
     if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
-    const limits =
-      isWantedAbsent || findMs !== undefined
-        ? { patienceMs: isWantedAbsent ? absenceMs : findMs!, expectMissing: true }
-        : {};
+    // Whoever waits for a text, or asks whether something is there, means that and nothing that resembles it.
+    const expectMissing = isWantedAbsent || findMs !== undefined || Boolean(find.findOptions?.waitUntil);
+    const patienceMs = isWantedAbsent ? absenceMs : findMs;
+    const limits = { expectMissing, ...(patienceMs !== undefined && { patienceMs }) };
     return 'target' in (await run.look(find, limits));
   };
   const there = await isThere();

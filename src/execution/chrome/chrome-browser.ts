@@ -7,6 +7,7 @@ import {
   type BrowserEventPayloads,
   Headmode,
   type LaunchOptions,
+  type Navigation,
   type WindowBounds,
   type WorldName,
 } from '../contract.ts';
@@ -135,6 +136,10 @@ export class ChromeBrowser implements Browser {
     this.sessions.prepare(session =>
       tell(session, 'Page.addScriptToEvaluateOnNewDocument', { source, runImmediately: true, ...where }),
     );
+  }
+
+  navigationOf(frame: ChromeFrame): Navigation | undefined {
+    return this.navigations.last(frame);
   }
 
   async getWindowBounds(page: ChromePage): Promise<WindowBounds> {

@@ -1,3 +1,4 @@
+import type { Navigation } from '../contract.ts';
 import type { ChromeFrame } from './chrome-frame.ts';
 import type { Sessions } from './sessions.ts';
 
@@ -5,24 +6,44 @@ const periodMs = 10;
 /** A request that is never answered must not hold up the test: the page that is there can still be used. */
 const patienceMs = 15_000;
 
+const kinds: [RegExp, Navigation['kind']][] = [
+  [/^reload/i, 'reload'],
+  [/^(?:history|restore)/i, 'history'],
+];
+
 /** Knows which frames are about to get another document. What a step finds in the old one is not what it means. */
 export class Navigations {
   private readonly leaving = new Set<string>();
+  private readonly requested = new Set<string>();
+  private readonly begun = new Map<string, Navigation>();
 
   constructor(sessions: Sessions) {
     sessions.prepare(session => {
       session.on('Page.frameRequestedNavigation', ({ frameId, disposition }) => {
-        if (disposition === 'currentTab') this.leaving.add(frameId);
+        if (disposition !== 'currentTab') return;
+        this.leaving.add(frameId);
+        this.requested.add(frameId);
       });
       session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+        const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
+        this.begun.set(frameId, { kind, isByPage: this.requested.delete(frameId) });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
       });
       const arrived = ({ frameId }: { frameId: string }) => this.leaving.delete(frameId);
       session.on('Page.frameNavigated', ({ frame }) => arrived({ frameId: frame.id }));
-      session.on('Page.navigatedWithinDocument', arrived);
+      session.on('Page.navigatedWithinDocument', ({ frameId }) => {
+        if (this.begun.get(frameId)?.kind !== 'history') {
+          this.begun.set(frameId, { kind: 'sameDocument', isByPage: true });
+        }
+        arrived({ frameId });
+      });
       session.on('Page.frameStoppedLoading', arrived);
       session.on('Page.frameDetached', arrived);
     });
+  }
+
+  last(frame: ChromeFrame): Navigation | undefined {
+    return this.begun.get(frame.id);
   }
 
   isLeaving(frame: ChromeFrame): boolean {

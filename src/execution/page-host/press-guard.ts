@@ -11,6 +11,9 @@ const pressEvents = [
   'contextmenu',
 ] as const;
 
+/** A step that was broken off must not keep a person's own clicks from the page. */
+const longestWatchMs = 2_000;
+
 /**
  * Between the look at an element and the press of the button the page may move something else under the pointer. Such a
  * press is kept from the page and can be made again.
@@ -18,15 +21,18 @@ const pressEvents = [
 export class PressGuard {
   private element: Element | undefined;
   private missed: string | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
 
   watch(element: Element): void {
     this.end();
     this.element = element;
     this.missed = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });
+    this.timer = setTimeout(() => this.end(), longestWatchMs);
   }
 
   end(): string | undefined {
+    clearTimeout(this.timer);
     for (const type of pressEvents) removeEventListener(type, this.judge, { capture: true });
     this.element = undefined;
     return this.missed;

@@ -112,6 +112,9 @@ export const pages: Record<string, Page> = {
   '/next': next,
   '/orders.csv': sendFile('text/csv', 'id,total\n1,20\n', 'orders.csv'),
   '/invoice.pdf': sendFile('application/pdf', makePdf('Total 20 EUR')),
+  '/slow-upload': (request, response) => {
+    request.resume().on('end', () => setTimeout(() => response.end('taken'), 700));
+  },
   '/echo': (request, response) => {
     let body = '';
     request.on('data', data => {
