@@ -16,6 +16,8 @@ export class Navigations {
   private readonly leaving = new Set<string>();
   private readonly requested = new Set<string>();
   private readonly begun = new Map<string, Navigation>();
+  /** To another entry of the history that is the same document. */
+  private readonly returning = new Set<string>();
 
   constructor(sessions: Sessions) {
     sessions.prepare(session => {
@@ -28,13 +30,13 @@ export class Navigations {
         const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
         this.begun.set(frameId, { kind, isByPage: this.requested.delete(frameId) });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
+        else if (kind === 'history') this.returning.add(frameId);
       });
       const arrived = ({ frameId }: { frameId: string }) => this.leaving.delete(frameId);
       session.on('Page.frameNavigated', ({ frame }) => arrived({ frameId: frame.id }));
       session.on('Page.navigatedWithinDocument', ({ frameId }) => {
-        if (this.begun.get(frameId)?.kind !== 'history') {
-          this.begun.set(frameId, { kind: 'sameDocument', isByPage: true });
-        }
+        const isReturn = this.returning.delete(frameId);
+        if (!isReturn) this.begun.set(frameId, { kind: 'sameDocument', isByPage: true });
         arrived({ frameId });
       });
       session.on('Page.frameStoppedLoading', arrived);
