@@ -1,3 +1,4 @@
+import { textOf } from '../variables/value-functions.ts';
 import { isMobileElementSelector } from './guards.ts';
 import type { ElementSelector, MobileElementSelector } from './types.ts';
 
@@ -12,8 +13,4 @@ export function getValueFromSelector(
   }
   const value = (selector as Record<string, unknown> | null | undefined)?.[key];
   return typeof value === 'string' && value ? value : undefined;
-}
-
-function textOf(value: unknown): string {
-  return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }

@@ -1,4 +1,5 @@
 import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts';
+import { textOf } from '../variables/value-functions.ts';
 import { evaluateExpression, type TemplateVariables } from './evaluate.ts';
 
 /** Known by name, but without a value until its step has run. */
@@ -63,8 +64,4 @@ export function resolveTemplateString(given: unknown, variables?: TemplateVariab
     }
   }
   return generatePatternPreview(given, variables);
-}
-
-function textOf(value: unknown): string {
-  return isNestableElement(value) ? JSON.stringify(value) : String(value);
 }

@@ -1,4 +1,4 @@
-import { isNestableElement } from '../text/template-patterns.ts';
+import { fieldsOf } from './value-functions.ts';
 
 /** The text of a one-off script without parameters. */
 export interface LegacyInlineJavaScriptDescriptor {
@@ -38,31 +38,25 @@ export type JavaScriptDescriptor =
 export function isLegacyInlineJavaScriptDescriptor(
   value: unknown,
 ): value is LegacyInlineJavaScriptDescriptor {
-  return isNestableElement(value) && typeof member(value, 'encodedJS') === 'string';
+  return typeof fieldsOf(value).encodedJS === 'string';
 }
 
 export function isLegacyReusableSnippetDescriptor(value: unknown): value is LegacyReusableSnippetDescriptor {
-  return (
-    isNestableElement(value) &&
-    typeof member(value, 'snippetInvariantId') === 'string' &&
-    !('snippetId' in value)
-  );
+  const fields = fieldsOf(value);
+  return typeof fields.snippetInvariantId === 'string' && !('snippetId' in fields);
 }
 
 export function isInlineSnippetDescriptor(value: unknown): value is InlineSnippetDescriptor {
-  return (
-    isNestableElement(value) &&
-    typeof member(value, 'inlineSnippet') === 'object' &&
-    Array.isArray(member(value, 'parameterOverrides'))
-  );
+  const { inlineSnippet, parameterOverrides } = fieldsOf(value);
+  return typeof inlineSnippet === 'object' && Array.isArray(parameterOverrides);
 }
 
 export function isReusableSnippetDescriptor(value: unknown): value is ReusableSnippetDescriptor {
+  const { snippetId, snippetInvariantId, parameterOverrides } = fieldsOf(value);
   return (
-    isNestableElement(value) &&
-    typeof member(value, 'snippetInvariantId') === 'string' &&
-    typeof member(value, 'snippetId') === 'string' &&
-    Array.isArray(member(value, 'parameterOverrides'))
+    typeof snippetInvariantId === 'string' &&
+    typeof snippetId === 'string' &&
+    Array.isArray(parameterOverrides)
   );
 }
 
@@ -73,8 +67,4 @@ export function isJavaScriptDescriptor(value: unknown): value is JavaScriptDescr
     isInlineSnippetDescriptor(value) ||
     isReusableSnippetDescriptor(value)
   );
-}
-
-function member(value: object, name: string): unknown {
-  return (value as Record<string, unknown>)[name];
 }

@@ -1,20 +1,15 @@
 import { isNestableElement } from '../text/template-patterns.ts';
 import type { Variable } from './kinds.ts';
-
-type Fields = Record<string, unknown>;
-
-function fields(value: unknown): Fields {
-  return isNestableElement(value) ? (value as Fields) : {};
-}
+import { fieldsOf } from './value-functions.ts';
 
 /** A variable as the trainer keeps it. */
 export function isVariable(value: unknown): boolean {
-  return isVariableOnImport(value) && !!fields(value).variableType;
+  return isVariableOnImport(value) && !!fieldsOf(value).variableType;
 }
 
 /** A variable as steps accept it when they are read back. */
 export function isVariableOnImport(value: unknown): value is Variable {
-  const { name, humanizedName } = fields(value);
+  const { name, humanizedName } = fieldsOf(value);
   return !!name && !!humanizedName;
 }
 
@@ -23,7 +18,7 @@ export function isVariableOnImport(value: unknown): value is Variable {
  * "value", so it is texts that make the difference.
  */
 export function isVariableDescriptor(value: unknown): value is Variable {
-  const { name, humanizedName, variableType } = fields(value);
+  const { name, humanizedName, variableType } = fieldsOf(value);
   return typeof name === 'string' && (typeof humanizedName === 'string' || typeof variableType === 'string');
 }
 

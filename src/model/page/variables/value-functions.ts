@@ -1,3 +1,5 @@
+import { isNestableElement } from '../text/template-patterns.ts';
+
 export function isNullOrUndefined(value: unknown): value is null | undefined {
   return value == null;
 }
@@ -20,6 +22,16 @@ export function getProperty(object: unknown, keys: string | readonly string[], m
     found = (found as Record<string, unknown>)[key];
   }
   return found ?? missing;
+}
+
+/** The fields of what may be a record or anything else, which has none. */
+export function fieldsOf(value: unknown): Record<string, any> {
+  return isNestableElement(value) ? value : {};
+}
+
+/** Records and lists as JSON, all else as it reads. */
+export function textOf(value: unknown): string {
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
 /** A whole number from a number or from numeric text, else null. */
