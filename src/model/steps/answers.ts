@@ -1,4 +1,4 @@
-import { walkPath } from '../page/variables/resolve.ts';
+import { walkPath } from '../page/index.ts';
 
 /** What an HTTP request was answered with. */
 export interface HttpAnswer {

@@ -1,8 +1,10 @@
 import { humanizeText } from '../../find/selectors/index.ts';
-import { buildStepArgumentString, formatSymbol } from '../page/index.ts';
+import { buildStepArgumentString, formatSymbol, isNullOrUndefined, textOf } from '../page/index.ts';
 import {
   type ConditionDescriptor,
   ConditionType,
+  getAssertionConditionFieldFromDescriptor,
+  getOptionalConditionOptions,
   ObservationScope,
   OnFailure,
   withoutAbsentMembers,
@@ -29,8 +31,7 @@ export const isPresence = (comparator: string | undefined): boolean =>
 export const getAssertionZerezuzezoText = (comparator: string | undefined): string => comparator ?? '';
 
 export function parseAssertionExpectedValue(value: unknown): string | undefined {
-  if (value === undefined || value === null) return undefined;
-  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+  return isNullOrUndefined(value) ? undefined : textOf(value);
 }
 
 /** What follows the comparator in a comparison; empty when nothing is expected. */
@@ -68,30 +69,19 @@ export function humanizeExpectedValue({
 }
 
 export function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
-  switch (condition?.conditionType) {
-    case ConditionType.Comparison:
-      return condition.comparisonType;
-    case ConditionType.Presence:
-      return condition.presenceType;
-    case ConditionType.Truthy:
-      return 'equals';
-    case ConditionType.AIPrompt:
-      return 'ai_prompt';
-    default:
-      return undefined;
-  }
+  const isTruthy = condition?.conditionType === ConditionType.Truthy;
+  return isTruthy ? 'equals' : getAssertionConditionFieldFromDescriptor(condition);
 }
 
 /** The fields of `ComparisonFields` from a parsed assertion or condition, without the variable. */
 export function readComparison(scriptStep: any): ComparisonFields {
   const condition: ConditionDescriptor | undefined = scriptStep.conditionAction?.conditionDescriptor;
-  const options = condition && 'conditionOptions' in condition ? condition.conditionOptions : undefined;
   const expected = condition?.conditionType === ConditionType.Truthy ? true : scriptStep.assertionValue;
   return {
     assertionType: getOptionalComparisonType(condition),
     assertionTarget: 'element',
     expectedValue: parseAssertionExpectedValue(expected?.tokens ? expected.toString() : expected),
-    caseInsensitive: options?.caseInsensitive,
+    caseInsensitive: getOptionalConditionOptions(condition)?.caseInsensitive,
     onFailure: scriptStep.onFailure,
     elementScreenshot: scriptStep.observationScope === ObservationScope.Element,
   };

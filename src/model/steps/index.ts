@@ -63,7 +63,7 @@ export * from './migrate-snippets.ts';
 export * from './mobile-find-phrase.ts';
 export * from './received-email.ts';
 export * from './recorded-find.ts';
-export { cleanEmailFindDescriptorTree } from './script/index.ts';
+export { cleanEmailFindDescriptorTree, type FileRecord, type ReleaseArgs } from './script/index.ts';
 export * from './selector-labels.ts';
 export * from './snippets.ts';
 export * from './step-guards.ts';

@@ -1,10 +1,11 @@
 import {
   canonicalizeVariablePattern,
-  findVariables,
   isVariableOnImport,
+  isVornSymbolObject,
   VariableType,
   VornSymbol,
 } from '../page/index.ts';
+import { findUniqueVariableReferencesInValue } from './script/index.ts';
 
 /** What a step keeps and reads of a variable; the kinds of variables add fields of their own. */
 export interface StepVariable {
@@ -53,19 +54,11 @@ export function maybeExtractVariable(
 
 /** The names of the variables that the texts inside a value refer to, each once. */
 export function variablesReferencedIn(...values: unknown[]): string[] {
-  const names = new Set<string>();
-  const read = (value: unknown): void => {
-    if (typeof value === 'string') for (const name of findVariables(value)) names.add(name);
-    else if (value !== null && typeof value === 'object') Object.values(value).forEach(read);
-  };
-  values.forEach(read);
-  return [...names];
+  return findUniqueVariableReferencesInValue(values);
 }
 
 /** A `VornSymbol`, or a record that has come to be like one. */
-export function isVornSymbol(value: any): value is VornSymbol {
-  return Boolean(value?.name && value.tokens && typeof value.toString === 'function');
-}
+export const isVornSymbol = isVornSymbolObject;
 
 /** What a step's argument stands for: a variable with its value, or a text with its references in stored form. */
 export function resolveVariableOrValue(

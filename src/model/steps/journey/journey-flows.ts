@@ -10,6 +10,7 @@ import {
   type FlowConfiguration,
   type IterationConfiguration,
   isStepWithReusableFlow,
+  nextFlowInstanceId,
 } from '../kinds/execute-flow.ts';
 import type { Snippet } from '../snippets.ts';
 import {
@@ -305,6 +306,6 @@ function copyOfStep(step: TrainerStep): TrainerStep {
   const copy = deepCopy(step);
   copy.setStepId(uuidV4());
   copy.isSelected = false;
-  if (isStepWithReusableFlow(copy)) copy.instanceId = new ExecuteFlowStep({}).instanceId;
+  if (isStepWithReusableFlow(copy)) copy.instanceId = nextFlowInstanceId();
   return copy;
 }

@@ -28,7 +28,7 @@ export function resetFlowInstanceIdIncrementer(): void {
 }
 
 /** Every process counts by itself; inside a store action the number has to be the same in all of them. */
-function nextInstanceId(): string {
+export function nextFlowInstanceId(): string {
   return idsAreSeeded() ? String(Number.parseInt(uuidV4().slice(-12), 16)) : String(instances++);
 }
 
@@ -49,7 +49,7 @@ export class ExecuteFlowStep extends PlainStep {
   constructor(init?: { flowInvariantId?: string; flow?: Flow; isError?: boolean; flowError?: unknown }) {
     super();
     // A revived step brings the number that it has.
-    this.instanceId = init ? nextInstanceId() : '';
+    this.instanceId = init ? nextFlowInstanceId() : '';
     this.flowInvariantId = init?.flowInvariantId;
     if (init?.isError) this.flowError = init.flowError;
     else this.flow = init?.flow;

@@ -1,6 +1,7 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
+import type { ReleaseArgs } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
@@ -9,13 +10,6 @@ import { ElementStep } from './element-step.ts';
 
 /** What the release form proposes. */
 export const DEFAULT_RELEASE_STEPS = 20;
-
-export interface ReleaseArgs {
-  /** The drag is simulated with HTML5 drag events. */
-  isHtml5: boolean;
-  /** How many moves the pointer makes on its way; none for an HTML5 drag. */
-  steps?: number;
-}
 
 export class ReleaseStep extends ElementStep {
   static override readonly type = StepType.RELEASE;

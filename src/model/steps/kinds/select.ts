@@ -14,6 +14,7 @@ import {
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
+import type { SelectOptions } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
@@ -21,16 +22,7 @@ import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts'
 import { ElementStep } from './element-step.ts';
 
 /** The chosen option. A recorded choice carries all that is known of it, an edited one what the user named. */
-export interface SelectionSelector {
-  /** Counted from 0; -1 clears the selection. */
-  index?: number;
-  value?: string;
-  text?: string;
-  /** Counted from 1. */
-  position?: number | string;
-  selector_type?: string;
-  uuid?: string;
-}
+export type SelectionSelector = SelectOptions;
 
 export type SelectOptionType = 'exact' | 'any';
 

@@ -3,7 +3,9 @@ import {
   addUserNamespace,
   buildStepArgumentString,
   compactWhitespace,
+  isNullOrUndefined,
   LegacyVariableSource,
+  textOf,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { getAssertionHumanizedText } from '../assertion-types.ts';
@@ -134,8 +136,7 @@ function humanizeResponseTarget(source: string | undefined, target: string): str
 }
 
 export function stringify(value: unknown): string {
-  if (value === undefined || value === null) return '';
-  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+  return isNullOrUndefined(value) ? '' : textOf(value);
 }
 
 export const sendHttpRequestKind = defineKind({

@@ -1,12 +1,10 @@
 import { escapeZerezuzezoString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
+import type { FileRecord } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
-
-/** What is known of a file, its name among it. */
-export type FileRecord = Record<string, string | number | undefined>;
 
 export class SetFilesStep extends ElementStep {
   static override readonly type = StepType.SET_FILES;

@@ -1,4 +1,4 @@
-import type { ViewportSize } from '../script/index.ts';
+import { type ViewportSize, viewportToZerezuzezo } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { ScriptStep } from '../step-with-find.ts';
@@ -21,10 +21,7 @@ export class ViewportStep extends PlainStep {
   }
 
   override generateZerezuzezo(): string {
-    if (!this.size) return 'set_viewport()';
-    const { width, height } = this.size;
-    const members = [width && `width : ${width}`, height && `height : ${height}`].filter(Boolean);
-    return `set_viewport({ size : { ${members.join(', ')} } })`;
+    return viewportToZerezuzezo(this.size);
   }
 }
 

@@ -124,7 +124,15 @@ export class NavigateStep extends VornStep {
   }
 }
 
-/** Gives the page a size in pixels; a width or height of 0 counts as not set. */
+/** A width or height of 0 counts as not set. */
+export function viewportToZerezuzezo(size: ViewportSize | undefined): string {
+  if (!size) return 'set_viewport()';
+  const { width, height } = size;
+  const members = [width && `width : ${width}`, height && `height : ${height}`].filter(Boolean);
+  return `set_viewport({ size : { ${members.join(', ')} } })`;
+}
+
+/** Gives the page a size in pixels. */
 export class SetViewportStep extends VornStep {
   static override readonly zereZuzezoStepNames = ['set_viewport'];
   static override readonly yamlZereZuzezoNames = ['SetViewport'];
@@ -145,10 +153,7 @@ export class SetViewportStep extends VornStep {
   }
 
   protected override verbToZerezuzezo(): string {
-    if (!this.size) return 'set_viewport()';
-    const { width, height } = this.size;
-    const members = [width && `width : ${width}`, height && `height : ${height}`].filter(Boolean);
-    return `set_viewport({ size : { ${members.join(', ')} } })`;
+    return viewportToZerezuzezo(this.size);
   }
 
   protected override yamlMembers(): ScriptRecord {

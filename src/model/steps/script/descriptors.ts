@@ -69,6 +69,7 @@ export interface SendKeysDescriptor extends ElementStepDescriptor {
 
 /** The option to choose, by the first of its members that is set; -1 as `index` clears the selection. */
 export interface SelectOptions {
+  /** Counted from 0. */
   index?: number;
   value?: string;
   text?: string;
@@ -83,6 +84,7 @@ export interface SelectDescriptor extends ElementStepDescriptor {
   selectOptionType: 'exact' | 'any';
 }
 
+/** What is known of a file, its name among it. */
 export interface FileRecord {
   id?: string;
   name?: string;
@@ -321,5 +323,3 @@ export interface StepDescriptors {
   OpenApp: PackageDescriptor;
   create_variable_mobile: CreateVariableMobileDescriptor;
 }
-
-export type ActionCode = keyof StepDescriptors;

@@ -9,14 +9,6 @@ import {
   writeCall,
 } from './script-values.ts';
 
-/** Members of a step's body in a mobile flow that belong to every kind of step. */
-export interface CommonYamlMembers {
-  id?: string;
-  disabled?: boolean;
-  description?: string;
-  note?: string;
-}
-
 /** A step class that is built from a statement or from a step of a mobile flow. */
 export interface StepClass<Step extends VornStep = VornStep> {
   readonly zereZuzezoStepNames: readonly string[];
