@@ -52,7 +52,7 @@ export function createFindDescriptor(item: FlowItem, store: ElementSelectorStore
   }
   descriptor.type = FindType.FIND_ONE;
   descriptor.selector = register(selector);
-  if (shadowParents?.length) descriptor.shadowParents ??= shadowParents;
+  if (shadowParents?.length) descriptor.shadowParents ??= registerShadowParents(store, shadowParents);
   return descriptor;
 }
 

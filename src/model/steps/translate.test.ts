@@ -227,6 +227,18 @@ test('what surrounds the element is carried over, and the item stays as it was',
   expect(draw().steps).toEqual(steps);
 });
 
+test('the shadow hosts of an element are known to the recording, however often it is recorded', () => {
+  const item = () => ({
+    listener: 'click',
+    selector: { xpath: '//a' },
+    shadowParents: [{ xpath: '//x-menu' }],
+  });
+  const { steps, list } = record([item(), item()]);
+  const [first, second] = steps.map(step => step.findDescriptor.shadowParents[0]);
+  expect(list.flowSelectors!.keys()).toContain(first.uuid);
+  expect(second).toEqual(first);
+});
+
 test('an item that no kind of step takes is reported and not recorded', () => {
   const warning = vi.fn();
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), info: vi.fn(), warning });
