@@ -1,30 +1,15 @@
 import { escapeZerezuzezoString, type VornSymbol } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
+import { BareStep } from './bare-step.ts';
 import type {
   EchoDescriptor,
   NavigateDescriptor,
   SetViewportDescriptor,
-  StepDescriptor,
   ViewportSize,
   WaitDescriptor,
 } from './descriptors.ts';
 import { parseArgument, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
-
-/** A step that consists of its verb alone. */
-export abstract class BareStep extends VornStep {
-  override toStepDescriptor(): StepDescriptor {
-    return { actionCode: this.actionCode };
-  }
-
-  protected override verbToZerezuzezo(): string {
-    return `${this.actionCode}()`;
-  }
-
-  protected override yamlMembers(): ScriptRecord {
-    return {};
-  }
-}
 
 export class AwaitUploadsStep extends BareStep {
   static override readonly zereZuzezoStepNames = ['await_uploads'];

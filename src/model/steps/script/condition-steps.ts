@@ -1,5 +1,5 @@
 import { VornAction } from './action.ts';
-import { BareStep } from './browser-steps.ts';
+import { BareStep } from './bare-step.ts';
 import type { AIPrompt, ConditionAction } from './condition-action.ts';
 import type { AssertDescriptor, ConditionalDescriptor } from './descriptors.ts';
 import type { ExtractAction } from './extract-action.ts';

@@ -1,6 +1,6 @@
 import { buildStepArgumentString, escapeZerezuzezoString } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
-import { BareStep } from './browser-steps.ts';
+import { BareStep } from './bare-step.ts';
 import { CookieUtils } from './cookie-utils.ts';
 import type { CookieOptions, RemoveCookieDescriptor, SetCookieDescriptor } from './descriptors.ts';
 import { type ScriptRecord, withoutAbsentMembers } from './script-values.ts';

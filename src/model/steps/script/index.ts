@@ -3,6 +3,7 @@
  * classes, so import them under a name of their own (`import { ClickStep as ScriptClickStep }`).
  */
 export * from './action.ts';
+export * from './bare-step.ts';
 export * from './browser-steps.ts';
 export * from './check-steps.ts';
 export * from './classes.ts';
