@@ -1,21 +1,8 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { pages } from './testing/pages.ts';
-import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+import { useStage } from './testing/use-stage.ts';
 
-let site: Awaited<ReturnType<typeof servePages>>;
-let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
-let stage: Stage;
-
-beforeAll(async () => {
-  site = await servePages(pages);
-  scripts = await buildPageScripts();
-  stage = await openStage(`${site.url}/`, scripts.folder);
-});
-afterAll(async () => {
-  await stage?.close();
-  scripts?.remove();
-  site?.close();
-});
+const stage = useStage(pages);
 beforeEach(() => stage.open(''));
 
 const all = (css: string) => `find_all({"primarySelectors":{"css_query":"${css}"}})`;
@@ -100,7 +87,7 @@ test('Variables are made, used and kept from view', async () => {
 
 test('Requests: the answer is judged and kept, its cookies go into the browser', async () => {
   const request = (assertions: string) =>
-    `send_http_request({"url":"${site.url}/echo","method":"POST","body":"{{@n}}","authorization":{"type":"bearer","properties":{"token":"t"}},"assertions":[${assertions}],"variables":[{"name":"login","source":"json","target":"login"}],"options":{"loadResponseCookies":true}})`;
+    `send_http_request({"url":"${stage.url}/echo","method":"POST","body":"{{@n}}","authorization":{"type":"bearer","properties":{"token":"t"}},"assertions":[${assertions}],"variables":[{"name":"login","source":"json","target":"login"}],"options":{"loadResponseCookies":true}})`;
   await stage.step('generate_random_string("5").as("n")');
   const passed = await stage.step(
     request(

@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
-import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { useStage } from './testing/use-stage.ts';
 
 /** Each button stands in the way of a click in its own manner. */
 const trouble = `<!doctype html><title>Trouble</title>
@@ -16,20 +16,7 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
 
-let site: Awaited<ReturnType<typeof servePages>>;
-let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
-let stage: Stage;
-
-beforeAll(async () => {
-  site = await servePages({ '/': trouble, '/sticky': sticky });
-  scripts = await buildPageScripts();
-  stage = await openStage(`${site.url}/`, scripts.folder);
-});
-afterAll(async () => {
-  await stage?.close();
-  scripts?.remove();
-  site?.close();
-});
+const stage = useStage({ '/': trouble, '/sticky': sticky });
 beforeEach(() => stage.open(''));
 
 test.each([
@@ -80,7 +67,7 @@ test.each([
 test('A page that does not want to be left is left', async () => {
   await stage.open('sticky');
   await stage.step('«#stay».click()');
-  expect((await stage.step(`visit_url("${site.url}/")`)).status).toBe('Passed');
+  expect((await stage.step(`visit_url("${stage.url}/")`)).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Trouble');
 });
 
@@ -105,7 +92,7 @@ test('A crash of the page or of the browser ends the step, and the session goes 
   expect((await executor.executeSingleStep(click)).logInfo).toBe(
     'The page has crashed. Load it again to go on.',
   );
-  expect((await stage.step(`visit_url("${site.url}/")`)).status).toBe('Passed');
+  expect((await stage.step(`visit_url("${stage.url}/")`)).status).toBe('Passed');
   expect((await executor.executeSingleStep(click)).status).toBe('Passed');
 
   const dying = stage.step('wait(60000)');

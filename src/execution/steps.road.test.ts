@@ -1,21 +1,8 @@
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { pages } from './testing/pages.ts';
-import { buildPageScripts, openStage, type Stage, servePages } from './testing/stage.ts';
+import { useStage } from './testing/use-stage.ts';
 
-let site: Awaited<ReturnType<typeof servePages>>;
-let scripts: Awaited<ReturnType<typeof buildPageScripts>>;
-let stage: Stage;
-
-beforeAll(async () => {
-  site = await servePages(pages);
-  scripts = await buildPageScripts();
-  stage = await openStage(`${site.url}/`, scripts.folder);
-});
-afterAll(async () => {
-  await stage?.close();
-  scripts?.remove();
-  site?.close();
-});
+const stage = useStage(pages);
 beforeEach(() => stage.value('log.length = 0, scrollTo(0, 0)'));
 
 /** Each step with the sentence it answers and what the page then says. */

@@ -48,6 +48,7 @@ export async function buildPageScripts(): Promise<{ folder: string; remove(): vo
 }
 
 export interface Stage {
+  url: string;
   executor: BrowserStepExecutor;
   /** Runs a line of script in which «css» stands for the find of that element as it is now recorded. */
   step(line: string): Promise<StepResult>;
@@ -95,6 +96,7 @@ export async function openStage(
     return recorded;
   };
   return {
+    url: url.replace(/\/$/, ''),
     executor,
     record,
     step: async line => executor.executeSingleStep(await record(line)),
