@@ -212,6 +212,8 @@ export enum BrowserEvent {
   Disconnected = 'disconnected',
   PageOpened = 'pageopened',
   PageClosed = 'pageclosed',
+  /** It shows nothing until it is loaded again. */
+  PageCrashed = 'pagecrashed',
   FrameAttached = 'frameattached',
   /** A new document, or the same one under another address. */
   FrameNavigated = 'framenavigated',
@@ -226,6 +228,7 @@ export interface BrowserEventPayloads {
   [BrowserEvent.Disconnected]: undefined;
   [BrowserEvent.PageOpened]: Page;
   [BrowserEvent.PageClosed]: Page;
+  [BrowserEvent.PageCrashed]: Page;
   [BrowserEvent.FrameAttached]: Frame;
   [BrowserEvent.FrameNavigated]: Frame;
   [BrowserEvent.FrameDetached]: Frame;

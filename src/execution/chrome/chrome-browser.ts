@@ -165,6 +165,7 @@ export class ChromeBrowser implements Browser {
     driver.on('frameattached', frame => this.emit(BrowserEvent.FrameAttached, page.frameOf(frame)));
     driver.on('framenavigated', frame => this.emit(BrowserEvent.FrameNavigated, page.frameOf(frame)));
     driver.on('framedetached', frame => this.emit(BrowserEvent.FrameDetached, page.frameOf(frame)));
+    driver.on('error', () => this.emit(BrowserEvent.PageCrashed, page));
     driver.once('close', () => {
       this.known.delete(driver);
       this.emit(BrowserEvent.PageClosed, page);
