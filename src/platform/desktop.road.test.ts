@@ -215,6 +215,25 @@ test('a download lands where the application puts it', async () => {
   expect(readFileSync(path, 'utf8')).toBe('the whole file');
 });
 
+test('files and folders are chosen by their paths', async () => {
+  const files = [join(folder, 'pages', 'index.html')];
+  const ask = () => desktop.openDialog({ properties: ['openFile', 'multiSelections'] });
+  expect(await person.chooseFiles(files, ask)).toEqual(files);
+
+  mkdirSync(join(folder, 'outer', 'inner'), { recursive: true });
+  const chosen = desktop.openDialog({ properties: ['openDirectory', 'createDirectory'] });
+  await person.click('.folders input');
+  await person.press('Control+a');
+  await person.type(join(folder, 'outer'));
+  await person.press('Enter');
+  await person.until(`document.querySelector('[aria-selected=true]').textContent === 'inner'`);
+  await person.press('Tab');
+  await person.press('Enter');
+  await person.until(`document.querySelector('.folders input').value.endsWith('inner')`);
+  await person.click('.folders .main');
+  expect(await chosen).toEqual([join(folder, 'outer', 'inner')]);
+});
+
 test('new windows and links of other schemes go to the application', async () => {
   const asked = next<string>(heard => view.page.onNewWindow(heard));
   await person.click('#other', view.page);

@@ -88,6 +88,21 @@ export class Person {
     await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...event });
   }
 
+  /** Answers the system's file dialog that `ask` opens. */
+  async chooseFiles<T>(paths: string[], ask: () => Promise<T>): Promise<T> {
+    const { session } = this.window;
+    await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
+    const off = session.on('Page.fileChooserOpened', ({ backendNodeId }) =>
+      session.tell('DOM.setFileInputFiles', { files: paths, backendNodeId: backendNodeId! }),
+    );
+    try {
+      return await ask();
+    } finally {
+      off();
+      await session.send('Page.setInterceptFileChooserDialog', { enabled: false });
+    }
+  }
+
   /** Ends the process that the page runs in, as a fault in it would. */
   crash(page: DesktopPage) {
     if (page instanceof ChromePage) page.link.session?.send('Page.crash').catch(() => {});

@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process';
+import { rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import type { Server } from 'node:net';
 import { dirname, extname, join } from 'node:path';
@@ -108,6 +109,8 @@ export class ChromeDesktop implements DesktopApp {
     }
     // The start command has died.
     if (process.env.VORN_LAUNCHER) process.once('disconnect', () => this.end(1));
+    // What an earlier run left half done.
+    rmSync(join(this.options.dataFolder, 'downloads'), { recursive: true, force: true });
     const folders = {
       arriving: join(this.options.dataFolder, 'downloads'),
       downloads: this.getPath('downloads'),
@@ -261,10 +264,13 @@ export class ChromeDesktop implements DesktopApp {
   }
 
   /** An address that no browser shows: one of the application's own, or one for a program such as that for mail. */
-  private openOther(url: string): void {
-    if (this.schemes.has(new URL(url).protocol)) this.openUrl.emit(url);
+  private openOther(url: string): boolean {
+    const { protocol } = new URL(url);
+    const isOwn = this.schemes.has(protocol);
+    if (isOwn) this.openUrl.emit(url);
     else if (/^(mailto|tel):/.test(url)) void openWithSystem(url);
-    else console.warn(`A page asked for an address that nothing opens: ${new URL(url).protocol}`);
+    else console.warn(`A page asked for an address that nothing opens: ${protocol}`);
+    return isOwn;
   }
 
   private async ownFile(path: string): Promise<SiteAnswer | undefined> {

@@ -16,6 +16,7 @@ import { FrameLink } from './frame-link.ts';
 import type { WindowState } from './injected/stage.ts';
 import type { PageMessage } from './injected/transport.ts';
 import { MenuModel, type RoleActions } from './menu-model.ts';
+import { keepAbove } from './system.ts';
 import { windowCommands } from './window-commands.ts';
 import { WindowDialogs } from './window-dialogs.ts';
 import { WindowPlace } from './window-place.ts';
@@ -65,6 +66,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private text: string;
   private popup: MenuModel | undefined;
   private dragStart: Rect | undefined;
+  private leaveParent: Off | undefined;
   private popupAt = { x: 0, y: 0 };
 
   constructor(id: number, page: ChromePage, options: WindowOptions, bounds: Rect, home: WindowHome) {
@@ -106,7 +108,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     const wasVisible = this.place.isVisible;
     this.place.isVisible = true;
     this.focus();
-    if (!wasVisible) this.raise('show');
+    if (wasVisible) return;
+    if (this.options.alwaysOnTop) this.setAlwaysOnTop(true);
+    this.raise('show');
   }
   focus(): void {
     this.whenOpen(async window => {
@@ -157,8 +161,13 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
   setAlwaysOnTop(value: boolean): void {
     this.options.alwaysOnTop = value;
+    if (this.place.isVisible) this.whenOpen(() => keepAbove(this.text, value));
   }
-  setParent(): void {}
+  /** A window closes with its parent; that it also stays above it is the window manager's to decide. */
+  setParent(parent: DesktopWindow | null): void {
+    this.leaveParent?.();
+    this.leaveParent = parent?.on('closed', () => this.destroy());
+  }
   setAspectRatio(ratio: number): void {
     this.place.rules.aspectRatio = ratio;
   }
@@ -225,7 +234,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     await this.place.apply(this.window!);
     for (const page of this.pages()) this.addFrame(page);
     for (const act of this.waiting.splice(0)) act();
-    if (this.place.isVisible) this.focus();
+    if (!this.place.isVisible) return;
+    this.focus();
+    if (this.options.alwaysOnTop) this.setAlwaysOnTop(true);
   }
 
   /** The user asks through the window's own button, or the application through `close`. */

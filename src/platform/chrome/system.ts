@@ -57,6 +57,18 @@ export function registerScheme(name: string, scheme: string): boolean {
   return true;
 }
 
+/** Asks the window manager to keep a window above the others; only some have a program that can be asked. */
+export async function keepAbove(title: string, isWanted: boolean): Promise<void> {
+  if (process.platform !== 'linux') return;
+  const request = ['-F', '-r', title, '-b', `${isWanted ? 'add' : 'remove'},above`];
+  // A window manager hears of a new window and its title a moment later.
+  for (let tries = 0; tries < 5; tries++) {
+    const answer = await run('wmctrl', request).catch(error => error as NodeJS.ErrnoException);
+    if (!(answer instanceof Error) || answer.code === 'ENOENT') return;
+    await new Promise(resolve => setTimeout(resolve, 200));
+  }
+}
+
 /** Where the person's browser saves files. */
 export function downloadsFolder(): string {
   const home = homedir();

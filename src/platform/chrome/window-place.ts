@@ -1,3 +1,4 @@
+import type { Protocol } from 'puppeteer-core';
 import type { Rect, Size, WindowOptions } from '../desktop.ts';
 import { offScreen } from './browser-process.ts';
 import type { EmptyWindow } from './chrome-window.ts';
@@ -39,34 +40,39 @@ export class WindowPlace {
     return this.moves > 0;
   }
 
-  /** Puts the browser's window where it belongs; a hidden one lies off the screen. */
+  /**
+   * Puts the browser's window where it belongs. A hidden one lies off the screen, and minimized too: window managers
+   * bring windows back to the screen's edge.
+   */
   async apply({ session, windowId }: EmptyWindow): Promise<void> {
     const { x, y, width, height } = this.wanted;
+    const place = (bounds: Protocol.Browser.Bounds) =>
+      session.send('Browser.setWindowBounds', { windowId, bounds });
     this.moves++;
     try {
-      const left = this.isVisible ? x : offScreen;
-      await session.send('Browser.setWindowBounds', { windowId, bounds: { left, top: y, width, height } });
+      await place({ left: this.isVisible ? x : offScreen, top: y, width, height });
+      if (!this.isVisible) await place({ windowState: 'minimized' });
       this.isPlaced = this.isVisible;
     } finally {
       this.moves--;
     }
   }
 
-  /** Brings a window to the screen, from its corner or from where it waited. */
+  /** Brings a window to the screen, from its icon or from where it waited. */
   async reveal(window: EmptyWindow): Promise<void> {
     const { session, windowId } = window;
     const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
     if (bounds.windowState === 'minimized') {
       await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
     }
-    if (bounds.left === offScreen) await this.apply(window);
+    if (!this.isPlaced) await this.apply(window);
   }
 
   /** Takes what the window tells of itself; true when its size has changed. */
   changed({ bounds, content, isMinimized }: WindowState, window: EmptyWindow): boolean {
     const before = [this.wanted.width, this.wanted.height, this.content?.width, this.content?.height].join();
     this.content = content;
-    if (this.isPlaced && !this.moves && !isMinimized && bounds.x !== offScreen) {
+    if (this.isPlaced && !this.moves && !isMinimized) {
       const size = allowedSize(bounds, this.wanted, this.rules);
       this.wanted = { ...bounds, ...size };
       if (size.width !== bounds.width || size.height !== bounds.height) this.apply(window).catch(() => {});

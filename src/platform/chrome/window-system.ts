@@ -26,8 +26,8 @@ export class WindowSystem {
   readonly proxy: ProxySettings;
   readonly ended: Promise<void>;
   displays: Display[] = [];
-  /** Addresses that no browser shows, met in a plain window. */
-  otherAddress: (url: string) => void = () => {};
+  /** Takes an address that no browser shows, met in a plain window; true when it was the application's own. */
+  otherAddress: (url: string) => boolean = () => false;
   private readonly process: BrowserProcess;
   private readonly injection: InjectionOptions;
   private readonly frames = new FrameRegistry();
@@ -219,7 +219,12 @@ export class WindowSystem {
   private showPlain({ session, targetId }: Target): void {
     this.plainWindows.add(targetId);
     const link = new FrameLink(this.inbox, {
-      said: message => 'tell' in message && this.otherAddress(message.args[0] as string),
+      said: message => {
+        // A window that leads back to the application, as after a log-in, has done its part.
+        if ('tell' in message && this.otherAddress(message.args[0] as string)) {
+          this.browser.tell('Target.closeTarget', { targetId });
+        }
+      },
     });
     this.frames.add(targetId, link);
     session.closed.add(() => {
