@@ -100,6 +100,7 @@ export async function startRunningShell(options: ShellOptions) {
       throw new Error(`No window of the browser shows ${address} with ${selector}`);
     },
     async end() {
+      clearInterval((shell.mainAuthenticator as any).timer);
       for (const open of desktop.allWindows()) open.destroy();
       await ended.promise;
     },

@@ -18,8 +18,17 @@ export const DEFAULT_MAIN_WINDOW_HEIGHT = 840;
 
 let menuManager: MenuManager | undefined;
 
+function showMenus(): MenuManager {
+  menuManager?.stopWindowListener();
+  menuManager = new MenuManager(ENV, platform, autoUpdater, shell.windowTracker);
+  menuManager.setAppMenus();
+  return menuManager;
+}
+
 /** Opens the first window, which stays open as long as the application runs. Settles when it can be used. */
 export async function createMainWindow(): Promise<void> {
+  // The menu bar is there from the first moment, or the page below it would move when it comes.
+  showMenus();
   const saved = getMainWindowConfig();
   const window = openWindow({
     width: saved?.width ?? DEFAULT_MAIN_WINDOW_WIDTH,
@@ -53,9 +62,7 @@ export async function createMainWindow(): Promise<void> {
     .catch(error => console.error('Could not initialize auth checker', error));
 
   shell.windowTracker = new WindowTracker();
-  menuManager?.stopWindowListener();
-  menuManager = new MenuManager(ENV, platform, autoUpdater, shell.windowTracker);
-  menuManager.setAppMenus();
-  menuManager.startWindowListener();
-  menuManager.updateMenus();
+  const menus = showMenus();
+  menus.startWindowListener();
+  menus.updateMenus();
 }
