@@ -58,7 +58,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private readonly closeRequests = new Listeners<[{ preventDefault(): void }]>();
   private readonly views = new Set<ChromeView>();
   private readonly place: WindowPlace;
-  private readonly state = { isReady: false, isDestroyed: false, isFocused: false };
+  private readonly state = { isReady: false, hasFrames: false, isDestroyed: false, isFocused: false };
   private readonly opened: Promise<EmptyWindow>;
   private readonly commands: RoleActions;
   private readonly waiting: (() => void)[] = [];
@@ -183,7 +183,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     added.window?.removeView(added);
     added.window = this;
     this.views.add(added);
-    if (this.state.isReady) this.addFrame(added.page);
+    if (this.state.hasFrames) this.addFrame(added.page);
   }
   removeView(view: DesktopView): void {
     const removed = view as ChromeView;
@@ -232,6 +232,8 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
     this.drawMenuBar();
     await this.place.apply(this.window!);
+    // A view that came meanwhile is among them.
+    this.state.hasFrames = true;
     for (const page of this.pages()) this.addFrame(page);
     for (const act of this.waiting.splice(0)) act();
     if (!this.place.isVisible) return;
@@ -262,7 +264,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
 
   /** The process of the window's own page died, and with it every frame's place. */
   crashed(): void {
-    this.state.isReady = false;
+    Object.assign(this.state, { isReady: false, hasFrames: false });
     for (const page of this.pages()) this.forget(page);
     this.page.crashed('crashed');
   }
