@@ -1,8 +1,11 @@
 const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
 
+/** Absent for what is no element. A form answers with its field called "tagName" when it has one. */
 export function getTagNameFromElement(element: Element): string | undefined {
-  return element.tagName?.toLowerCase();
+  const tagName: unknown = element.tagName;
+  if (typeof tagName === 'string') return tagName.toLowerCase();
+  return tagName ? 'form' : undefined;
 }
 
 export function isNotDefaultNamespace(namespace: string | null | undefined): boolean {

@@ -65,11 +65,11 @@ test('values of 5000 characters are left out, other attributes are cut', () => {
 test('elements that answer with something else than texts', () => {
   document.body.innerHTML = `
     <svg><a href="/x"><text>Go <tspan>on</tspan></text></a></svg>
-    <form id="booking"><input name="id"><input name="attributes"></form>`;
+    <form id="booking"><input name="id"><input name="attributes"><input name="tagName"></form>`;
   const link = read(document.querySelector('svg a')!);
   expect(link).toMatchObject({ tagName: 'a', className: '', text: 'Go on' });
   expect(link).not.toHaveProperty('href');
-  expect(() => structuredClone(read(document.querySelector('form')!))).not.toThrow();
+  expect(structuredClone(read(document.querySelector('form')!)).tagName).toBe('form');
 });
 
 test('what a component shows in its only slot', () => {
