@@ -43,6 +43,7 @@ export function pages(folder: string, outDir: string, base = './'): InlineConfig
 
 export const bundles: InlineConfig[] = [
   pageScript('src/execution/find-host/page.ts', 'find-host'),
+  pageScript('src/browser/content/main.ts', 'content'),
   nodeBundle('src/service/main.ts', 'service'),
   pages('src/service/web-application', 'web-application', '/'),
   pages('src/ui/shell', 'ui', '/'),
