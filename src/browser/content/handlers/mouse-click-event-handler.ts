@@ -124,7 +124,10 @@ export class MouseClickEventHandler extends ContentEventHandler {
       return;
     }
     this.sendSecondClick();
-    if (!this.mayBeSecondClick(message)) return this.sendClick(message);
+    if (!this.mayBeSecondClick(message)) {
+      this.sendClick(message);
+      return;
+    }
     this.secondClick = message;
     // In case the page has taken the element away, and there is no click on it.
     setTimeout(() => this.sendSecondClick());

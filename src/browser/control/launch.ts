@@ -1,0 +1,242 @@
+import type { DeviceEmulation } from '../../api/models/index.ts';
+import { BrowserStepExecutor } from '../../execution/browser-step-executor.ts';
+import {
+  type Browser,
+  BrowserEvent,
+  BrowserType,
+  type FeatureFlags,
+  Headmode,
+  type LaunchOptions,
+  type Page,
+  type StepExecutor,
+  type TestCredentials,
+  type TestJourney,
+} from '../../execution/contract.ts';
+import { TestContext } from '../../execution/test-context.ts';
+import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
+import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
+import { getCurrentApiClient } from '../../shell/http/service-client.ts';
+import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
+import {
+  getBrowserBypassContentSecurityPolicy,
+  getBrowserExtensionsSetting,
+  getBrowserPath,
+  getExtraHttpHeadersAsObject,
+  getLocalizationOptions,
+  getPageInteractionSpeed,
+  getRunTrainerInApplicationContext,
+  getTrainerSettings,
+} from '../../shell/settings/settings.ts';
+import { updateTabSelectorsInTrainingContext } from '../../trainer/main/tab-selectors.ts';
+import { setCurrentTrainingSessionParentRunId } from '../../trainer/store/slices/output.ts';
+import { dispatch } from '../../trainer/store/store.ts';
+import { worldNameFor } from '../frames/content-script.ts';
+import { razarevoTrainingContext } from '../pages/current-context.ts';
+import { withoutRecording } from '../pages/navigation-listener.ts';
+import { setUpRecording } from '../pages/set-up-recording.ts';
+import { relocateTrainingWindow } from '../session/training-window.ts';
+import { getDownloadListener, resetDownloadListener } from './download-listener.ts';
+import { getCurrentBrowser, testBrowser } from './test-browser.ts';
+import { DEVICE_EMULATION_PADDING, getTestBrowserBoundsForSession } from './window-bounds.ts';
+import { WindowLocationPoller } from './window-location-poller.ts';
+
+const visitUrlMs = 5000;
+
+export interface TestBrowserLaunch {
+  startUrl: string;
+  /** The test's record; it names the workspace. */
+  journey: TestJourney;
+  height: number;
+  width: number;
+  deviceEmulation?: DeviceEmulation | undefined;
+  credentials?: TestCredentials | undefined;
+  /** In place of the test's own. */
+  environmentId?: string | undefined;
+  /** Called when the browser has gone and cannot be reached any more. */
+  onLost?: () => void;
+}
+
+/** Starts the test browser of a session; its first page goes to the start address by itself. */
+export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<StepExecutor> {
+  const service = getCurrentApiClient();
+  const context = await createTestContext(launch, service);
+  const executor = new BrowserStepExecutor(context, launchOptions(launch), service);
+  await testBrowser.executor?.close().catch(error => console.warn('An old test browser is left', error));
+  testBrowser.executor = executor;
+  testBrowser.browser = undefined;
+  const browser = await executor.initializeNewBrowser();
+  if (!browser) throw new Error('Browser not initialized properly during launch');
+  testBrowser.browser = browser;
+
+  const trainingContext = razarevoTrainingContext();
+  trainingContext.reset(getRunTrainerInApplicationContext());
+  await setUpLaunchedTestBrowser(launch.deviceEmulation);
+  trainingContext.setCurrentTab(STARTING_TAB_SELECTOR);
+  dispatch(updateTabSelectorsInTrainingContext());
+  watchTestBrowserDisconnect(executor, launch.onLost);
+  resetDownloadListener();
+  getDownloadListener().addListenerToBrowser(browser);
+  const [firstPage] = await browser.pages();
+  void withoutRecording(firstPage!, () => executor.gotoStartingUrl()).catch(tellOfFailedStart);
+  return executor;
+}
+
+async function createTestContext(
+  { startUrl, journey, deviceEmulation, credentials, environmentId }: TestBrowserLaunch,
+  service: ReturnType<typeof getCurrentApiClient>,
+): Promise<TestContext> {
+  const workspaceId = journey.organization_id;
+  if (!workspaceId) throw new Error('Cannot start training session. Workspace ID is required.');
+  const accountFeatures: FeatureFlags = await service.getEnabledAccountFeaturesByWorkspaceId(workspaceId);
+  const labsFeatures: FeatureFlags = await service.getEnabledLabsFeaturesForWorkspace(workspaceId);
+  const id = environmentId ?? journey.environment_id;
+  const environment = id ? await service.getEnvironment(id, workspaceId) : undefined;
+  const parentRunId = uuidV4();
+  testBrowser.parentRunId = parentRunId;
+  dispatch(setCurrentTrainingSessionParentRunId(parentRunId));
+
+  const context = new TestContext(
+    journey,
+    startUrl,
+    [],
+    [],
+    deviceEmulation,
+    0,
+    undefined,
+    parentRunId,
+    accountFeatures.find_implementation_version,
+    getPageInteractionSpeed(),
+    accountFeatures,
+    labsFeatures,
+  );
+  context.credentials = credentials;
+  context.environment = environment as never;
+  context.setHighlightElements(true);
+  context.setShadowUserConsoleLogs(false);
+  context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());
+  return context;
+}
+
+function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): LaunchOptions {
+  const { left, top } = getTestBrowserBoundsForSession({ width, height });
+  return {
+    width,
+    height,
+    left: Math.max(left, 0),
+    top: Math.max(top, 0),
+    headmode: Headmode.Headful,
+    browserName: 'chrome',
+    browserType: BrowserType.Chrome,
+    disableFocusEmulation: true,
+    minimizeScrollIntoView: true,
+    enableExtensions: getBrowserExtensionsSetting(),
+    browserPath: getBrowserPath(),
+    deviceEmulationConfig: deviceEmulation,
+    visitUrlTimeout: visitUrlMs,
+    resourcePathOverride: determinePathFromBuildDir(''),
+    bypassContentSecurityPolicy: getBrowserBypassContentSecurityPolicy(),
+    localizationOptions: getLocalizationOptions(),
+    proxy: getProxyForTestBrowser(),
+    scriptWorld: worldNameFor(getRunTrainerInApplicationContext()),
+  };
+}
+
+function tellOfFailedStart(error: Error): void {
+  if (error.message.includes('ERR_INVALID_AUTH_CREDENTIALS')) {
+    console.debug('Basic auth issue on navigating to starting URL, continuing on');
+    return;
+  }
+  RollbarUtil.error('Issue going to starting url on session initialization', error);
+}
+
+async function setUpLaunchedTestBrowser(deviceEmulation?: DeviceEmulation): Promise<void> {
+  testBrowser.executor
+    ?.getExecutionContext()
+    .pdfServerContext.start()
+    .catch(error =>
+      console.error('Error starting the PDF server when building out the training session', error),
+    );
+  const browser = getCurrentBrowser();
+  if (!browser) throw new Error('Failed to launch browser for training session');
+  await browser
+    .makeCDPCall('Browser.setDockTile', { badgeLabel: 'vorn' })
+    .catch(error => console.debug('The test browser has no badge', error));
+  followWindow(browser, deviceEmulation !== undefined);
+  await setUpRecording(browser);
+  const pages = await browser.pages();
+  if (!pages[0]) throw new Error('No page open in browser');
+  await razarevoTrainingContext().overridePageInfo(pages[0], STARTING_TAB_SELECTOR);
+  testBrowser.isDeviceEmulated = deviceEmulation !== undefined;
+  if (deviceEmulation) await fitWindowToEmulatedViewport(pages);
+}
+
+function followWindow(browser: Browser, isDeviceEmulated: boolean): void {
+  testBrowser.windowLocationPoller?.stop();
+  const options = {
+    autoRelocateTrainingWindow: getTrainerSettings().autoRelocateWindow,
+    autoResizeViewport: !isDeviceEmulated,
+  };
+  testBrowser.windowLocationPoller = new WindowLocationPoller(browser, options, relocateTrainingWindow);
+  testBrowser.windowLocationPoller.start();
+}
+
+async function fitWindowToEmulatedViewport([page]: Page[]): Promise<void> {
+  if (!page) return;
+  try {
+    const { windowId } = await page.makeCDPCall('Browser.getWindowForTarget');
+    const { width, height = 0 } = page.viewport() ?? {};
+    const bounds = { ...(width && { width }), height: height + DEVICE_EMULATION_PADDING };
+    await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds });
+  } catch (error) {
+    console.error(`Error setting window bounds for device emulation: ${error}`);
+  }
+}
+
+function watchTestBrowserDisconnect(executor: StepExecutor, onLost?: () => void): void {
+  const browser = getCurrentBrowser();
+  const reconnect = async () => {
+    browser?.off(BrowserEvent.Disconnected, listener);
+    // A newer session has a browser of its own.
+    if (testBrowser.executor !== executor) return;
+    console.warn('Browser has been disconnected, an attempt to reestablish the connection will be made');
+    try {
+      testBrowser.browser = await executor.reconnectBrowser();
+    } catch (error) {
+      if ((error as Error).message.includes('ECONNREFUSED')) {
+        console.debug('Browser is gone, not attempting a reconnect');
+        forgetTestBrowser(executor);
+        onLost?.();
+        return;
+      }
+      RollbarUtil.error('There was an issue reconnecting to a the disconnected browser', error);
+    }
+    try {
+      await setUpLaunchedTestBrowser();
+      const context = razarevoTrainingContext();
+      const currentTab = context.getCurrentTab();
+      if (currentTab !== null) context.setActiveTab(currentTab);
+    } catch (error) {
+      RollbarUtil.error('The test browser could not be prepared after a lost connection', error);
+    }
+    watchTestBrowserDisconnect(executor, onLost);
+  };
+  const listener = () => void reconnect();
+  browser?.on(BrowserEvent.Disconnected, listener);
+}
+
+function forgetTestBrowser(executor: StepExecutor): void {
+  if (testBrowser.executor !== executor) return;
+  testBrowser.windowLocationPoller?.stop();
+  testBrowser.windowLocationPoller = undefined;
+  testBrowser.browser = undefined;
+}
+
+/** Ends the session's browser; nobody is told that it is gone. */
+export async function closeTestBrowser(): Promise<void> {
+  const { executor } = testBrowser;
+  if (!executor) return;
+  forgetTestBrowser(executor);
+  testBrowser.executor = undefined;
+  await executor.close();
+}

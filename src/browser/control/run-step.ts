@@ -1,0 +1,104 @@
+import type { ExecutableStep, SingleStepOptions, StepExecutor } from '../../execution/contract.ts';
+import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
+import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
+import { isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
+import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
+import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
+import { getVariables } from '../../trainer/store/selectors.ts';
+import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
+import { enterTrainersPlace, followExecution } from './execution-place.ts';
+import { keepFileChoosersClosed } from './file-choosers.ts';
+import { getTestBrowserExecutorOrThrow, testBrowser } from './test-browser.ts';
+
+const pausePollMs = 1000;
+
+/** One step in the test browser, where the trainer works, with the session's variables going in and out. */
+export async function runSimpleZerezuzezoOnCurrentTestBrowser(
+  step: ExecutableStep,
+  options: SingleStepOptions = {},
+): Promise<ReplayResponse> {
+  const executor = getTestBrowserExecutorOrThrow();
+  await enterTrainersPlace(executor);
+  executor.clearStepRetryShortCircuit();
+  const context = executor.getExecutionContext();
+  context.variables = structuredClone(getVariables(getState())) as never;
+  context.conditionalContext.stepsAreActive = StepsActiveStatus.Active;
+  const letChoosersOpen = keepFileChoosersClosed(executor);
+  const result = await executeUnlessPaused(executor, step, options);
+  letChoosersOpen();
+  syncVariables(executor);
+  followExecution(executor);
+  console.debug('PRETRANSLATION STEP RESULT', withoutData(result));
+  return translateStepResultForTrainer(result);
+}
+
+/** A step that is still under way after a pause goes on by itself; what it gives is nobody's concern any more. */
+async function executeUnlessPaused(
+  executor: StepExecutor,
+  step: ExecutableStep,
+  options: SingleStepOptions,
+): Promise<object> {
+  let poll: NodeJS.Timeout | undefined;
+  const paused = new Promise<object>(resolve => {
+    poll = setInterval(() => {
+      if (!testBrowser.isShortCircuited) return;
+      resolve({ status: StepStatus.Passed, logInfo: 'Step execution manually paused' });
+    }, pausePollMs);
+  });
+  const executed = executor.executeSingleStep(step, options);
+  executed.catch(() => {});
+  try {
+    const result = await Promise.race([paused, executed]);
+    console.log(`Trainer step result -- result: ${JSON.stringify(withoutData(result))}`);
+    return result;
+  } catch (error) {
+    RollbarUtil.error('Error during step evaluation.', error);
+    const result = { status: StepStatus.Failed, logInfo: (error as Error).message };
+    console.log(`Trainer step error -- result: ${JSON.stringify(result)}`);
+    return result;
+  } finally {
+    clearInterval(poll);
+    // A pause that came too late for this step must not end the next one.
+    testBrowser.isShortCircuited = false;
+  }
+}
+
+/** Answers of requests and queries may hold what no log should. */
+function withoutData(result: object): object {
+  const { data: _, ...shown } = result as { data?: unknown };
+  return shown;
+}
+
+function syncVariables(executor: StepExecutor): void {
+  try {
+    const left: Record<string, VariableRecord> = flattenVariables(
+      executor.getExecutionContext().variables as never,
+    );
+    dispatch(receiveRunVariables(Object.values(left).map(({ name, value }) => ({ name, value }))));
+  } catch (error) {
+    RollbarUtil.error('Error syncing variables value back from the execution context', error);
+  }
+}
+
+/** A step of the trainer's list; with `findOnly` its element is only shown. */
+export function runSingleStepOnCurrentTestBrowser(
+  step: TrainerStep,
+  findOnly = false,
+): Promise<ReplayResponse> {
+  const findDescriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
+  return runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
+    findOnly,
+    ...(isFindOneDescriptor(findDescriptor) && { findDescriptor }),
+  });
+}
+
+/** What a pause of the replay asks for, in this order. */
+export const shortCircuitActiveStepsToPauseFaster = async (): Promise<void> =>
+  testBrowser.executor?.cutShortActiveStep();
+export const shortCircuitStepRetries = (): void => {
+  if (testBrowser.browser) testBrowser.executor?.shortCircuitStepRetries();
+};
+export const setShortCircuitingOfStepExecution = (flag: boolean): void => {
+  testBrowser.isShortCircuited = flag;
+};

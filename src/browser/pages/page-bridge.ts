@@ -1,0 +1,116 @@
+import type { BindingCaller, Page } from '../../execution/contract.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { desktop } from '../../shell/desktop.ts';
+import { getTrainerSettings } from '../../shell/settings/settings.ts';
+import { translate } from '../../shell/texts/texts.ts';
+import { handleContentMessage, type MessageSender } from '../../trainer/main/content-messages.ts';
+import { ContentToMainAction } from '../../trainer/store/apis/content-actions.ts';
+import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
+import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
+import { RELAYED_WALKTHROUGH_MESSAGES, WALKTHROUGH_RELAY_ACTION } from '../content/walkthrough-vocabulary.ts';
+import { rememberChosenFiles } from './chosen-files.ts';
+import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
+
+interface PageMessage {
+  action?: string;
+  [field: string]: any;
+}
+
+type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
+
+/**
+ * What pages of the test browser say to the main process. Scripts of the tested page can speak here, too: who speaks is
+ * told by the browser and not by the message.
+ */
+export class PageBridge {
+  /** Records wait here for those before them, so that they come in order. */
+  private queue: Promise<void> | undefined;
+  private readonly warned = new WeakSet<Page>();
+
+  constructor(
+    private readonly context: RazarevoTrainingContext,
+    /** Settles once it is decided whether the page belongs to the session. */
+    private readonly settle: (page: Page) => Promise<void> | undefined,
+  ) {}
+
+  receive(caller: BindingCaller, message: PageMessage): unknown {
+    const { frameId, pageId } = this.context.frameContextTracker.identityOf(caller.frame);
+    const sender: MessageSender = { tab: { id: pageId }, frameId, url: caller.frame.url() };
+    const action = String(message?.action);
+    const answer = Object.hasOwn(this.answers, action) ? this.answers[action] : undefined;
+    return answer ? answer(message, caller, sender) : askTrainer(message, sender);
+  }
+
+  private readonly answers: Record<string, Answer> = {
+    [ContentToMainAction.CHECK_TRAINING_STATUS]: async (message, { frame }, sender) => {
+      // It has to know who it is before it tells of anything.
+      this.context.frameContextTracker.performInitialFrameTracking(frame);
+      await this.context.frameContextTracker.updateFrameInfo(frame);
+      return askTrainer(message, sender);
+    },
+    [ContentToMainAction.CONTENT_RELOADED]: ({ frameElementInfo }, { frame }) => {
+      const { frameSelector = {} } = frameElementInfo ?? {};
+      this.context.frameContextTracker.updatePageFrameSelectorInfo(frame, frameSelector);
+    },
+    [ContentToMainAction.RECORD]: (message, caller, sender) => this.record(message, caller, sender),
+    [WALKTHROUGH_RELAY_ACTION]: (message, _caller, { tab }) => {
+      const isExpected = getState().walkthrough.isInProgress && tab?.id === 'initial';
+      if (!isExpected || !RELAYED_WALKTHROUGH_MESSAGES.includes(message.message)) return;
+      const { action: _, ...payload } = message;
+      desktop().channels.emit(message.message, payload);
+    },
+  };
+
+  private record(message: PageMessage, caller: BindingCaller, sender: MessageSender): void {
+    const { page, frame } = caller;
+    if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
+    // An element is picked for a form, and while one is open nothing else is recorded.
+    if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) return;
+    const settled = this.settle(page);
+    if (!settled && !this.queue && !message.files) {
+      this.hand(message, page, sender);
+      return;
+    }
+    const turn = Promise.all([this.queue, settled])
+      .then(async () => {
+        if (message.files) await rememberChosenFiles(message.files, frame, this.isInApplicationContext());
+        this.hand(message, page, sender);
+      })
+      .catch(error => RollbarUtil.error('An event of the test browser could not be recorded', error))
+      .finally(() => {
+        if (this.queue === turn) this.queue = undefined;
+      });
+    this.queue = turn;
+  }
+
+  private readonly isInApplicationContext = () =>
+    this.context.frameContextTracker.runTrainerInApplicationContext;
+
+  private hand(message: PageMessage, page: Page, sender: MessageSender): void {
+    const tabId = sender.tab!.id;
+    if (!this.context.isTrackedTab(tabId)) {
+      this.warnOfOutsideTab(page);
+      return;
+    }
+    // Where somebody does something is where they look.
+    if (this.context.getActiveTab() !== tabId) CoreTrainerApis.tabs.onActivated.dispatchEvent({ tabId });
+    const razarevoFrameInfo = { frameId: sender.frameId, pageId: tabId };
+    askTrainer({ ...message, razarevoFrameInfo }, sender);
+  }
+
+  private warnOfOutsideTab(page: Page): void {
+    if (this.warned.has(page)) return;
+    this.warned.add(page);
+    dispatch(setReplayResponse({ level: 'warning', message: translate('trainer:tab.outside') }));
+  }
+}
+
+/** Gives what the trainer answers, now or later; nothing when it has no answer to give. */
+function askTrainer(message: PageMessage, sender: MessageSender): unknown {
+  return new Promise(resolve => {
+    const answersLater = handleContentMessage(message, sender, resolve);
+    if (answersLater !== true) resolve(undefined);
+  });
+}

@@ -1,0 +1,27 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
+import { reasonOf, showErrorMessageBoxToUser, showQuestion } from '../../shell/windows/dialogs.ts';
+import { stopPlay } from '../../trainer/store/slices/replay.ts';
+import { dispatch } from '../../trainer/store/store.ts';
+import { getTrainingWindow } from './training-window.ts';
+
+/** The browser was closed, or has crashed: the steps are still there, and the user decides how to go on. */
+export async function offerToReopen(reopen: () => Promise<void>): Promise<void> {
+  const trainer = getTrainingWindow();
+  if (!trainer) return;
+  dispatch(stopPlay());
+  const answer = await showQuestion(trainer, {
+    message: translate('trainer:browser.closed.title'),
+    detail: translate('trainer:browser.closed.detail'),
+    buttons: [translate('trainer:browser.closed.later'), translate('trainer:browser.closed.reopen')],
+    defaultId: 1,
+    cancelId: 0,
+  });
+  if (answer !== 1 || trainer.isDestroyed()) return;
+  try {
+    await reopen();
+  } catch (error) {
+    RollbarUtil.error('The test browser could not be opened again', error);
+    showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
+  }
+}

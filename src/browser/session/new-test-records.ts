@@ -1,0 +1,43 @@
+import type { DeviceEmulation } from '../../api/models/index.ts';
+import type { TestJourney } from '../../execution/contract.ts';
+import type { Flow } from '../../model/steps/index.ts';
+import type { TrainedJourney } from '../../trainer/store/slices/training.ts';
+import type { TrainingSessionPayload } from './test-payload.ts';
+
+function emulated({ deviceEmulation }: TrainingSessionPayload) {
+  if (!deviceEmulation) return {};
+  const { orientation, device_config } = deviceEmulation;
+  const record = { orientation, device_config } as DeviceEmulation;
+  return { device_emulation: record, device_emulations: [record] };
+}
+
+/** A test that the service does not have yet, as a session takes it. */
+export function buildNewTestRecord(payload: TrainingSessionPayload, journeyFlows: Flow[]): TrainedJourney {
+  return {
+    autoLogin: payload.autoLogin as boolean,
+    datatables: payload.dataTables,
+    description: payload.testDescription,
+    flows: payload.flows ?? [],
+    journeyFlows,
+    labels: payload.labels,
+    name: payload.testName,
+    parameters: payload.parameters,
+    test_type: payload.testType,
+    ...emulated(payload),
+  } as TrainedJourney;
+}
+
+/** The same, as the test browser takes it. */
+export const buildNewTestJourneyRecord = (payload: TrainingSessionPayload): TestJourney => ({
+  is_latest: true,
+  version: 0,
+  variant_last_updated_by_id: '',
+  default: false,
+  source_control_tags: { [payload.branchName]: 0 },
+  enabled: true,
+  test_type: payload.testType,
+  datatables: payload.dataTables,
+  device_emulations: [],
+  organization_id: payload.workspaceId,
+  ...emulated(payload),
+});

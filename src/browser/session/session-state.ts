@@ -1,0 +1,94 @@
+import type { DeviceEmulation } from '../../api/models/index.ts';
+import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
+import { uuidV4 } from '../../model/page/index.ts';
+import { trainerPorts } from '../../trainer/main/ports.ts';
+import { createNewTrainingSession } from '../../trainer/main/session/new-session.ts';
+import { loadTrainingSession } from '../../trainer/save/branches.ts';
+import { getTrainingSessionInitialState, type TrainingSession } from '../../trainer/store/slices/training.ts';
+import { dispatch } from '../../trainer/store/store.ts';
+import { buildNewTestJourneyRecord, buildNewTestRecord } from './new-test-records.ts';
+import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
+
+/** What the test browser has to know of a session. */
+export interface SessionParts {
+  journey: TestJourney;
+  credentials?: TestCredentials | undefined;
+  deviceEmulation?: DeviceEmulation | undefined;
+  /** The address that the session starts at. */
+  url: string;
+}
+
+/** Gets what the session is about from the service and sets the trainer up with it. */
+export async function setUpTrainingState(
+  payload: TrainingSessionPayload,
+  sessionType: TrainingSessionType,
+): Promise<SessionParts> {
+  const isEdit = sessionType === TrainingSessionType.edit;
+  const session = await describeSession(payload, isEdit);
+  if (isEdit) await loadStoredTest(session, payload);
+  else session.journey = buildNewTestRecord(payload, []);
+  await createNewTrainingSession({
+    trainingSession: session,
+    journeyName: session.journey.name ?? '',
+    journeyDescription: String(session.journey.description ?? ''),
+  });
+  const stored = { ...session.journey, organization_id: payload.workspaceId };
+  const storedEmulation = session.journey.device_emulation as DeviceEmulation | undefined;
+  return {
+    journey: isEdit ? stored : buildNewTestJourneyRecord(payload),
+    credentials: session.credentials,
+    deviceEmulation: payload.deviceEmulation ?? storedEmulation,
+    url: session.url ?? '',
+  };
+}
+
+async function describeSession(payload: TrainingSessionPayload, isEdit: boolean): Promise<TrainingSession> {
+  const { workspaceId, environmentId, credentialsId, branchName, quickEditMode } = payload;
+  const api = await trainerPorts().service.api();
+  const [account, environment, credentials] = await Promise.all([
+    // The session can do without what the account pays for; it only offers less.
+    api.workspaces.getAccountByWorkspaceId(workspaceId).catch(() => undefined),
+    environmentId ? api.environments.getEnvironment(environmentId, workspaceId) : undefined,
+    credentialsId ? api.credentials.getCredentials(credentialsId) : undefined,
+  ]);
+  return {
+    ...getTrainingSessionInitialState(),
+    id: uuidV4(),
+    type: payload.testType ?? 'browser',
+    action: isEdit ? 'edit' : 'train',
+    accountId: account?.id ?? '',
+    organizationId: workspaceId,
+    cloudSafeOrganizationId: workspaceId,
+    branch: { name: branchName },
+    environment: (environment as Record<string, any>) ?? {},
+    ...(credentials && { credentials, credentials_id: credentialsId }),
+    url: payload.url,
+    width: payload.width,
+    height: payload.height,
+    deviceEmulation: payload.deviceEmulation,
+    trainFromApp: true,
+    // Without a test browser the steps are edited and not run.
+    ...(quickEditMode && { editInApp: true, appTab: { id: 'initial' } }),
+  };
+}
+
+async function loadStoredTest(session: TrainingSession, payload: TrainingSessionPayload): Promise<void> {
+  const { testId, branchName, parameters, flows: _ } = payload;
+  if (!testId) throw new Error('It is not said which test to edit.');
+  session.journey = {
+    ...session.journey,
+    id: testId,
+    ...(parameters && { parameters }),
+  };
+  let failure: unknown;
+  const remember = (_dispatch: unknown, problem?: unknown) => {
+    failure = problem;
+  };
+  await dispatch(loadTrainingSession(session, branchName, () => {}, remember));
+  if (failure) throw failure;
+  session.url ||= startAddressOf(session);
+}
+
+/** A test that is opened without an address starts where its flows were recorded. */
+const startAddressOf = ({ journey }: TrainingSession): string =>
+  journey.journeyFlows.find(({ url }) => url)?.url ?? '';

@@ -1,0 +1,202 @@
+import type { DeviceEmulation } from '../../api/models/index.ts';
+import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
+import type { Page, TestCredentials, TestJourney } from '../../execution/contract.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { RazarevoViewActions } from '../../shell/channels/local-pages.ts';
+import { checkForChrome } from '../../shell/config/chrome-check.ts';
+import { sleep } from '../../shell/config/retries.ts';
+import { desktop } from '../../shell/desktop.ts';
+import {
+  createLoadingAnimation,
+  destroyLoadingAnimation,
+  updateLoadingAnimationText,
+} from '../../shell/main/loading-window.ts';
+import { getMainWindow } from '../../shell/main/state.ts';
+import { translate } from '../../shell/texts/texts.ts';
+import {
+  EventChannelMessageType,
+  TrainingSessionMessageType,
+  vornEventEmitter,
+} from '../../shell/training-events.ts';
+import {
+  reasonOf,
+  showChromeNeededWarning,
+  showErrorMessageBoxToUser,
+  showQuestion,
+} from '../../shell/windows/dialogs.ts';
+import { beginActiveTraining } from '../../trainer/main/session/active-training.ts';
+import { closeAndResetTraining } from '../../trainer/save/close-training.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
+import { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
+import { launchNewTestBrowser } from '../control/launch.ts';
+import { getCurrentBrowser, testBrowser } from '../control/test-browser.ts';
+import { recordInitialViewportAndUrlSteps } from './first-steps.ts';
+import { offerToReopen } from './lost-browser.ts';
+import { type SessionParts, setUpTrainingState } from './session-state.ts';
+import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
+import { createTrainerWindow, getTrainingWindow, isTrainingWindowActive } from './training-window.ts';
+
+const walkthroughEndMs = 1000;
+
+/** Leads a new user through the session. */
+export interface GuidedWalkthrough {
+  start(config: { pendoGuideId: string }, page: Page): void;
+  handleWalkthroughTrainerWindowClosed(): void;
+}
+
+let walkthrough: GuidedWalkthrough | undefined;
+let forgetWalkthrough: (() => void) | undefined;
+export function setGuidedWalkthrough(given: GuidedWalkthrough | undefined): void {
+  walkthrough = given;
+}
+
+export const tellOfSession = (type: Exclude<TrainingSessionMessageType, TrainingSessionMessageType.saved>) =>
+  vornEventEmitter.output.emit(EventChannelMessageType.coreAction, { type });
+
+/** One start after the other: each meets the session that the one before it has begun. */
+let starting: Promise<unknown> = Promise.resolve();
+function inTurn<Result>(start: () => Promise<Result>): Promise<Result> {
+  const turn = starting.then(start);
+  starting = turn.catch(() => {});
+  return turn;
+}
+
+export const createBrowserTest = (payload: TrainingSessionPayload): Promise<void> =>
+  inTurn(() => startBrowserTrainingSession(payload, starts.new));
+export const editBrowserTest = (payload: TrainingSessionPayload): Promise<void> =>
+  inTurn(() => startBrowserTrainingSession(payload, starts.edit));
+
+interface Start {
+  sessionType: TrainingSessionType;
+  text: string;
+  problem: string;
+}
+
+const starts: Record<TrainingSessionType, Start> = {
+  new: {
+    sessionType: TrainingSessionType.new,
+    text: 'trainer:trainer.initialize.training.session',
+    problem: 'Create browser test training session startup error',
+  },
+  edit: {
+    sessionType: TrainingSessionType.edit,
+    text: 'trainer:trainer.initialize.edit.session',
+    problem: 'Edit browser test training session startup error',
+  },
+};
+
+async function startBrowserTrainingSession(
+  payload: TrainingSessionPayload,
+  { sessionType, text, problem }: Start,
+): Promise<void> {
+  if (!(await confirmDiscardOfActiveSession(true))) return;
+  try {
+    if (!(await hasWhatItNeeds(payload))) return;
+    tellOfSession(TrainingSessionMessageType.initializing);
+    if (!payload.quickEditMode) void createLoadingAnimation(translate(text));
+    const parts = await setUpTrainingState(payload, sessionType);
+    if (!payload.quickEditMode) void updateLoadingAnimationText(translate('trainer:trainer.launch.browser'));
+    await launchBrowserTrainingSession(payload, parts);
+    if (sessionType === TrainingSessionType.new) {
+      await recordInitialViewportAndUrlSteps(payload.width, payload.height, payload.url);
+    }
+    if (!payload.quickEditMode) await beginActiveTraining('initial');
+    tellOfSession(TrainingSessionMessageType.started);
+  } catch (error) {
+    console.error(problem, error);
+    await cleanUpFailedSessionStart(error);
+  } finally {
+    destroyLoadingAnimation();
+  }
+}
+
+async function hasWhatItNeeds({ quickEditMode }: TrainingSessionPayload): Promise<boolean> {
+  if (quickEditMode || (await checkForChrome(findBrowserExecutable))) return true;
+  showChromeNeededWarning();
+  destroyLoadingAnimation();
+  tellOfSession(TrainingSessionMessageType.error);
+  return false;
+}
+
+/** False: the user keeps the session that runs. */
+export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean): Promise<boolean> {
+  if (isTrainingWindowActive()) {
+    const answer = await showQuestion(getMainWindow(), {
+      message: 'Training session already in progress',
+      detail:
+        'It looks like you already have a training session in progress. Would you like to discard the existing session and continue?',
+      buttons: ['Cancel', 'Discard and continue'],
+      defaultId: 1,
+      cancelId: 0,
+    });
+    if (answer !== 1) {
+      desktop().channels.emit(RazarevoViewActions.FOCUS_VORN_TRAINER);
+      return false;
+    }
+  }
+  if (cleanUpWalkthrough && getState().walkthrough.isInProgress) {
+    desktop().channels.emit(WalkthroughMessage.CLEANUP_WALKTHROUGH);
+    forgetWalkthrough?.();
+    await sleep(walkthroughEndMs);
+  }
+  await dispatch(closeAndResetTraining());
+  return true;
+}
+
+async function launchBrowserTrainingSession(
+  payload: TrainingSessionPayload,
+  parts: SessionParts,
+): Promise<void> {
+  const { quickEditMode, guidedWalkthroughConfig: guide } = payload;
+  if (!quickEditMode) {
+    await launchFor(payload, parts);
+    void updateLoadingAnimationText(translate('trainer:trainer.launch.trainer'));
+  }
+  const [page] = (await getCurrentBrowser()?.pages()) ?? [];
+  if (guide && page) walkthrough?.start(guide, page);
+  createTrainerWindow(quickEditMode, guide !== undefined);
+  const window = getTrainingWindow();
+  const closed = walkthrough?.handleWalkthroughTrainerWindowClosed;
+  if (guide && closed) forgetWalkthrough = window?.on('closed', () => closed.call(walkthrough));
+  window?.on('closed', () => void endWithWindow());
+  if (!quickEditMode) await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
+}
+
+/** Also when its browser has gone: the session's steps are in the trainer. */
+async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): Promise<void> {
+  const { journey, credentials, deviceEmulation, url } = parts as SessionParts & {
+    journey: TestJourney;
+    credentials?: TestCredentials;
+    deviceEmulation?: DeviceEmulation;
+  };
+  await launchNewTestBrowser({
+    startUrl: url,
+    journey,
+    height: payload.height,
+    width: payload.width,
+    deviceEmulation,
+    credentials,
+    environmentId: payload.environmentId,
+    onLost: () =>
+      void offerToReopen(async () => {
+        await launchFor(payload, parts);
+        await beginActiveTraining('initial');
+        await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
+      }),
+  });
+}
+
+/** The session ends with its window, however that was closed. */
+async function endWithWindow(): Promise<void> {
+  if (isTrainingWindowActive()) return;
+  await dispatch(closeAndResetTraining());
+}
+
+async function cleanUpFailedSessionStart(error: unknown): Promise<void> {
+  destroyLoadingAnimation();
+  await Promise.resolve(dispatch(closeAndResetTraining())).catch(problem =>
+    RollbarUtil.error('What a failed session had begun could not be ended', problem),
+  );
+  tellOfSession(TrainingSessionMessageType.error);
+  showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
+}

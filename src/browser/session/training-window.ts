@@ -1,0 +1,66 @@
+import type { WindowBounds } from '../../execution/contract.ts';
+import type { DesktopWindow } from '../../platform/index.ts';
+import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
+import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout.ts';
+import { getTrainerSettings } from '../../shell/settings/settings.ts';
+import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import { getRootPath } from '../../trainer/store/navigation.ts';
+import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
+
+export const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
+export const QUICK_EDIT_TRAINING_WIDTH = 520;
+export const QUICK_EDIT_TRAINING_HEIGHT = 760;
+
+const smallest = { minWidth: 300, minHeight: 600 };
+
+/** The window of the running session, for a browser or for a device. */
+let trainingWindow: DesktopWindow | undefined;
+
+export const getTrainingWindow = (): DesktopWindow | undefined =>
+  trainingWindow?.isDestroyed() ? undefined : trainingWindow;
+export const isTrainingWindowActive = (): boolean => getTrainingWindow() !== undefined;
+export function setTrainingWindow(window: DesktopWindow | undefined): void {
+  trainingWindow = window;
+}
+
+/** There is never a second one. */
+export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: boolean): void {
+  if (isTrainingWindowActive()) return;
+  const [width, height] = isQuickEdit
+    ? [QUICK_EDIT_TRAINING_WIDTH, QUICK_EDIT_TRAINING_HEIGHT]
+    : [DEFAULT_TRAINER_WIDTH, DEFAULT_TRAINER_HEIGHT];
+  const place = isQuickEdit ? getWindowCoordinatesToCenterOverAppView(width, height) : undefined;
+  const window = createNewAppWindow({
+    ...smallest,
+    title: VORN_TRAINER_WINDOW_NAME,
+    width,
+    height,
+    isVornTrainer: true,
+    isGuidedWalkthrough,
+    path: getRootPath(),
+    ...(place && { xOffset: place.x, yOffset: place.y }),
+  });
+  window.setFullScreenable(false);
+  window.setMaximizable(false);
+  window.setAlwaysOnTop(getTrainerSettings().alwaysOnTop);
+  setTrainingWindow(window);
+}
+
+const unmovable: readonly string[] = ['fullscreen', 'maximized', 'minimized'];
+
+/** To the right of the test browser's window, and as high. */
+export function relocateTrainingWindow(
+  browserWindow: Partial<Omit<WindowBounds, 'windowId'>> & Pick<WindowBounds, 'windowState'>,
+): void {
+  const window = getTrainingWindow();
+  if (!window || unmovable.includes(browserWindow.windowState)) return;
+  const { left, top, width, height } = browserWindow;
+  if (left === undefined || width === undefined) {
+    throw new Error('No "left" or "width" attributes on the browser');
+  }
+  window.setBounds({
+    x: left + width,
+    ...(top !== undefined && { y: top }),
+    ...(height !== undefined && { height }),
+  });
+}

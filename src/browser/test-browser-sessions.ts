@@ -1,0 +1,105 @@
+import { SettingsChannel, SettingsMessageTypes } from '../shell/channels/settings.ts';
+import type { TrainingSessionMessage } from '../shell/channels/web-application.ts';
+import { isRunningInDevServer } from '../shell/config/platform.ts';
+import { desktop } from '../shell/desktop.ts';
+import { getTrainerSettings } from '../shell/settings/settings.ts';
+import type { SessionKind, TestBrowserSessions } from '../shell/surroundings.ts';
+import { TrainingSessionMessageType } from '../shell/training-events.ts';
+import type { TestBrowserPort } from '../trainer/main/ports.ts';
+import { bringFocusToBrowser } from './control/focus.ts';
+import { closeTestBrowser } from './control/launch.ts';
+import {
+  runSingleStepOnCurrentTestBrowser,
+  setShortCircuitingOfStepExecution,
+  shortCircuitActiveStepsToPauseFaster,
+  shortCircuitStepRetries,
+} from './control/run-step.ts';
+import { getCurrentBrowser, getCurrentExecutor, testBrowser } from './control/test-browser.ts';
+import { readChosenFile } from './pages/chosen-files.ts';
+import { razarevoTrainingContext } from './pages/current-context.ts';
+import { recordStepWithOpenTabAction } from './pages/open-tab.ts';
+import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
+import { getLastTrainingSessionPayload, setLastTrainingSessionPayload } from './session/last-payload.ts';
+import { createBrowserTest, editBrowserTest, tellOfSession } from './session/start-session.ts';
+import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload.ts';
+import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
+
+/** The cookies that the page of the current tab would send. */
+async function readCookies(): Promise<any[]> {
+  const page = getCurrentExecutor()?.getPageFrameContext().getCurrentFrame().page();
+  return page ? (await page.makeCDPCall('Network.getCookies')).cookies : [];
+}
+
+const testBrowserPort: TestBrowserPort = {
+  runStep: runSingleStepOnCurrentTestBrowser,
+  shortCircuitActiveStepsToPauseFaster,
+  shortCircuitStepRetries,
+  setShortCircuitingOfStepExecution,
+  recordStepWithOpenTabAction,
+  cookies: readCookies,
+  readFromPage: readChosenFile,
+};
+
+async function closeSession(): Promise<void> {
+  const window = getTrainingWindow();
+  setTrainingWindow(undefined);
+  window?.destroy();
+  const isRunning = window !== undefined || testBrowser.browser !== undefined;
+  await closeTestBrowser();
+  if (isRunning) tellOfSession(TrainingSessionMessageType.closed);
+}
+
+/** While nobody is logged in the trainer can be looked at, and not used. */
+function switchTrainerWindow(isUsable: boolean): void {
+  getTrainingWindow()
+    ?.page.run(`void document.body.toggleAttribute('inert', ${!isUsable})`)
+    .catch(error => console.warn('The trainer window could not be switched', error));
+}
+
+async function startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void> {
+  const payload = parseTestPayloadToTrainingSessionPayload({ ...(message as object), sessionType: kind });
+  if (isRunningInDevServer()) setLastTrainingSessionPayload(payload, kind);
+  await (kind === 'edit' ? editBrowserTest : createBrowserTest)(payload);
+}
+
+const sessions: TestBrowserSessions = {
+  startSession,
+  closeSession,
+  getLastTrainingSessionPayload,
+  createBrowserTest,
+  editBrowserTest,
+  getTrainingWindow,
+  isTrainingWindowActive,
+  enableTrainingWindow: () => switchTrainerWindow(true),
+  disableTrainingWindow: () => switchTrainerWindow(false),
+  updateAutoRelocateTrainingWindow: isWanted =>
+    testBrowser.windowLocationPoller?.updateAutoRelocateTrainingWindow(isWanted),
+  getCurrentBrowser: getCurrentBrowser as TestBrowserSessions['getCurrentBrowser'],
+  bringFocusToBrowser,
+  addScriptTagToFrame: frame =>
+    razarevoTrainingContext().frameContextTracker.addScriptTagToFrame(frame as never, true),
+};
+
+/** A change in the settings window applies to the session that runs. */
+function followSettings(): void {
+  const changes: readonly string[] = [SettingsMessageTypes.update, SettingsMessageTypes.updateField];
+  desktop().channels.on(SettingsChannel, ({ sender }, message: { type: string }) => {
+    if (!sender?.isLocal() || !changes.includes(message.type)) return;
+    const { alwaysOnTop, autoRelocateWindow } = getTrainerSettings();
+    sessions.updateAutoRelocateTrainingWindow(autoRelocateWindow);
+    getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
+  });
+}
+
+/**
+ * Training in a real browser, for whoever puts the application together: the trainer core takes the context and the
+ * port, the shell the sessions. Once, after the desktop has started.
+ */
+export function createTestBrowserSessions() {
+  followSettings();
+  return {
+    context: new RazarevoTrainingContext(),
+    testBrowser: testBrowserPort,
+    sessions,
+  };
+}
