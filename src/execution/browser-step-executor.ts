@@ -19,6 +19,7 @@ import {
   StepsActiveStatus,
 } from './contract.ts';
 import { FrameHosts } from './frame-hosts.ts';
+import { loadLearned } from './learned.ts';
 import { PageFrames } from './page-frame-context.ts';
 import { PdfServer } from './pdf/pdf-server.ts';
 import { ActiveStep } from './run-step.ts';
@@ -42,7 +43,8 @@ export class BrowserStepExecutor implements StepExecutor {
 
   async initializeNewBrowser(): Promise<Browser | undefined> {
     await this.close();
-    const { context, options, service } = this;
+    const { context, options, service, isLocalRun } = this;
+    const learned = loadLearned(service, context.journey.id, context.environment?.id, isLocalRun);
     const browser = await ChromeBrowser.launch(options, {
       options,
       headers: context.extraHttpHeaders,
@@ -59,6 +61,7 @@ export class BrowserStepExecutor implements StepExecutor {
       context,
       options,
       service,
+      learned,
       get variables() {
         return variables;
       },
@@ -69,7 +72,7 @@ export class BrowserStepExecutor implements StepExecutor {
       conditionalContext: { stepsAreActive: StepsActiveStatus.Active },
       pdfServerContext: new PdfServer(),
       hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
-      isLocalRun: this.isLocalRun,
+      isLocalRun,
       retriesAreOff: false,
       held: undefined,
       checkedDownloads: new Set(),

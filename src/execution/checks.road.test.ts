@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { pages } from './testing/pages.ts';
-import { useStage } from './testing/use-stage.ts';
+import { sharedStage } from './testing/shared-stage.ts';
 
-const stage = useStage(pages);
+const stage = sharedStage(pages);
 beforeEach(() => stage.open(''));
 
 const all = (css: string) => `find_all({"primarySelectors":{"css_query":"${css}"}})`;

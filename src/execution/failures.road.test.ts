@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { useStage } from './testing/use-stage.ts';
+import { sharedStage } from './testing/shared-stage.ts';
 
 /** Each button stands in the way of a click in its own manner. */
 const trouble = `<!doctype html><title>Trouble</title>
@@ -16,7 +16,7 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
 
-const stage = useStage({ '/': trouble, '/sticky': sticky });
+const stage = sharedStage({ '/': trouble, '/sticky': sticky });
 beforeEach(() => stage.open(''));
 
 test.each([

@@ -10,6 +10,7 @@ import {
 import { humanizeFind } from '../model/steps/index.ts';
 import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindResultAsJson } from './find-host/contract.ts';
+import type { LearnedElements } from './learned.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
@@ -49,7 +50,7 @@ export async function findElement(
 
 async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLimits): Promise<Finding> {
   const { session, frame, patience } = run;
-  const descriptor = describeWanted(run, find, limits.expectMissing);
+  const descriptor = describeWanted(run, find, await session.learned, limits.expectMissing);
   const phrase = phraseOf(find);
   const limit = limits.patienceMs;
   const timeoutMs = limit ?? patience.find;
@@ -121,6 +122,7 @@ function resolveQuery({ session }: StepRun, selectors: PrimarySelectors): Primar
 function describeWanted(
   { session, options }: StepRun,
   { findTarget, findOptions }: FindElementDescriptor,
+  learned: LearnedElements,
   expectMissing = false,
 ): FindDescriptor {
   const known = options.findDescriptor;
@@ -128,6 +130,7 @@ function describeWanted(
     const isSame = patch?.selector?.uuid === descriptor.selector.uuid;
     return {
       ...descriptor,
+      ...learned.get(descriptor.selector.uuid ?? ''),
       ...(descriptor.configuration && {
         configuration: resolveValue(descriptor.configuration, session.variables),
       }),

@@ -2,6 +2,7 @@ import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ExecutionContext, LaunchOptions, PdfServerContext, ServiceAccess } from './contract.ts';
 import type { FrameHosts } from './frame-hosts.ts';
+import type { LearnedElements } from './learned.ts';
 import type { PageFrames } from './page-frame-context.ts';
 import type { Target } from './target.ts';
 import type { TestContext } from './test-context.ts';
@@ -16,6 +17,7 @@ export interface Session extends ExecutionContext {
   options: LaunchOptions;
   hosts: FrameHosts;
   service: ServiceAccess | undefined;
+  learned: Promise<LearnedElements>;
   /** No trainer leads the run. */
   isLocalRun: boolean;
   /** Steps are tried once only. */

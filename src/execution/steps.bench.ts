@@ -23,7 +23,7 @@ const pairs: [name: string, step: string, plain: (page: Page) => Promise<unknown
   [
     'Assert a text',
     '«#heading».extract_attribute("innerText").evaluate_condition("equals", "Order 12").assert()',
-    page => page.$eval('#heading', heading => (heading as HTMLElement).innerText === 'Order 12'),
+    page => page.$eval('#heading', heading => heading.textContent === 'Order 12'),
   ],
 ];
 

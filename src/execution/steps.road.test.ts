@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { pages } from './testing/pages.ts';
-import { useStage } from './testing/use-stage.ts';
+import { sharedStage } from './testing/shared-stage.ts';
 
-const stage = useStage(pages);
+const stage = sharedStage(pages);
 beforeEach(() => stage.value('log.length = 0, scrollTo(0, 0)'));
 
 /** Each step with the sentence it answers and what the page then says. */

@@ -1,5 +1,6 @@
 export { Checksum, exists, mapValues } from '../models/index.ts';
 export * from './configuration.ts';
+export { allPages } from './pages.ts';
 export { platformFetch, withSystemCodes } from './platform-fetch.ts';
 export { encodeQueryParameter } from './request.ts';
 export { BaseAPI } from './resource.ts';

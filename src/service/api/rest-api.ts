@@ -75,6 +75,9 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
   app.get('/test/journey/:id/overrides', context =>
     context.json({ overrides: learned(context, 'selectorOverride', context.req.param('id')) }),
   );
+  app.get('/findModel/test/:id', context =>
+    context.json({ findModels: learned(context, 'findModel', context.req.param('id')) }),
+  );
   app.get('/findSummarys', context =>
     context.json({ findsummaries: learned(context, 'findSummary', context.req.query('test_id') ?? '') }),
   );

@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers';
-import { uploadFileInChunks } from '../../api/client/index.ts';
+import { allPages, uploadFileInChunks } from '../../api/client/index.ts';
 import type { FileUpload } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import type { Flow, FlowItem } from '../../model/steps/index.ts';
@@ -7,7 +7,7 @@ import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts
 import { currentAccessToken } from '../../shell/http/access-token.ts';
 import { getVornApiClient } from '../../shell/http/service-client.ts';
 import { trainerPorts } from '../main/ports.ts';
-import { allPages, orNone } from '../main/session/service-data.ts';
+import { orNone } from '../main/session/service-data.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../store/actions.ts';
 import { validateFileUploadSize } from '../store/file-uploads.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';

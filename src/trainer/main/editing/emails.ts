@@ -1,3 +1,4 @@
+import { allPages } from '../../../api/client/index.ts';
 import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
@@ -17,7 +18,6 @@ import {
 } from '../../store/slices/emails.ts';
 import { saveVariableToSession, type VariableRecord } from '../../store/slices/variables.ts';
 import { trainerPorts } from '../ports.ts';
-import { allPages } from '../session/service-data.ts';
 
 /** The mailboxes of a session are known by the beginning of its id. */
 const CONTEXT_ID_LENGTH = 8;

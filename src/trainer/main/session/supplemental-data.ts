@@ -1,4 +1,4 @@
-import type { VornApiWrapper } from '../../../api/client/index.ts';
+import { allPages, type VornApiWrapper } from '../../../api/client/index.ts';
 import type { Flow, Test, ZerezuzezoOverride } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
 import { populateAutoLoginFields } from '../../../model/steps/index.ts';
@@ -21,7 +21,7 @@ import {
 } from '../../store/supplemental-data.ts';
 import { trainerPorts } from '../ports.ts';
 import { collaborator } from '../recording/collaborators.ts';
-import { allPages, orNone } from './service-data.ts';
+import { orNone } from './service-data.ts';
 
 /** Asks for all that the trainer window shows around the test. Nothing waits for it. */
 export const fetchSupplementalData =

@@ -1,10 +1,11 @@
+import { allPages } from '../../../api/client/index.ts';
 import type { Thunk } from '../../store/actions.ts';
 import {
   receiveDatabaseConnections,
   requestDatabaseConnections,
 } from '../../store/slices/database-connection.ts';
 import { receiveSnippetsByWorkspace, requestSnippetsByWorkspace } from '../../store/slices/snippets.ts';
-import { allPages, orNone } from './service-data.ts';
+import { orNone } from './service-data.ts';
 
 export const fetchSnippetsInWorkspace =
   (workspaceId: string): Thunk<Promise<void>> =>

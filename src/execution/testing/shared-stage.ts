@@ -2,7 +2,7 @@ import { afterAll, beforeAll } from 'vitest';
 import { buildPageScripts, openStage, type Page, type Stage, servePages } from './stage.ts';
 
 /** One browser with the pages open for all tests of a file. */
-export function useStage(pages: Record<string, Page>): Stage {
+export function sharedStage(pages: Record<string, Page>): Stage {
   let stage: Stage;
   const cleanUps: (() => unknown)[] = [];
   beforeAll(async () => {
