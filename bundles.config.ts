@@ -30,14 +30,19 @@ export function pageScript(entry: string, name: string): InlineConfig {
   };
 }
 
-/** Local pages: `folder` holds an index.html. */
-export function pages(folder: string, outDir: string, base = './'): InlineConfig {
+/** Local pages: `folder` holds an index.html, and maybe further documents that stand by themselves. */
+export function pages(folder: string, outDir: string, base = './', further: string[] = []): InlineConfig {
   return {
     ...shared,
     root: folder,
     base,
     plugins: [react()],
-    build: { outDir: `${process.cwd()}/dist/${outDir}`, emptyOutDir: true, target: 'chrome120' },
+    build: {
+      outDir: `${process.cwd()}/dist/${outDir}`,
+      emptyOutDir: true,
+      target: 'chrome120',
+      rollupOptions: { input: ['index.html', ...further].map(document => `${folder}/${document}`) },
+    },
   };
 }
 
@@ -46,15 +51,13 @@ export const bundles: InlineConfig[] = [
   pageScript('src/browser/content/main.ts', 'content'),
   nodeBundle('src/service/main.ts', 'service'),
   pages('src/service/web-application', 'web-application', '/'),
-  pages('src/ui/shell', 'ui', '/'),
-  pages('src/ui/windows/notice', 'notice'),
+  pages('src/ui/shell', 'ui', '/', ['notice/index.html']),
   nodeBundle('src/main.ts', 'main'),
 ];
 
 /** Folders and files that are used as they are, once the bundles are there. */
 export const copies: [from: string, to: string][] = [
   ['src/service/sample-shop', 'dist/sample-shop'],
-  ['dist/notice', 'dist/ui/notice'],
   ['resources/icon.png', 'dist/icon.png'],
 ];
 

@@ -25,20 +25,22 @@ async function load() {
     import('../src/shell/trainer-services.ts'),
     import('../src/shell/main/state.ts'),
     import('../src/shell/main/authenticator.ts'),
+    import('../src/shell/main/updater.ts'),
+    import('../src/shell/menus/internal-menu.ts'),
     import('../src/shell/settings/settings.ts'),
     import('../src/shell/settings/proxy-config.ts'),
     import('../src/trainer/main/desktop-store-port.ts'),
-    import('../src/trainer/main/no-test-browser.ts'),
     import('../src/trainer/main/shell-actions.ts'),
     import('../src/trainer/main/start.ts'),
     import('../src/platform/person.ts'),
     import('../src/platform/chrome/instance.ts'),
+    import('../src/browser/test-browser-sessions.ts'),
   ]);
-  const [start, services, state, authenticator, settings, proxy, ...more] = modules;
-  const [storePort, browser, actions, trainer, person, instance] = more;
+  const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
+  const [storePort, actions, trainer, person, instance, browser] = more;
   return {
-    ...{ ...start, ...services, ...state, ...authenticator, ...settings, ...proxy },
-    ...{ ...storePort, ...browser, ...actions, ...trainer, ...person, ...instance },
+    ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
+    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser },
   };
 }
 export type ShellModules = Awaited<ReturnType<typeof load>>;
@@ -70,18 +72,23 @@ export async function startRunningShell(options: ShellOptions) {
     },
   );
   options.prepare?.(shell);
+  const { context, testBrowser, sessions } = shell.createTestBrowserSessions();
   const store = shell.startTrainerCore({
-    ports: {
-      ...shell.trainerServices,
-      store: shell.desktopStorePort(desktop),
-      testBrowser: shell.noTestBrowser,
-    },
+    ports: { ...shell.trainerServices, store: shell.desktopStorePort(desktop), testBrowser },
+    context,
   });
-  await shell.startShell(desktop, { store, actions: shell.shellActions, ...options.surroundings });
+  await shell.startShell(desktop, {
+    store,
+    actions: shell.shellActions,
+    testBrowser: sessions,
+    ...options.surroundings,
+  });
   const window = shell.getMainWindow()!;
   return {
     ...shell,
     desktop,
+    store,
+    sessions,
     window,
     person: new shell.Person(window),
     view: () => shell.getVornAppView()!.page,

@@ -128,6 +128,14 @@ test('a download never takes the place of another file', async () => {
   expect(readFileSync(join(folder, 'downloads', 'notes.txt'), 'utf8')).toBe('mine');
 });
 
+test('an update is told of above the web application, until the user puts it off', async () => {
+  await app.autoUpdater.announce(app.buildFakeUpdateInfo(true, {}));
+  const { page } = app.window;
+  await app.person.until(`document.body.innerText.includes('1.1.0')`, page);
+  await app.person.click('main button:last-child', page);
+  await expect.poll(() => app.shell.notificationBarShown).toBe(false);
+});
+
 test('after a restart the user is still logged in, and settings are as they were', async () => {
   await app.view().run(`document.querySelector('header [aria-label=Language]').focus()`);
   await app.person.press('ArrowDown');

@@ -1,8 +1,8 @@
 import '@fontsource-variable/inter';
-import '../../shell/theme/page.css';
+import '../theme/page.css';
 import './notice.css';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../../../shell/channels/web-application.ts';
-import { cssVariables } from '../../shell/theme/tokens.ts';
+import { cssVariables } from '../theme/tokens.ts';
 
 /** A page that needs nothing but its address: what the user waits for, or why there is nothing to see. */
 const notice = new URLSearchParams(location.search);

@@ -1,0 +1,115 @@
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { SignJWT } from 'jose';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { openFakeShell } from '../../../test/fake-shell.ts';
+import {
+  RazarevoAuthActions,
+  RazarevoConfigActions,
+  RazarevoFileActions,
+  RazarevoViewActions,
+} from '../channels/local-pages.ts';
+import { VornAppAction } from '../channels/web-application.ts';
+import { mainAuthenticator } from '../main/authenticator.ts';
+import { AutoUpdater } from '../main/updater.ts';
+import type { ApiTestEditor, TestBrowserSessions } from '../surroundings.ts';
+import { registerHandlers } from './register-handlers.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'handlers-'));
+const token = (sub: string) =>
+  new SignJWT({ sub, iat: 1, exp: Date.now() / 1000 + 600 })
+    .setProtectedHeader({ alg: 'HS256' })
+    .sign(new Uint8Array(32));
+
+const done: string[] = [];
+const record = (name: string) => () => void done.push(name);
+let shell: ReturnType<typeof openFakeShell>;
+
+beforeEach(() => {
+  for (const name of ['log', 'warn', 'error'] as const) vi.spyOn(console, name).mockImplementation(() => {});
+  done.length = 0;
+  shell = openFakeShell({
+    testBrowser: {
+      isTrainingWindowActive: () => true,
+      enableTrainingWindow: record('enable'),
+      getTrainingWindow: () => undefined,
+    } as unknown as TestBrowserSessions,
+    apiTestEditor: { closeAllApiTestWindows: record('close API tests') } as unknown as ApiTestEditor,
+  });
+  shell.dispatch.mockImplementation((action: any) => void done.push(action.type));
+  shell.desktop.session().respond = () => ({
+    headers: { 'content-type': 'application/json' },
+    body: Buffer.from('{"id":"u1"}'),
+  });
+  registerHandlers();
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('another person’s log-in ends the training, the same person’s goes on with it', async () => {
+  const logIn = async (user: string) => {
+    done.length = 0;
+    shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken: await token(user) });
+    await vi.waitFor(() => expect(done.at(-1)).toMatch(/enable|API/));
+    return [...done];
+  };
+  expect(await logIn('ann')).toEqual(['handleLoginResult', 'closeAndResetTraining', 'close API tests']);
+  expect(await logIn('ann')).toEqual(['handleLoginResult', 'enable']);
+  expect(await logIn('bob')).toContain('closeAndResetTraining');
+  shell.window.page.bridge.send(VornAppAction.LOGOUT_USER, {});
+  expect(mainAuthenticator.authSession).toBeDefined();
+  shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});
+  await vi.waitFor(() => expect(mainAuthenticator.authSession).toBeUndefined());
+  expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);
+});
+
+test('only the application’s own pages are answered', async () => {
+  const { page } = shell.window;
+  const configuration = () => page.bridge.sendSync(RazarevoConfigActions.GET_ENV_CONFIG);
+  expect(JSON.parse(configuration())).toMatchObject({ env: 'prod', version: '1.0.0' });
+  page.bridge.send(RazarevoViewActions.FOCUS_VORN_TRAINER);
+  await page.load('https://elsewhere.example/');
+  expect(configuration()).toBe('');
+  await expect(page.bridge.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN)).rejects.toThrow('Only the pages');
+});
+
+test('a chosen file is described for its upload', async () => {
+  const path = join(folder, '請求書.pdf');
+  writeFileSync(path, '12345');
+  const { invoke } = shell.window.page.bridge;
+  expect(await invoke(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, { title: 'Upload File' })).toBeUndefined();
+  shell.desktop.chosenPaths = [path];
+  expect(await invoke(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, {})).toEqual({
+    path,
+    name: '請求書.pdf',
+    type: 'application/pdf',
+    size: 5,
+    extension: 'pdf',
+  });
+  await expect(invoke(RazarevoFileActions.GET_FILE_METADATA, `${path}x`)).rejects.toThrow('ENOENT');
+});
+
+test('an update is installed only when it is the file that was released', async () => {
+  const data = Buffer.from('program');
+  const sha512 = Buffer.from(await crypto.subtle.digest('SHA-512', data)).toString('base64');
+  const release = (sum: string, url = 'https://updates.example/vorn.deb') => ({
+    version: '9.0.0',
+    files: [{ url, sha512: sum, size: data.length }],
+    path: url,
+    sha512: sum,
+    releaseDate: '',
+  });
+  shell.desktop.paths.userData = folder;
+  shell.desktop.session().respond = () => ({ body: data });
+  const updater = new AutoUpdater();
+  const install = async (metadata: ReturnType<typeof release>) => {
+    await updater.announce(metadata);
+    await updater.install();
+  };
+  await install(release('other'));
+  await install(release(sha512, 'http://updates.example/vorn.deb'));
+  expect(shell.desktop.errorBoxes).toHaveLength(2);
+  expect(readdirSync(folder)).not.toContain('updates');
+  await expect(install(release(sha512))).rejects.toThrow('exit 0');
+  expect(shell.desktop.opened).toEqual([join(folder, 'updates', 'vorn.deb')]);
+});
