@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startLocalService } from '../../test/local-service.ts';
+import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
 import { setErrorReporter } from '../model/page/index.ts';
 import type { TrainerStep } from '../model/steps/index.ts';
 import { FakeDesktop } from '../platform/fake.ts';
@@ -13,7 +14,6 @@ import { beginActiveTraining } from './main/session/active-training.ts';
 import { createNewTrainingSession } from './main/session/new-session.ts';
 import { startTrainerCore } from './main/start.ts';
 import { TrainingContext } from './main/training-context.ts';
-import { MILLISECONDS_BETWEEN_STEPS } from './replay/run.ts';
 import { loadTrainingSession } from './save/branches.ts';
 import { assertAgainstLocation, saveAssertionStep } from './store/actions/assertions.ts';
 import type { StoreAction } from './store/actions.ts';
@@ -93,10 +93,7 @@ beforeAll(async () => {
     webApplication: { post: () => {}, focus: () => {} },
     trainerWindow: { send: () => true, openSecondaryWindow: opened, closeSession } as never,
   });
-  const { setTimeout: wait } = globalThis;
-  // The pause after a step is for people who watch.
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((done: () => void, ms: number) =>
-    wait(done, ms === MILLISECONDS_BETWEEN_STEPS ? 0 : ms)) as never);
+  leaveOutPausesBetweenSteps();
   for (const level of ['debug', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   startTrainerCore({ ports, context: new TestContext() });
 });

@@ -10,6 +10,8 @@ import { setNetworkMode } from '../../shell/settings/settings.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import { fakeTrainerPorts } from '../main/fake-ports.ts';
 import { setTrainerPorts } from '../main/ports.ts';
+import { recordTrainedStep } from '../main/recording/record-trained-step.ts';
+import { unpauseRecording } from '../main/recording-toggle.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {
@@ -18,6 +20,7 @@ import {
   replayPdfTesting,
   startPdfTestingPopup,
 } from '../store/pdf-testing.ts';
+import { getRecordedSteps } from '../store/selectors.ts';
 import { setTargetIndex } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
@@ -95,6 +98,25 @@ test('a file chosen in a page becomes an upload of the workspace, and comes to t
   expect(fetchUpload).toHaveBeenCalledOnce();
   expect(store.getState().uploads.files).toEqual({ [id]: `/cache/${id}/orders.csv` });
   expect(warning).toHaveBeenCalledTimes(2);
+});
+
+test('a file input that somebody fills becomes a step, once the service has its files', async () => {
+  store.dispatch(unpauseRecording());
+  const choose = (url: string) => {
+    const files = [{ name: 'orders.csv', url, type: 'text/csv' }];
+    const elementSelectors = { uuid: '', tag_name: 'input', xpath: '//input' };
+    return recordTrainedStep({ listener: 'set-files', files, elementSelectors, multiple: true });
+  };
+  const steps = () => getRecordedSteps(store.getState());
+  const message = () => store.getState().replay.replayResponse.message;
+  await choose('blob:here');
+  expect([steps(), message()]).toEqual([[], 'Multi-file inputs not supported']);
+  await vi.waitFor(() => expect(steps()).toHaveLength(1));
+  expect(steps()).toMatchObject([{ files: [{ name: 'orders.csv', id: expect.any(String) }] }]);
+
+  await choose('blob:gone');
+  await vi.waitFor(() => expect(message()).toBe('The page has gone.'));
+  expect(steps()).toHaveLength(1);
 });
 
 test('in a browser extension the debugger fills the file input, and what fails is shown', async () => {

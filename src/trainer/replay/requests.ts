@@ -1,7 +1,6 @@
 import { indexEqual, type StepIndex } from '../../model/steps/index.ts';
 import { currentRuntime } from '../main/current-runtime.ts';
 import { trainerPorts } from '../main/ports.ts';
-import { setRecordingCollaborators } from '../main/recording/collaborators.ts';
 import { runNewStep } from '../main/recording/run-new-step.ts';
 import { type TrainingContext, trainingContext } from '../main/training-context.ts';
 import type { Thunk } from '../store/actions.ts';
@@ -38,7 +37,6 @@ const playNewStep =
 /** Windows replay, and recording runs the steps that forms have built. */
 export function answerReplayRequests(): void {
   currentRuntime.stepExecuteOverride = (step, findOnly) => trainerPorts().testBrowser.runStep(step, findOnly);
-  setRecordingCollaborators({ runToNextVisibleStep });
 
   registerBackgroundRequest(ReplayRequest.B_START_PLAY, run(runToEnd));
   registerBackgroundRequest(ReplayRequest.B_PLAY_NEXT_STEP, run(runToNextVisibleStep));

@@ -37,12 +37,10 @@ import { createMainStore } from '../create-main-store.ts';
 import { fakeTrainerPorts } from '../fake-ports.ts';
 import { features } from '../features.ts';
 import { setTrainerPorts } from '../ports.ts';
-import { setRecordingCollaborators } from '../recording/collaborators.ts';
 import { unpauseRecording } from '../recording-toggle.ts';
 import { bindTrainingContext, TrainingContext } from '../training-context.ts';
 
 let store: TrainerStore;
-const run = vi.fn();
 const track = vi.fn();
 const runStep = vi.fn();
 const toPages = vi.fn();
@@ -63,14 +61,13 @@ class TestContext extends TrainingContext {
 
 beforeEach(() => {
   vi.resetAllMocks();
-  vi.spyOn(console, 'debug').mockImplementation(() => {});
-  vi.spyOn(console, 'error').mockImplementation(() => {});
+  for (const level of ['debug', 'log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   setErrorReporter({ critical: reported, error: reported, warning: reported, info: reported });
   setTrainerPorts(
     fakeTrainerPorts({
       track,
       service: { api: async () => service } as never,
-      testBrowser: { runStep } as never,
+      testBrowser: { runStep, setShortCircuitingOfStepExecution: () => {} } as never,
       trainerWindow: { send: () => true, uiLoaded: () => {}, closeSecondaryWindow: () => {} } as never,
     }),
   );
@@ -78,9 +75,6 @@ beforeEach(() => {
   bindStore(store);
   bindTrainingContext(new TestContext());
   for (const register of features) register();
-  setRecordingCollaborators({
-    runToNextVisibleStep: () => async () => run(getNextStepIndex(store.getState())),
-  });
   store.dispatch({
     type: 'INITIALIZE_TRAINING_SESSION',
     trainingSessionState: {
@@ -103,13 +97,13 @@ test('a script step takes up the wish for a condition, runs at once and closes i
   dispatch(setConditionalWrapState('IF'));
   await dispatch(saveJavascriptStep({ body: 'MQ==' }));
   expect(types()).toEqual(['evaluate-js', 'conditional_else', 'conditional_end']);
-  expect(run).toHaveBeenCalledExactlyOnceWith([0]);
+  await vi.waitFor(() => expect(runStep).toHaveBeenCalledExactlyOnceWith(steps()[0], false));
   expect(getPresentRecordingState(store.getState()).wrapNextStepInConditional).toBe(false);
 
   dispatch(updateTrainingSession({ editInApp: true }));
   await dispatch(saveJavascriptStep({ body: 'Mg==' }, undefined, [0]));
   await dispatch(saveJavascriptStep({ body: 'Mw==' }));
-  expect(run).toHaveBeenCalledOnce();
+  expect(runStep).toHaveBeenCalledOnce();
   expect(steps()).toHaveLength(4);
 });
 
@@ -325,7 +319,7 @@ test('a step that finds its element another way takes the place of the one befor
   expect(steps()).toHaveLength(1);
   expect(steps()[0]).toMatchObject({ findDescriptor: { configuration: preferences } });
   expect(steps()[0]).not.toHaveProperty('humanize');
-  expect(run).not.toHaveBeenCalled();
+  expect(runStep).not.toHaveBeenCalled();
   expect(track.mock.lastCall![0]).toMatchObject({
     event: 'Razarevo Find Step Saved',
     properties: { isSameElement: true, configuredBefore: false, configuredAfter: true },

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { leaveOutPausesBetweenSteps } from '../../../../test/without-pauses.ts';
 import { VORN_IGNORE_ELEMENT_CLASS } from '../../../model/page/dom/index.ts';
 import { setErrorReporter } from '../../../model/page/index.ts';
 import { type FlowItem, isSwitchContextToStep, type TrainerStep } from '../../../model/steps/index.ts';
-import type { Thunk } from '../../store/actions.ts';
+import { answerReplayRequests } from '../../replay/requests.ts';
 import { getPresentRecordingState, isRecordingActive } from '../../store/selectors.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
 import { setCaptureHovers, updateTrainingSession } from '../../store/slices/training.ts';
@@ -13,7 +14,6 @@ import { fakeTrainerPorts } from '../fake-ports.ts';
 import { setTrainerPorts } from '../ports.ts';
 import { toggleRecording } from '../recording-toggle.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../training-context.ts';
-import { setRecordingCollaborators } from './collaborators.ts';
 import { handleRecord } from './page-events.ts';
 import { recordFlowItem } from './record-flow-item.ts';
 import { recordSelection, recordSelectOption } from './record-selection.ts';
@@ -22,7 +22,6 @@ import { recordTrainedStep } from './record-trained-step.ts';
 let store: TrainerStore;
 const sent = vi.fn();
 const reported = vi.fn();
-const fetchUpload = vi.fn(async () => '/cache/file');
 /** What a run sees: whether recording is on, and where the cursor is. */
 const run = vi.fn();
 
@@ -38,14 +37,15 @@ beforeEach(() => {
     vi.spyOn(console, method).mockImplementation(() => {});
   }
   setErrorReporter({ critical: reported, error: reported, warning: vi.fn(), info: vi.fn() });
-  setTrainerPorts(fakeTrainerPorts({ downloadFolder: { fetchUpload } }));
-  setRecordingCollaborators({
-    runToNextVisibleStep: (): Thunk<Promise<void>> => async (_, getState) => {
-      run(isRecordingActive(getState()), getPresentRecordingState(getState()).nextStepIndex);
-    },
-    uploadFiles: async (_, { files }) => files.map(({ name }: any) => ({ id: `upload of ${name}` })),
-    recordUploadStep: () => ({ type: 'RECORD_UPLOAD_STEP' }),
-  });
+  leaveOutPausesBetweenSteps();
+  const runStep = async () => {
+    const state = store.getState();
+    await run(isRecordingActive(state), getPresentRecordingState(state).nextStepIndex);
+    return { level: 'success', status: 'Passed' };
+  };
+  const setShortCircuitingOfStepExecution = () => {};
+  setTrainerPorts(fakeTrainerPorts({ testBrowser: { runStep, setShortCircuitingOfStepExecution } as never }));
+  answerReplayRequests();
   store = createMainStore();
   bindStore(store);
   bindTrainingContext(new TestContext());
@@ -131,8 +131,9 @@ test('a step built in the trainer runs at once, with recording paused; whatever 
   expect(run).toHaveBeenLastCalledWith(false, [0]);
   expect(isRecordingActive(store.getState())).toBe(true);
 
-  setRecordingCollaborators({ runToNextVisibleStep: () => () => Promise.reject(new Error('No browser')) });
-  await expect(recordTrainedStep(click(), undefined, undefined, true)).rejects.toThrow('No browser');
+  run.mockRejectedValueOnce(new Error('No browser'));
+  await recordTrainedStep(click(), undefined, undefined, true);
+  expect(store.getState().replay.replayResponse.message).toContain('No browser');
   expect(isRecordingActive(store.getState())).toBe(true);
 });
 
@@ -144,19 +145,6 @@ test('a step that is edited, or belongs to the web application, does not run', a
   await recordTrainedStep(click(), undefined, undefined, true);
   expect([steps(), present().nextStepIndex]).toEqual([['double_click', 'click'], [2]]);
   expect(run).not.toHaveBeenCalled();
-});
-
-test('chosen files are uploaded before their step is recorded', async () => {
-  const chosen = click({ listener: 'set-files', files: [{ name: 'a.txt', url: 'blob:a' }], multiple: true });
-  await recordTrainedStep(chosen);
-  await vi.waitFor(() => expect(steps()).toEqual(['set-files']));
-  expect(present().flowSteps.steps).toMatchObject([{ files: [{ name: 'a.txt', id: 'upload of a.txt' }] }]);
-  expect(store.getState().replay.replayResponse.message).toBe('Multi-file inputs not supported');
-
-  setRecordingCollaborators({ uploadFiles: async () => [{ level: 'error', message: 'Too large' }] });
-  await recordTrainedStep(chosen);
-  await vi.waitFor(() => expect(store.getState().replay.replayResponse.message).toBe('Too large'));
-  expect(steps()).toEqual(['set-files']);
 });
 
 test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {

@@ -1,6 +1,6 @@
 import { RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
-import { fetchUploadFile } from '../../files/uploads.ts';
+import { fetchUploadFile, recordUploadStep, uploadFiles } from '../../files/uploads.ts';
 import type { StoreAction } from '../../store/actions.ts';
 import type { ReplayResponse } from '../../store/replay-response.ts';
 import { getPresentRecordingState } from '../../store/selectors.ts';
@@ -11,7 +11,6 @@ import {
   deactivateBackgroundDownloadListenerForUpload,
 } from '../listeners/groups.ts';
 import type { EventContext } from '../recorder.ts';
-import { collaborator } from './collaborators.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
 
 export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
@@ -29,7 +28,7 @@ export async function trainUploadStep(
   deactivateBackgroundDownloadListenerForUpload();
   try {
     const { activeOrgId } = getPresentRecordingState(getState());
-    const results = await collaborator('uploadFiles')(activeOrgId, item);
+    const results = await uploadFiles(activeOrgId, item);
     const failure = results.find(({ level }) => level === 'error');
     if (failure) {
       dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));
@@ -46,7 +45,7 @@ export async function trainUploadStep(
     RollbarUtil.error('Error occurred while training a file upload step: ', error);
   } finally {
     activateBackgroundDownloadListenerForUpload();
-    dispatch(collaborator('recordUploadStep')() as StoreAction);
+    dispatch(recordUploadStep());
   }
 }
 

@@ -7,13 +7,11 @@ import { bindStore, type TrainerStore } from '../../store/store.ts';
 import { createMainStore } from '../create-main-store.ts';
 import { fakeTrainerPorts } from '../fake-ports.ts';
 import { setTrainerPorts } from '../ports.ts';
-import { setRecordingCollaborators } from '../recording/collaborators.ts';
 import { createNewTrainingSession } from './new-session.ts';
 import { answerSupplementalDataRequests, mapOverridesBySelectorId } from './supplemental-data.ts';
 
 let store: TrainerStore;
 const reported = vi.fn();
-const fetched = vi.fn(() => () => {});
 
 const flows = [{ id: 'r1', invariant_id: 'r', flow_type: 'zerezuzezo', reusable: true, script: 'wait(1)' }];
 const login = { id: 'l1', invariant_id: 'l', flow_type: 'login' };
@@ -32,6 +30,11 @@ const service = {
   accounts: { getAccount: async (id: string) => ({ id, effective_features: [{ id: 'pdf_steps' }] }) },
   branchs: { queryBranches: async () => ({ branches: [{ name: 'fix' }] }) },
   databaseConnections: { queryDatabaseConnections: async () => ({ database_connections: [{ id: 'db' }] }) },
+  fileUploads: {
+    queryFileUploads: async (workspace: string) => ({
+      fileUploads: [{ id: 'u', organization_id: workspace }],
+    }),
+  },
   findSummarys: {
     queryFindSummarys: async () => ({ findsummaries: [{ selector_id: 's', findsummaries: [7] }] }),
   },
@@ -53,7 +56,6 @@ beforeEach(() => {
   setErrorReporter({ critical: reported, error: reported, warning: vi.fn(), info: vi.fn() });
   const api = async () => service as unknown as VornApiWrapper;
   setTrainerPorts(fakeTrainerPorts({ service: { api } as any }));
-  setRecordingCollaborators({ fetchFileUploadsInWorkspace: fetched, fetchUploadFilesForReplay: fetched });
   answerSupplementalDataRequests();
   store = createMainStore();
   bindStore(store);
@@ -102,7 +104,7 @@ test('a session starts with its test, as unchanged, and with what the service ha
   expect(state.branches.branches.map(({ name }) => name)).toEqual(['master', 'fix']);
   expect(state.findSummaries).toEqual({ isLoading: false, summaries: { s: [7] } });
   expect(Object.keys(state.selectorOverrides.overrides)).toEqual(['s', 't']);
-  expect(fetched).toHaveBeenCalledTimes(2);
+  expect(Object.keys(state.uploads.byOrganization.shop!)).toEqual(['u']);
 });
 
 test('a test that cannot be read ends the start', async () => {

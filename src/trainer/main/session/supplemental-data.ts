@@ -2,6 +2,7 @@ import { allPages, type VornApiWrapper } from '../../../api/client/index.ts';
 import type { Flow, Test, ZerezuzezoOverride } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
 import { populateAutoLoginFields } from '../../../model/steps/index.ts';
+import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../../files/uploads.ts';
 import type { Dispatch, GetState, Thunk } from '../../store/actions.ts';
 import { registerBackgroundRequest } from '../../store/background-requests.ts';
 import { getTrainingSessionState } from '../../store/selectors.ts';
@@ -20,7 +21,6 @@ import {
   receiveAccount,
 } from '../../store/supplemental-data.ts';
 import { trainerPorts } from '../ports.ts';
-import { collaborator } from '../recording/collaborators.ts';
 import { orNone } from './service-data.ts';
 
 /** Asks for all that the trainer window shows around the test. Nothing waits for it. */
@@ -34,8 +34,8 @@ export const fetchSupplementalData =
       dispatch(fetchSelectorOverrides(journey.id, environment.id));
       dispatch(fetchFindSummaries(journey.id, environment.id));
     }
-    dispatch(collaborator('fetchFileUploadsInWorkspace')(organizationId));
-    if (journey?.journeyFlows) dispatch(collaborator('fetchUploadFilesForReplay')(journey.journeyFlows));
+    dispatch(fetchFileUploadsInWorkspace(organizationId));
+    if (journey?.journeyFlows) dispatch(fetchUploadFilesForReplay(journey.journeyFlows));
   };
 
 const loadAccount =
