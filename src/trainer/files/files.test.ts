@@ -13,7 +13,6 @@ import { setTrainerPorts } from '../main/ports.ts';
 import { recordTrainedStep } from '../main/recording/record-trained-step.ts';
 import { unpauseRecording } from '../main/recording-toggle.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
-import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {
   cancelPdfPreparation,
   detectedPdfPopup,
@@ -23,9 +22,7 @@ import {
 import { getRecordedSteps } from '../store/selectors.ts';
 import { setTargetIndex } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
-import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
-import { handleSetFiles } from './extension-uploads.ts';
 import { answerPdfRequests } from './pdf-testing.ts';
 import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay, uploadFiles } from './uploads.ts';
 
@@ -117,35 +114,6 @@ test('a file input that somebody fills becomes a step, once the service has its 
   await choose('blob:gone');
   await vi.waitFor(() => expect(message()).toBe('The page has gone.'));
   expect(steps()).toHaveLength(1);
-});
-
-test('in a browser extension the debugger fills the file input, and what fails is shown', async () => {
-  store.dispatch(receiveUploadFileChromeDownloadId('mine', 7));
-  const commands: Record<string, object> = {
-    'DOM.getDocument': { root: { nodeId: 1 } },
-    'DOM.querySelectorAll': { nodeIds: [10, 11] },
-    'DOM.setFileInputFiles': {},
-  };
-  const sendCommand = vi
-    .spyOn(CoreTrainerApis.debugger, 'sendCommand')
-    .mockImplementation((_, method, __, done) => done?.(commands[method]));
-  vi.spyOn(CoreTrainerApis.downloads, 'search').mockImplementation((_, done) =>
-    done?.([{ filename: '/downloads/a' }]),
-  );
-  const replay = async (...file_ids: string[]) => {
-    const answer = await new Promise(resolve => handleSetFiles({ target_index: 1, file_ids }, {}, resolve));
-    expect(answer).toEqual({ state: 'sent' });
-    return store.getState().replay.replayResponse;
-  };
-  expect(await replay('mine')).toEqual({});
-  const parameters = { files: ['/downloads/a'], nodeId: 11 };
-  expect(sendCommand).toHaveBeenLastCalledWith(
-    expect.anything(),
-    'DOM.setFileInputFiles',
-    parameters,
-    expect.anything(),
-  );
-  expect(await replay('toString')).toEqual({ level: 'error', message: 'Failed to upload file' });
 });
 
 const pdf = 'https://shop.example/invoice.pdf';

@@ -1,7 +1,7 @@
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { StepType } from '../../model/steps/index.ts';
+import { replayStepWithOpenTabAction } from '../extension/tabs.ts';
 import { trainerPorts } from '../main/ports.ts';
-import { replayStepWithOpenTabAction } from '../main/recording/open-tab.ts';
 import { segmentEventPayload, type Thunk } from '../store/actions.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
 import {

@@ -1,10 +1,10 @@
+import { startExtensionMode } from '../extension/start.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { TrainerRootPathOption, updateTrainerRootPath } from '../store/navigation.ts';
 import { isEditingInApp, isMobileTrainingSession } from '../store/selectors.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { handleContentMessage } from './content-messages.ts';
 import { createMainStore } from './create-main-store.ts';
-import { checkAndRunOnboardFlow } from './extension-mode.ts';
 import { createExternalMessagingListener } from './external-messages.ts';
 import { features } from './features.ts';
 import { activatePersistentBackgroundListeners, createBackgroundListeners } from './listeners/groups.ts';
@@ -33,7 +33,7 @@ export function startTrainerCore({ ports, context }: TrainerStart): TrainerStore
   followRootPath(store);
 
   const { runtime, isExtension } = CoreTrainerApis;
-  if (isExtension) runtime.onInstalled.addListener(checkAndRunOnboardFlow);
+  if (isExtension) startExtensionMode();
   runtime.onMessage.addListener(handleContentMessage);
   runtime.onUpdateAvailable.addListener(() => runtime.reload());
   setInterval(() => runtime.requestUpdateCheck(() => runtime.reload()), UPDATE_CHECK_PERIOD_MS).unref();

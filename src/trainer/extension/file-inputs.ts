@@ -9,11 +9,6 @@ import { setReplayResponse } from '../store/slices/replay.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { dispatch } from '../store/store.ts';
 
-/**
- * File inputs where the trainer runs as a browser extension: the browser keeps the copies of the uploads, and its
- * debugger sets the input. In the desktop application the step execution does both.
- */
-
 /** Names from outside may not lead out of the folder. */
 const segment = (name: string): string => name.replace(/[/\\\0]/g, '_').replace(/^\.{1,2}$/, '_');
 

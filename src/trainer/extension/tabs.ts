@@ -1,30 +1,30 @@
-import { RollbarUtil, type TabSelector } from '../../../model/page/index.ts';
-import type { FlowItem } from '../../../model/steps/index.ts';
-import { attachDebugger, detachDebugger } from '../../replay/debugger.ts';
-import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
+import { RollbarUtil, type TabSelector } from '../../model/page/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
+import type { ContentMessageHandler } from '../main/content-messages.ts';
+import type { FrameSelector } from '../main/frame-lookup.ts';
+import { recordTrainedStep } from '../main/recording/record-trained-step.ts';
+import { trainingContext } from '../main/training-context.ts';
+import { attachDebugger, detachDebugger } from '../replay/debugger.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {
   addTrainingTab,
   type TabId,
   type TabInfo,
   updateCurrentTabSelector,
-} from '../../store/slices/training-context.ts';
-import { dispatch } from '../../store/store.ts';
-import type { ContentMessageHandler } from '../content-messages.ts';
-import type { FrameSelector } from '../frame-lookup.ts';
-import { trainingContext } from '../training-context.ts';
-import { recordTrainedStep } from './record-trained-step.ts';
-
-/*
- * Tabs through the browser facade, for a trainer that runs inside the browser. Where the facade has no tabs, the
- * test browser's own `recordStepWithOpenTabAction` opens them.
- */
+} from '../store/slices/training-context.ts';
+import { dispatch } from '../store/store.ts';
 
 interface OpenTabRequest {
   flowItem: FlowItem;
 }
 
+/** Nothing where the browser does not open tabs for us. */
 const openTab = (url: string, openerTabId: TabId | null, active: boolean): Promise<TabInfo | undefined> =>
-  new Promise(resolve => CoreTrainerApis.tabs.create({ url, openerTabId, active }, resolve));
+  new Promise(resolve =>
+    CoreTrainerApis.tabs.create({ url, openerTabId, active }, (tab?: Partial<TabInfo>) =>
+      resolve(tab?.id === undefined ? undefined : (tab as TabInfo)),
+    ),
+  );
 
 /** Once, when the tab has loaded. */
 function whenLoaded(tabId: TabId, then: (tab: TabInfo) => void): void {
@@ -62,7 +62,8 @@ export async function replayStepWithOpenTabAction(
   done?: () => void,
 ): Promise<void> {
   const tab = await openTab(flowItem.url, trainingContext.getCurrentTab(), false);
-  if (tab) whenLoaded(tab.id, () => done?.());
+  if (!tab) throw new Error('The browser has opened no tab.');
+  whenLoaded(tab.id, () => done?.());
 }
 
 /** A message of a mailbox is shown in a tab; the answer tells how steps find it again. */
