@@ -132,7 +132,7 @@ test('an update is told of above the web application, until the user puts it off
   await app.autoUpdater.announce(app.buildFakeUpdateInfo(true, {}));
   const { page } = app.window;
   await app.person.until(`document.body.innerText.includes('1.1.0')`, page);
-  await app.person.click('main button:last-child', page);
+  await app.person.click('main > :last-child', page);
   await expect.poll(() => app.shell.notificationBarShown).toBe(false);
 });
 

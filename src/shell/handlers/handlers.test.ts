@@ -36,6 +36,7 @@ beforeEach(() => {
       getTrainingWindow: () => undefined,
     } as unknown as TestBrowserSessions,
     apiTestEditor: { closeAllApiTestWindows: record('close API tests') } as unknown as ApiTestEditor,
+    localRuns: { startLocalRun: async (run: any) => void done.push(`run ${run.testId}`), stopLocalRun() {} },
   });
   shell.dispatch.mockImplementation((action: any) => void done.push(action.type));
   shell.desktop.session().respond = () => ({
@@ -61,6 +62,13 @@ test('another person’s log-in ends the training, the same person’s goes on w
   shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   await vi.waitFor(() => expect(mainAuthenticator.authSession).toBeUndefined());
   expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);
+});
+
+test('a test runs on this machine for the web application and for the trainer', () => {
+  for (const { page } of [shell.view, shell.window]) {
+    page.bridge.send(VornAppAction.START_LOCAL_RUN, { testId: 'a' });
+  }
+  expect(done).toEqual(['run a', 'run a']);
 });
 
 test('only the application’s own pages are answered', async () => {

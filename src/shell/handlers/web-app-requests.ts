@@ -17,10 +17,8 @@ export function answerWebAppRequests(): void {
     const { store, actions } = surroundings();
     store.dispatch(actions.setCurrentWorkspace(workspaceId));
   });
-  onWebApp(VornAppAction.START_LOCAL_RUN, message => {
-    const { localRuns } = surroundings();
-    return localRuns ? localRuns.startLocalRun(message) : tellOfMissingPart('localRuns');
-  });
+  onWebApp(VornAppAction.START_LOCAL_RUN, startLocalRun);
+  onLocalPage(VornAppAction.START_LOCAL_RUN, startLocalRun);
   onLocalPage(VornUIAppAction.LOCAL_RUN_STOP, () => surroundings().localRuns?.stopLocalRun());
   onWebApp(VornAppAction.EDIT_API_TEST, message => {
     const { apiTestEditor } = surroundings();
@@ -34,4 +32,10 @@ export function answerWebAppRequests(): void {
     const { mobile } = surroundings();
     return mobile ? mobile.selectMobileApp(message) : tellOfMissingPart('mobileTests');
   });
+}
+
+/** The web application starts tests on this machine, and so does the trainer. */
+function startLocalRun(message: object): unknown {
+  const { localRuns } = surroundings();
+  return localRuns ? localRuns.startLocalRun(message) : tellOfMissingPart('localRuns');
 }
