@@ -64,7 +64,8 @@ test('another person’s log-in ends the training, the same person’s goes on w
   expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);
 });
 
-test('a test runs on this machine for the web application and for the trainer', () => {
+test('a test runs on this machine for the web application and for the trainer', async () => {
+  await shell.view.page.load('https://app.example/');
   for (const { page } of [shell.view, shell.window]) {
     page.bridge.send(VornAppAction.START_LOCAL_RUN, { testId: 'a' });
   }

@@ -1,5 +1,6 @@
 import { useDispatch, useSelector } from 'react-redux';
 import type { Dispatch } from '../../trainer/store/actions.ts';
+import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/save-requests.ts';
 import {
   getNextStepIndex,
   getTrainingSessionState,
@@ -23,9 +24,13 @@ export const useNextStepIndex = () => useAppSelector(getNextStepIndex);
 export const useIsWalkthroughInProgress = () => useAppSelector(state => state.walkthrough.isInProgress);
 export const useWalkthroughPendoGuideId = () =>
   useAppSelector(state => state.walkthrough.config?.pendoGuideId);
-/** What happens with the test is up to the tour, not to the person who presses "Save". */
+const actionsThatSave: readonly unknown[] = [SAVE_AND_CONTINUE, SAVE_AND_CLOSE];
+/** The tour saves the test when it ends: nobody has to press "Save", and who does must not save it twice. */
 export const useWalkthroughShouldHandleSave = () =>
-  useAppSelector(({ walkthrough }) => walkthrough.isInProgress && !!walkthrough.config?.completionAction);
+  useAppSelector(
+    ({ walkthrough: { isInProgress, config } }) =>
+      isInProgress && actionsThatSave.includes(config?.completionAction),
+  );
 /** Closing in the middle of a tour has a place of its own. */
 export const useWalkthroughOnlyShowSaveButton = useIsWalkthroughInProgress;
 export const useActiveWalkthroughContext = () => useAppSelector(state => state.walkthrough.activeContext);

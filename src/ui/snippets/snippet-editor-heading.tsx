@@ -1,4 +1,4 @@
-import { helpAddress } from '../shell/help.ts';
+import { helpAddress } from '../../trainer/store/actions/web-application.ts';
 import { useText } from '../shell/texts/use-text.ts';
 import type { SnippetRecord } from './parameters.ts';
 

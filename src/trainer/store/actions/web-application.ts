@@ -19,9 +19,14 @@ export const sendUserToVornApp = (
 
 export const sendToVornApp = (url: string): BackgroundRequest => sendUserToVornApp(url);
 
-/** The web application leads on to the help site; without a topic to its start. */
-export const sendToHelpDocs = (slug = ''): BackgroundRequest =>
-  sendUserToVornApp(`${trainerConfiguration.BASE_URL}/help${slug && `/${encodeURIComponent(slug)}`}`);
+/** The help site's article on a topic; without one, its first page. */
+export const helpAddress = (topic = ''): string => `${trainerConfiguration.BASE_URL}/help/${topic}`;
+
+/** In the user's own browser, beside the session. */
+export const sendToHelpDocs =
+  (topic?: string): Thunk =>
+  () =>
+    void window.open(helpAddress(topic), '_blank', 'noopener');
 
 /** Runs the saved test on this machine, in a browser of its own and without the trainer. */
 export const initiateLocalRun =
