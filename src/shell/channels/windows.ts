@@ -6,6 +6,10 @@ import {
   RendererType,
 } from './local-pages.ts';
 
+export enum TrainerPageNames {
+  Main = 'main',
+}
+
 /** In front of the name in the titles of the application's windows. */
 export const VORN_WINDOW_TITLE_PREFIX = 'vorn :: ';
 

@@ -4,10 +4,6 @@ import { desktop } from '../desktop.ts';
 import { setOpenNewWindowsInExternalBrowser } from './external-links.ts';
 import { openWindow } from './open-window.ts';
 
-export enum TrainerPageNames {
-  Main = 'main',
-}
-
 export interface AppWindowOptions {
   title?: string;
   width?: number;
