@@ -2,7 +2,7 @@ import type { Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 
 /** Every refusal is JSON with a `message` that a person can read. */
-export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413, message: string): never {
+export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413 | 501, message: string): never {
   throw new HTTPException(status, { message });
 }
 

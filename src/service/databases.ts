@@ -1,10 +1,10 @@
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { constants, DatabaseSync, type SQLInputValue } from 'node:sqlite';
-import type { Hono } from 'hono';
-import { jsonBody, refuse } from './answers.ts';
-import { type ApiContext, answer } from './api/collection.ts';
-import type { Records, StoredRecord } from './records.ts';
+import type { Context, Hono } from 'hono';
+import { jsonBody } from './answers.ts';
+import { type ApiContext, answer, createRecord, recordOf, workspaceOf } from './api/collection.ts';
+import type { Records } from './records.ts';
 
 /** What every database begins with. */
 const sampleData = `
@@ -14,9 +14,17 @@ const sampleData = `
   INSERT INTO orders VALUES (1, 1, 20.5, 'paid'), (2, 1, 9.9, 'open'), (3, 2, 120, 'paid');
 `;
 
-const schemaQuery = `
-  SELECT tables.name AS table_name, columns.name AS column_name, columns.type AS data_type
-  FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'`;
+const kind = 'databaseQueryExecution';
+
+/** What is asked for by name instead of a query. */
+const commands = new Map<unknown, string>([
+  [
+    'get_schema',
+    `SELECT tables.name AS table_name, columns.name AS column_name, columns.type AS data_type
+     FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns WHERE tables.type = 'table'`,
+  ],
+  ['test_connection', 'SELECT 1 AS connected'],
+]);
 
 interface Parameter {
   name: string;
@@ -27,64 +35,45 @@ interface Parameter {
 export function addDatabases(app: Hono<ApiContext>, records: Records, folder: string) {
   mkdirSync(folder, { recursive: true });
 
-  const execute = (request: Record<string, unknown>, connectionId: string): StoredRecord => {
-    const { workspace_id, query_parameters, execution_command } = request;
-    const query =
-      execution_command === 'get_schema'
-        ? schemaQuery
-        : execution_command === 'test_connection'
-          ? 'SELECT 1 AS connected'
-          : Buffer.from(String(request.query ?? ''), 'base64').toString();
-    const started = performance.now();
-    let outcome: { status: string; result: object };
-    try {
-      const { metadata, ...content } = run(
-        open(folder, connectionId),
-        query,
-        (query_parameters ?? []) as Parameter[],
-      );
-      const duration = Math.round(performance.now() - started);
-      outcome = {
-        status: 'complete',
-        result: { ...content, metadata: { ...metadata, status: 'success', duration } },
-      };
-    } catch (error) {
-      const metadata = { status: 'error', error_message: (error as Error).message };
-      outcome = { status: 'failure', result: { metadata } };
-    }
-    return records.create('databaseQueryExecution', {
-      ...request,
-      organization_id: workspace_id,
-      ...outcome,
-    });
+  const execute = (context: Context<ApiContext>, request: Record<string, unknown>, connectionId: string) => {
+    const { query = '', query_parameters, execution_command } = request;
+    const text = commands.get(execution_command) ?? Buffer.from(String(query), 'base64').toString();
+    const parameters = (Array.isArray(query_parameters) ? query_parameters : []) as Parameter[];
+    const outcome = outcomeOf(() => run(open(folder, connectionId), text, parameters));
+    return answer(context, createRecord(context, records, { kind }, { ...request, ...outcome }));
   };
 
   app.post('/databaseQueryExecutions', async context => {
     const body = await jsonBody(context);
     const id = String(body.database_connection_id ?? '');
-    const connection =
-      records.find('databaseConnection', id) ?? refuse(404, 'There is no such database connection.');
-    context.get('access').mayChange(connection.organization_id);
-    return answer(
-      context,
-      execute({ ...body, workspace_id: connection.organization_id }, connection.invariant_id),
-    );
+    const connection = recordOf(context, records, 'databaseConnection', 'mayChange', id);
+    const { organization_id, invariant_id } = connection;
+    return execute(context, { ...body, organization_id }, invariant_id);
   });
   app.post('/databaseConnections/test', async context => {
-    const body = await jsonBody(context);
-    context.get('access').mayChange(String(body.workspace_id ?? ''));
-    return answer(
-      context,
-      execute({ workspace_id: body.workspace_id, execution_command: 'test_connection' }, 'test'),
-    );
+    const workspace_id = workspaceOf(context, await jsonBody(context));
+    context.get('access').mayChange(workspace_id);
+    return execute(context, { workspace_id, execution_command: 'test_connection' }, 'test');
   });
-  app.get('/databaseQueryExecutions/:id', context => {
-    const execution =
-      records.find('databaseQueryExecution', context.req.param('id')) ??
-      refuse(404, 'There is no such query.');
-    context.get('access').mayRead(execution.organization_id);
-    return answer(context, execution);
-  });
+  app.get('/databaseQueryExecutions/:id', context =>
+    answer(context, recordOf(context, records, kind, 'mayRead')),
+  );
+}
+
+/** What a query gave, or why it failed, as the record of its execution tells it. */
+function outcomeOf(query: () => ReturnType<typeof run>) {
+  const started = performance.now();
+  try {
+    const { metadata, ...content } = query();
+    const duration = Math.round(performance.now() - started);
+    return {
+      status: 'complete',
+      result: { ...content, metadata: { ...metadata, status: 'success', duration } },
+    };
+  } catch (error) {
+    const metadata = { status: 'error', error_message: (error as Error).message };
+    return { status: 'failure', result: { metadata } };
+  }
 }
 
 function open(folder: string, connectionId: string): DatabaseSync {

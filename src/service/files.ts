@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto';
 import { createReadStream, createWriteStream, mkdirSync } from 'node:fs';
-import { rename, rm, stat } from 'node:fs/promises';
+import { readdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -20,7 +20,7 @@ export class Files {
   private readonly secret: string;
 
   constructor(
-    records: Records,
+    private readonly records: Records,
     private readonly folder: string,
     private readonly baseAddress: string,
   ) {
@@ -83,6 +83,19 @@ export class Files {
       await rm(partial, { force: true });
     }
     return sum.digestHex();
+  }
+
+  /**
+   * Uploads keep their content. Anything else is read and written under addresses that have ended after this time, or
+   * is a part of an upload that was given up.
+   */
+  async removeAbandoned(): Promise<void> {
+    const kept = new Set(this.records.listWithRemoved('fileUpload').map(upload => upload.content_id));
+    for (const name of await readdir(this.folder)) {
+      const path = join(this.folder, name);
+      const { mtimeMs } = await stat(path);
+      if (!kept.has(name) && mtimeMs < Date.now() - addressLifetimeMs) await rm(path, { force: true });
+    }
   }
 
   async *read(ids: readonly string[]): AsyncGenerator<Buffer> {

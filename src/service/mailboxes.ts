@@ -1,37 +1,33 @@
 import { randomBytes, randomUUID } from 'node:crypto';
-import { type Context, Hono } from 'hono';
+import { Hono } from 'hono';
 import { jsonBody, refuse } from './answers.ts';
-import { type ApiContext, answer } from './api/collection.ts';
+import { type ApiContext, answer, type Collection, createRecord } from './api/collection.ts';
 import type { Records, StoredRecord } from './records.ts';
 
 const domain = 'mail.example.test';
 const largestMailLength = 1_000_000;
 
-/** Addresses for tests, and the mails that came to them. */
-export function addMailboxes(app: Hono<ApiContext>, records: Records) {
-  const create = (permanent: boolean) => async (context: Context<ApiContext>) => {
-    const body = await jsonBody(context);
-    const workspace = String(body.workspace_id ?? '') || refuse(400, 'The mailbox needs "workspace_id".');
-    context.get('access').mayChange(workspace);
-    const prefix = String(body.address_prefix ?? '').replace(/[^\w.-]/g, '') || 'test';
-    const record = records.create('mailbox', {
-      ...body,
-      organization_id: workspace,
-      context_id: body.context_id ?? randomUUID().slice(0, 8),
+/** Addresses for tests. */
+export const mailboxes: Collection = {
+  kind: 'mailbox',
+  list: '/mailboxes',
+  item: '/mailboxes/:id',
+  listKey: 'mailboxes',
+  complete(fields) {
+    const prefix = String(fields.address_prefix ?? '').replace(/[^\w.-]/g, '') || 'test';
+    return {
+      lifespan: 'variable',
+      ...fields,
+      context_id: fields.context_id ?? randomUUID().slice(0, 8),
       email_address: `${prefix}-${randomBytes(5).toString('hex')}@${domain}`.toLowerCase(),
-      lifespan: permanent ? 'permanent' : 'variable',
-    });
-    return answer(context, record);
-  };
-  app.post('/mailboxes', create(false));
-  app.post('/mailboxes/permanent', create(true));
+    };
+  },
+};
 
-  app.get('/executionInputs', context => {
-    const { workspace_id, context_id } = context.req.query();
-    if (!workspace_id || !context_id) refuse(400, 'The query needs "workspace_id" and "context_id".');
-    context.get('access').mayRead(workspace_id);
-    const received = records.list('executionInput', workspace_id);
-    return context.json({ execution_inputs: received.filter(mail => mail.context_id === context_id) });
+export function addPermanentMailboxes(app: Hono<ApiContext>, records: Records) {
+  app.post('/mailboxes/permanent', async context => {
+    const fields = { ...(await jsonBody(context)), lifespan: 'permanent' };
+    return answer(context, createRecord(context, records, mailboxes, fields));
   });
 }
 

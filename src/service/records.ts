@@ -6,7 +6,9 @@ export interface StoredRecord {
   id: string;
   invariant_id: string;
   version: number;
+  /** The record's workspace. Some callers know it under the one name, some under the other. */
   organization_id?: string;
+  workspace_id?: string | undefined;
   created_time: number;
   last_updated_time: number;
   [field: string]: unknown;
@@ -26,10 +28,10 @@ const columns = `data, (
   WHERE own.kind = records.kind AND own.invariant_id = records.invariant_id AND own.removed = 0
 ) AS tags`;
 
-const toRecord = ({ data, tags }: Row): StoredRecord => ({
-  ...(JSON.parse(data) as StoredRecord),
-  source_control_tags: JSON.parse(tags),
-});
+const toRecord = (row: Row): StoredRecord => {
+  const record = JSON.parse(row.data) as StoredRecord;
+  return { ...record, workspace_id: record.organization_id, source_control_tags: JSON.parse(row.tags) };
+};
 
 /**
  * All records of the service in one table. An entity keeps its `invariant_id` on every branch; each branch on
@@ -57,10 +59,6 @@ export class Records {
     this.database.close();
   }
 
-  isEmpty(): boolean {
-    return this.database.prepare('SELECT 1 FROM records LIMIT 1').get() === undefined;
-  }
-
   /** By `id` or `invariant_id`; the branch's own record first, else the base branch's. */
   find(kind: string, id: string, branch = baseBranch): StoredRecord | undefined {
     const row = this.database
@@ -74,11 +72,14 @@ export class Records {
     return row && toRecord(row);
   }
 
-  /** The record of that very `id`, whichever branch it is on. */
+  /** The record of that very `id`, whichever branch it is on, else any of the entity's. */
   findVersion(kind: string, id: string): StoredRecord | undefined {
     const row = this.database
-      .prepare(`SELECT ${columns} FROM records WHERE kind = ? AND id = ? AND removed = 0 LIMIT 1`)
-      .get(kind, id) as Row | undefined;
+      .prepare(
+        `SELECT ${columns} FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?) AND removed = 0
+         ORDER BY id = ? DESC LIMIT 1`,
+      )
+      .get(kind, id, id, id) as Row | undefined;
     return row && toRecord(row);
   }
 
@@ -91,6 +92,19 @@ export class Records {
       )
       .all(branch, kind, branch, baseBranch, workspace ?? null, workspace ?? null) as unknown as Row[];
     return rows.map(toRecord);
+  }
+
+  listWithRemoved(kind: string): StoredRecord[] {
+    const rows = this.database.prepare(`SELECT ${columns} FROM records WHERE kind = ?`).all(kind);
+    return (rows as unknown as Row[]).map(toRecord);
+  }
+
+  /** Removed records count: they can come back. */
+  isTaken(kind: string, id: string): boolean {
+    const taken = this.database.prepare(
+      'SELECT 1 FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?)',
+    );
+    return taken.get(kind, id, id) !== undefined;
   }
 
   create(kind: string, fields: object, branch = baseBranch): StoredRecord {
@@ -127,12 +141,26 @@ export class Records {
     this.mark(kind, record.invariant_id, true);
   }
 
-  recover(kind: string, id: string): StoredRecord | undefined {
+  findRemoved(kind: string, id: string): StoredRecord | undefined {
     const row = this.database
-      .prepare('SELECT invariant_id FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?)')
-      .get(kind, id, id) as { invariant_id: string } | undefined;
-    if (row) this.mark(kind, row.invariant_id, false);
-    return row && this.find(kind, row.invariant_id);
+      .prepare(
+        `SELECT ${columns} FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?) AND removed = 1
+         ORDER BY branch = ? DESC LIMIT 1`,
+      )
+      .get(kind, id, id, baseBranch) as Row | undefined;
+    return row && toRecord(row);
+  }
+
+  recover(kind: string, record: StoredRecord): StoredRecord {
+    this.mark(kind, record.invariant_id, false);
+    return this.findVersion(kind, record.id)!;
+  }
+
+  /** Nothing of it is left. */
+  erase(kind: string, record: StoredRecord) {
+    this.database
+      .prepare('DELETE FROM records WHERE kind = ? AND invariant_id = ?')
+      .run(kind, record.invariant_id);
   }
 
   private mark(kind: string, invariantId: string, removed: boolean) {

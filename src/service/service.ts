@@ -65,7 +65,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   writeFirstRecords(records);
   const tokens = await Tokens.open(records, options.lifetimes ?? defaultLifetimes);
 
-  const root = new Hono();
+  const root = new Hono({ strict: false });
   const server = serve({
     fetch: request => root.fetch(request),
     hostname: '127.0.0.1',
@@ -91,41 +91,35 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
 
   const files = new Files(records, join(options.dataFolder, 'files'), `${plain}/files`);
-  const ownOrigins = [addresses.webApplication, addresses.localPages, plain];
+  const api = restApi({ records, tokens, files, databaseFolder: join(options.dataFolder, 'databases') });
+  const webApplication = folder(options.webApplicationFolder, 'index.html');
+  const staticFiles = folder(options.staticFolder);
+  const shop = folder(options.sampleShopFolder);
   const mailAddress = `http://mail.localhost:${port}`;
-  const ownHosts = new Set(
-    [...ownOrigins, addresses.sampleShop, mailAddress].map(address => new URL(address).host),
-  );
+  const mail = mailRoutes(records, mailAddress);
 
-  // A foreign page may neither reach the service under a name of its own nor from its own origin.
+  const hostOf = (address: string) => new URL(address).host;
+  /** What stands for the world outside: any page may reach it. */
+  const openSites = new Map<string | undefined, (request: Request) => Response | Promise<Response>>([
+    [hostOf(addresses.sampleShop), request => shop(new URL(request.url).pathname)],
+    [hostOf(mailAddress), request => mail.fetch(request)],
+  ]);
+  const ownOrigins = [addresses.webApplication, addresses.localPages, plain];
+  const ownHosts: unknown[] = ownOrigins.map(hostOf);
+
   root.use(async (context, next) => {
-    if (!ownHosts.has(context.req.header('host') ?? '')) refuse(403, 'This host name is not served.');
-    await next();
-  });
-  root.use(async (context, next) => {
+    const host = context.req.header('host');
+    const openSite = openSites.get(host);
+    if (openSite) return openSite(context.req.raw);
+    // A foreign page may reach the rest neither under a name of its own nor from its own origin.
+    if (!ownHosts.includes(host)) refuse(403, 'This host name is not served.');
     const origin = context.req.header('origin');
-    const openHosts = [addresses.sampleShop, mailAddress].map(address => new URL(address).host);
-    const isOpen = openHosts.includes(context.req.header('host') ?? '');
-    if (origin && origin !== 'null' && !ownOrigins.includes(origin) && !isOpen) {
-      refuse(403, 'Pages of this origin are not served.');
-    }
+    if (origin && !ownOrigins.includes(origin)) refuse(403, 'Pages of this origin are not served.');
     await next();
   });
   root.use(cors({ origin: ownOrigins, exposeHeaders: ['ETag'] }));
-  root.onError(answerFailure);
+  for (const app of [root, mail]) app.onError(answerFailure);
 
-  const api = restApi({ records, tokens, files, databaseFolder: join(options.dataFolder, 'databases') });
-  api.onError(answerFailure);
-  const shop = folder(options.sampleShopFolder);
-  const webApplication = folder(options.webApplicationFolder, 'index.html');
-
-  const mail = mailRoutes(records, mailAddress);
-  mail.onError(answerFailure);
-  root.use(async (context, next) => {
-    if (context.req.header('host') === new URL(mailAddress).host) return mail.fetch(context.req.raw);
-    if (context.req.header('host') !== new URL(addresses.sampleShop).host) return next();
-    return shop(new URL(context.req.url).pathname);
-  });
   root.route('/api/v1', api);
   root.route('/api', api);
   root.route('/files', files.routes());
@@ -137,11 +131,11 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       redirectUris: [`${addresses.webApplication}/desktop-app-code`, `${addresses.webApplication}/logged-in`],
     }),
   );
-  const staticFiles = folder(options.staticFolder);
   root.get('/static/*', context => staticFiles(context.req.path.slice('/static'.length)));
   root.get('/configuration.json', context => context.json(addresses));
   root.get('*', context => webApplication(new URL(context.req.url).pathname));
 
+  await files.removeAbandoned();
   return {
     addresses,
     async close() {
@@ -155,9 +149,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 /** Serves the files of a folder, and `fallback` for paths that are routes of a single page. */
 function folder(path: string, fallback?: string) {
   return async (requested: string): Promise<Response> => {
-    const name = decodeURIComponent(requested).replace(/\/$/, '/index.html');
-    const isInside = !name.split(/[\\/]/).includes('..') && !name.includes('\0');
-    const content = isInside ? await readFile(join(path, name)).catch(() => undefined) : undefined;
+    const name = requested.replace(/\/$/, '/index.html');
+    const content = await readFile(join(path, fileName(name))).catch(() => undefined);
     if (content) {
       const type = contentTypes[extname(name)] ?? 'application/octet-stream';
       return new Response(new Uint8Array(content), { headers: { 'content-type': type } });
@@ -168,4 +161,14 @@ function folder(path: string, fallback?: string) {
     }
     return Response.json({ message: 'There is no such page.' }, { status: 404 });
   };
+}
+
+/** Nothing above the folder; no name at all when the path is not one. */
+function fileName(path: string): string {
+  try {
+    const name = decodeURIComponent(path);
+    return name.split(/[\\/]/).includes('..') ? '' : name;
+  } catch {
+    return '';
+  }
 }

@@ -9,17 +9,16 @@ export class Access {
     readonly userId: string,
   ) {}
 
-  roleIn(workspace: string | undefined): Role | undefined {
-    return workspace ? (this.records.find('role', `${this.userId}:${workspace}`)?.role as Role) : undefined;
+  roleIn(workspace: string): Role | undefined {
+    return this.records.find('role', `${this.userId}:${workspace}`)?.role as Role | undefined;
   }
 
   mayRead(workspace: string | undefined) {
-    if (workspace && !this.roleIn(workspace)) refuse(403, 'You have no access to this workspace.');
+    if (!workspace || !this.roleIn(workspace)) refuse(403, 'You have no access to this workspace.');
   }
 
   mayChange(workspace: string | undefined) {
     this.mayRead(workspace);
-    if (workspace && this.roleIn(workspace) !== 'editor')
-      refuse(403, 'You may read this workspace, but not change it.');
+    if (this.roleIn(workspace!) !== 'editor') refuse(403, 'You may read this workspace, but not change it.');
   }
 }

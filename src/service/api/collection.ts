@@ -6,6 +6,7 @@ import type { Access } from './access.ts';
 export interface ApiContext {
   Variables: { access: Access };
 }
+type Fields = Record<string, unknown>;
 
 /** One kind of record and the paths under which it is read and written. */
 export interface Collection {
@@ -19,87 +20,139 @@ export interface Collection {
   /** Fields without which a new record is refused. */
   required?: string[];
   filters?: Record<string, (record: StoredRecord, wanted: string) => boolean>;
-  /** Completes or refuses a record before it is stored. */
-  prepare?: (record: Record<string, unknown>, records: Records) => Record<string, unknown>;
+  /** What a new record has that nobody gives it. */
+  complete?: (fields: Fields) => Fields;
 }
 
 const defaultPageSize = 500;
 
-export function branchOfRequest(context: Context): string {
-  return context.req.query('branch') || context.req.query('sourceControlTag') || baseBranch;
+const namedBranch = (context: Context) =>
+  context.req.query('branch') || context.req.query('sourceControlTag');
+
+export const branchOfRequest = (context: Context): string => namedBranch(context) || baseBranch;
+
+export function answer(context: Context, record: StoredRecord) {
+  return context.json(record, 200, { ETag: `"${record.version}"` });
+}
+
+/** One page of the list; its cursor leads to the next one. */
+export function answerPage(context: Context, listKey: string, records: readonly StoredRecord[]) {
+  const { limit, cursor } = context.req.query();
+  const start = Math.max(0, Number(cursor) || 0);
+  const end = start + Math.max(1, Number(limit) || defaultPageSize);
+  return context.json({
+    [listKey]: records.slice(start, end),
+    ...(end < records.length ? { cursor: String(end) } : {}),
+  });
+}
+
+/** The workspace that a request names, in its query or its body. */
+export function workspaceOf(context: Context, body: Fields = {}): string {
+  const { organization_id, workspace_id } = context.req.query();
+  const workspace = body.organization_id ?? body.workspace_id ?? organization_id ?? workspace_id;
+  if (typeof workspace !== 'string' || !workspace) refuse(400, 'The request needs "workspace_id".');
+  return workspace;
+}
+
+/** The record that the request names, if the caller may read or change it. */
+export function recordOf(
+  context: Context<ApiContext>,
+  records: Records,
+  kind: string,
+  right: 'mayRead' | 'mayChange',
+  id = context.req.param('id')!,
+): StoredRecord {
+  // To change it on a branch on which it is not yet is to carry it over.
+  const isAnywhere = right === 'mayChange' || !namedBranch(context);
+  const record =
+    records.find(kind, id, branchOfRequest(context)) ??
+    (isAnywhere ? records.findVersion(kind, id) : undefined) ??
+    refuse(404, `There is no such ${kind}.`);
+  context.get('access')[right](record.organization_id);
+  return record;
+}
+
+export function createRecord(
+  context: Context<ApiContext>,
+  records: Records,
+  { kind, required = [], complete = fields => fields }: Pick<Collection, 'kind' | 'required' | 'complete'>,
+  fields: Fields,
+): StoredRecord {
+  const access = context.get('access');
+  const workspace = workspaceOf(context, fields);
+  const missing = required.filter(field => typeof fields[field] !== 'string' || !fields[field]);
+  if (missing.length) refuse(400, `The ${kind} needs ${missing.map(field => `"${field}"`).join(' and ')}.`);
+  access.mayChange(workspace);
+  for (const id of [fields.id, fields.invariant_id].filter(Boolean)) {
+    if (typeof id !== 'string') refuse(400, 'An id is a text.');
+    if (records.isTaken(kind, id)) refuse(409, `This ${kind} exists already.`);
+  }
+  const author = { created_by_id: access.userId, last_updated_by_id: access.userId };
+  const record = complete({ ...fields, organization_id: workspace, ...author });
+  return records.create(kind, record, branchOfRequest(context));
+}
+
+export function updateRecord(
+  context: Context<ApiContext>,
+  records: Records,
+  kind: string,
+  record: StoredRecord,
+  changes: Fields,
+): StoredRecord {
+  const { organization_id } = record;
+  const fields = { ...changes, organization_id, last_updated_by_id: context.get('access').userId };
+  return records.update(kind, record, fields, branchOfRequest(context));
 }
 
 export function addCollection(app: Hono<ApiContext>, records: Records, collection: Collection) {
-  const { kind, list, item, listKey, required = [], filters = {}, prepare = record => record } = collection;
-
-  const found = (context: Context<ApiContext>, branch?: string) =>
-    records.find(kind, context.req.param('id')!, branch) ?? refuse(404, `There is no such ${kind}.`);
+  const { kind, list, listKey, filters = {} } = collection;
 
   app.get(list, context => {
-    const { limit, cursor, ...query } = context.req.query();
-    const workspace = query.organization_id ?? query.workspace_id;
-    if (!workspace) refuse(400, 'The query needs "organization_id" or "workspace_id".');
+    const workspace = workspaceOf(context);
     context.get('access').mayRead(workspace);
+    const query = context.req.query();
     const matching = records
       .list(kind, workspace, branchOfRequest(context))
       .filter(record =>
         Object.entries(filters).every(([key, fits]) => !query[key] || fits(record, query[key])),
       );
-    const start = Number(cursor) || 0;
-    const end = start + (Number(limit) || defaultPageSize);
-    return context.json({
-      [listKey]: matching.slice(start, end),
-      ...(end < matching.length ? { cursor: String(end) } : {}),
-    });
+    return answerPage(context, listKey, matching);
   });
 
-  app.post(list, async context => {
-    const body = await jsonBody(context);
-    const workspace = (body.organization_id ??
-      body.workspace_id ??
-      context.req.query('workspace_id')) as string;
-    const missing = [...required, ...(workspace ? [] : ['organization_id'])].filter(field => !body[field]);
-    if (missing.length) refuse(400, `The ${kind} needs ${missing.map(field => `"${field}"`).join(' and ')}.`);
-    context.get('access').mayChange(workspace);
-    if (typeof body.id === 'string' && records.find(kind, body.id))
-      refuse(409, `This ${kind} exists already.`);
-    const record = records.create(
-      kind,
-      prepare({ ...body, organization_id: workspace }, records),
-      branchOfRequest(context),
-    );
-    return answer(context, record);
+  app.post(list, async context =>
+    answer(context, createRecord(context, records, collection, await jsonBody(context))),
+  );
+
+  app.post(`/recover/${kind}/:id`, context => {
+    const removed =
+      records.findRemoved(kind, context.req.param('id')!) ?? refuse(404, `There is no such removed ${kind}.`);
+    context.get('access').mayChange(removed.organization_id);
+    return answer(context, records.recover(kind, removed));
   });
 
-  app.get(item, context => {
-    const record = found(context, branchOfRequest(context));
-    context.get('access').mayRead(record.organization_id);
-    return answer(context, record);
-  });
+  addItem(app, records, collection);
+}
+
+export function addItem(
+  app: Hono<ApiContext>,
+  records: Records,
+  { kind, item }: Pick<Collection, 'kind' | 'item'>,
+) {
+  app.get(item, context => answer(context, recordOf(context, records, kind, 'mayRead')));
 
   app.on(['PATCH', 'PUT'], item, async context => {
-    const branch = branchOfRequest(context);
-    // What was changed on another branch alone can be carried over to this one.
-    const id = context.req.param('id')!;
-    const current = records.find(kind, id, branch) ?? records.findVersion(kind, id) ?? found(context);
-    context.get('access').mayChange(current.organization_id);
-    const body = await jsonBody(context);
+    const current = recordOf(context, records, kind, 'mayChange');
+    const changes = await jsonBody(context);
     const expected = context.req.header('if-match');
     if (expected && expected.replaceAll('"', '') !== String(current.version)) {
       refuse(412, `This ${kind} was changed in the meantime.`);
     }
-    const { organization_id: _, ...changes } = body;
-    return answer(context, records.update(kind, current, prepare(changes, records), branch));
+    return answer(context, updateRecord(context, records, kind, current, changes));
   });
 
   app.delete(item, context => {
-    const record = found(context);
-    context.get('access').mayChange(record.organization_id);
+    const record = recordOf(context, records, kind, 'mayChange');
     records.remove(kind, record);
     return context.json(record);
   });
-}
-
-export function answer(context: Context, record: StoredRecord) {
-  return context.json(record, 200, { ETag: `"${record.version}"` });
 }

@@ -1,15 +1,11 @@
-import { randomUUID } from 'node:crypto';
+import { mailboxes } from '../mailboxes.ts';
 import type { StoredRecord } from '../records.ts';
 import type { Collection } from './collection.ts';
 
 const equals = (field: string) => (record: StoredRecord, wanted: string) => String(record[field]) === wanted;
 
-const hasLabel = (record: StoredRecord, wanted: string) =>
-  ((record.labels as string[] | undefined) ?? []).includes(wanted);
-
-const noDatabases = {
-  metadata: { status: 'failed', error_message: 'The local service does not reach any databases.' },
-};
+const hasLabel = ({ labels }: StoredRecord, wanted: string) =>
+  Array.isArray(labels) && labels.some(label => (label?.name ?? label) === wanted);
 
 export const collections: Collection[] = [
   {
@@ -60,13 +56,6 @@ export const collections: Collection[] = [
   { kind: 'deployment', list: '/deployments', item: '/deployments/:id', listKey: 'deployments' },
   { kind: 'snippet', list: '/snippets', item: '/snippets/:id', listKey: 'snippets', required: ['name'] },
   {
-    kind: 'scenario',
-    list: '/dataTables/scenarios',
-    item: '/dataTables/scenarios/:id',
-    listKey: 'scenarios',
-    filters: { data_table_id: equals('data_table_id') },
-  },
-  {
     kind: 'dataTable',
     list: '/dataTables',
     item: '/dataTables/:id',
@@ -78,7 +67,6 @@ export const collections: Collection[] = [
     list: '/fileUploads',
     item: '/fileUploads/:id',
     listKey: 'fileUploads',
-    required: ['name'],
   },
   {
     kind: 'databaseConnection',
@@ -87,25 +75,7 @@ export const collections: Collection[] = [
     listKey: 'database_connections',
     required: ['name'],
   },
-  {
-    kind: 'databaseQueryExecution',
-    list: '/databaseQueryExecutions',
-    item: '/databaseQueryExecutions/:id',
-    listKey: 'database_query_executions',
-    required: ['database_connection_id'],
-    prepare: execution => ({ ...execution, status: 'failure', result: noDatabases }),
-  },
-  {
-    kind: 'mailbox',
-    list: '/mailboxes',
-    item: '/mailboxes/:id',
-    listKey: 'mailboxes',
-    // Only a new record tells its workspace.
-    prepare: mailbox =>
-      mailbox.organization_id
-        ? { email_address: `${randomUUID().slice(0, 8)}@mail.example.test`, ...mailbox }
-        : mailbox,
-  },
+  mailboxes,
   {
     kind: 'executionInput',
     list: '/executionInputs',

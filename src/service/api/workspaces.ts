@@ -29,17 +29,15 @@ export function addWorkspaces(app: Hono<ApiContext>, records: Records, files: Fi
     return context.json({ organizations });
   });
 
-  app.use('/organizations/:id/*', async (context, next) => {
-    const access = context.get('access');
-    if (context.req.method === 'GET') access.mayRead(context.req.param('id'));
-    else access.mayChange(context.req.param('id'));
-    await next();
-  });
-
-  app.get('/organizations/:id', context => {
-    context.get('access').mayRead(context.req.param('id'));
-    return answer(context, workspace(context.req.param('id')));
-  });
+  for (const paths of ['/organizations/:id/*', '/workspaces/:id/*']) {
+    app.use(paths, async (context, next) => {
+      const access = context.get('access');
+      if (context.req.method === 'GET') access.mayRead(context.req.param('id'));
+      else access.mayChange(context.req.param('id'));
+      await next();
+    });
+  }
+  app.get('/organizations/:id', context => answer(context, workspace(context.req.param('id'))));
   app.get('/organizations/:id/account', context => context.json(account(context.req.param('id'))));
   app.get('/organizations/:id/features', context =>
     context.json({ features: account(context.req.param('id')).features ?? {} }),
@@ -49,23 +47,20 @@ export function addWorkspaces(app: Hono<ApiContext>, records: Records, files: Fi
   );
   app.patch('/organizations/:id/labsFeatures', async context => {
     const current = workspace(context.req.param('id'));
-    const changes = await jsonBody(context);
-    return answer(
-      context,
-      records.update('workspace', current, {
-        labs_features: { ...(current.labs_features as object), ...changes },
-      }),
-    );
+    const { features } = await jsonBody(context);
+    const labs_features = { ...(current.labs_features as object), ...(features as object | undefined) };
+    return answer(context, records.update('workspace', current, { labs_features }));
   });
 
   app.get('/accounts/:id', context => {
-    const record =
-      records.find('account', context.req.param('id')) ?? refuse(404, 'There is no such account.');
+    const id = context.req.param('id');
+    const access = context.get('access');
+    const isOwn = records.list('workspace').some(own => own.account_id === id && access.roleIn(own.id));
+    const record = (isOwn && records.find('account', id)) || refuse(404, 'There is no such account.');
     return context.json(record);
   });
 
   app.post('/workspaces/:id/artifacts/urls', context => {
-    context.get('access').mayChange(context.req.param('id'));
     const id = files.newId();
     return context.json({
       signed_upload_url: files.address(id, 'write'),

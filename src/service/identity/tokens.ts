@@ -74,7 +74,7 @@ export class Tokens {
   async refresh(refreshToken: string): Promise<TokenAnswer | undefined> {
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return undefined;
-    this.records.remove('refresh-token', stored);
+    this.records.erase('refresh-token', stored);
     return (stored.expires as number) > Date.now() ? this.issue(stored.user_id as string) : undefined;
   }
 

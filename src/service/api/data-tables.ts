@@ -1,0 +1,96 @@
+import type { Context, Hono } from 'hono';
+import type { Variable } from '../../api/models/index.ts';
+import { jsonBody, refuse } from '../answers.ts';
+import type { Records, StoredRecord } from '../records.ts';
+import {
+  type ApiContext,
+  addItem,
+  answer,
+  answerPage,
+  createRecord,
+  recordOf,
+  updateRecord,
+} from './collection.ts';
+
+const variablesOf = ({ variables }: Record<string, unknown>): Variable[] =>
+  Array.isArray(variables) ? variables : [];
+
+/** The scenarios of data tables and their variables. A table keeps the values that its new scenarios begin with. */
+export function addDataTables(app: Hono<ApiContext>, records: Records) {
+  const tableOf = (context: Context<ApiContext>, right: 'mayRead' | 'mayChange', id?: string) =>
+    recordOf(context, records, 'dataTable', right, id);
+
+  const scenariosOf = (table: StoredRecord) =>
+    records.list('scenario', table.organization_id).filter(scenario => scenario.table_id === table.id);
+
+  const listScenarios = (context: Context<ApiContext>, table: StoredRecord) => {
+    const scenario_ids = scenariosOf(table).map(({ id }) => id);
+    updateRecord(context, records, 'dataTable', table, { scenario_ids });
+  };
+
+  app.get('/dataTables/scenarios', context => {
+    const id = context.req.query('data_table_id') ?? refuse(400, 'The query needs "data_table_id".');
+    return answerPage(context, 'scenarios', scenariosOf(tableOf(context, 'mayRead', id)));
+  });
+  app.post('/dataTables/:id/scenarios', async context => {
+    const table = tableOf(context, 'mayChange');
+    const given = await jsonBody(context);
+    const own = variablesOf(given);
+    const others = variablesOf(table).filter(({ name }) => !own.some(variable => variable.name === name));
+    const { organization_id, id: table_id } = table;
+    const fields = { ...given, organization_id, table_id, variables: [...own, ...others] };
+    const scenario = createRecord(context, records, { kind: 'scenario', required: ['name'] }, fields);
+    listScenarios(context, table);
+    return answer(context, scenario);
+  });
+  app.delete('/dataTables/scenarios/:id', context => {
+    const scenario = recordOf(context, records, 'scenario', 'mayChange');
+    records.remove('scenario', scenario);
+    listScenarios(context, tableOf(context, 'mayChange', String(scenario.table_id)));
+    return context.json(scenario);
+  });
+  addItem(app, records, { kind: 'scenario', item: '/dataTables/scenarios/:id' });
+
+  const names = '/dataTables/:id/variableNames';
+  app.get(names, context => {
+    const table = tableOf(context, 'mayRead');
+    const variables = [table, ...scenariosOf(table)].flatMap(variablesOf);
+    return context.json({ variable_names: [...new Set(variables.map(({ name }) => name))] });
+  });
+
+  /** Changes the variables of a table and of all its scenarios alike. */
+  const changeVariables =
+    (change: (variables: Variable[], name: string, request: Record<string, unknown>) => Variable[]) =>
+    async (context: Context<ApiContext>) => {
+      const table = tableOf(context, 'mayChange');
+      const request = await jsonBody(context);
+      const { name } = request;
+      if (typeof name !== 'string' || !name) refuse(400, 'The variable needs "name".');
+      const variables = change(variablesOf(table), name, request);
+      for (const scenario of scenariosOf(table)) {
+        const changed = { variables: change(variablesOf(scenario), name, request) };
+        updateRecord(context, records, 'scenario', scenario, changed);
+      }
+      return answer(context, updateRecord(context, records, 'dataTable', table, { variables }));
+    };
+
+  app.post(
+    names,
+    changeVariables((variables, name, { default_value }) =>
+      variables.some(variable => variable.name === name)
+        ? variables
+        : [...variables, { name, value: String(default_value ?? '') }],
+    ),
+  );
+  app.patch(
+    names,
+    changeVariables((variables, name, { new_name }) => {
+      if (typeof new_name !== 'string' || !new_name) refuse(400, 'The variable needs "new_name".');
+      return variables.map(variable => (variable.name === name ? { ...variable, name: new_name } : variable));
+    }),
+  );
+  app.post(
+    `${names}/removeVariableName`,
+    changeVariables((variables, name) => variables.filter(variable => variable.name !== name)),
+  );
+}
