@@ -24,9 +24,12 @@ import { createBrowserTest, editBrowserTest, tellOfSession } from './session/sta
 import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload.ts';
 import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
 
-/** The cookies that the page of the current tab would send. */
+/** Of the current tab. */
+const currentPage = () => getCurrentExecutor()?.getPageFrameContext().getCurrentFrame().page();
+
+/** The cookies that the page would send. */
 async function readCookies(): Promise<any[]> {
-  const page = getCurrentExecutor()?.getPageFrameContext().getCurrentFrame().page();
+  const page = currentPage();
   return page ? (await page.makeCDPCall('Network.getCookies')).cookies : [];
 }
 
@@ -36,6 +39,7 @@ const testBrowserPort: TestBrowserPort = {
   shortCircuitStepRetries,
   setShortCircuitingOfStepExecution,
   recordStepWithOpenTabAction,
+  address: async () => currentPage()?.url() ?? '',
   cookies: readCookies,
   readFromPage: readChosenFile,
 };

@@ -15,6 +15,7 @@ import { createNewTrainingSession } from './main/session/new-session.ts';
 import { startTrainerCore } from './main/start.ts';
 import { TrainingContext } from './main/training-context.ts';
 import { loadTrainingSession } from './save/branches.ts';
+import { closeAndResetTraining } from './save/close-training.ts';
 import { assertAgainstLocation, saveAssertionStep } from './store/actions/assertions.ts';
 import type { StoreAction } from './store/actions.ts';
 import { historyActions } from './store/history.ts';
@@ -62,6 +63,7 @@ const testBrowser = {
       ? { status: 'Failed', level: 'error', success: false, message: 'Another page' }
       : { status: 'Passed', level: 'success', success: true };
   },
+  address: async () => shop,
   shortCircuitActiveStepsToPauseFaster: async () => {},
   shortCircuitStepRetries: () => {},
   setShortCircuitingOfStepExecution: () => {},
@@ -74,7 +76,8 @@ class TestContext extends TrainingContext {
 
 let service: Awaited<ReturnType<typeof startLocalService>>;
 const opened = vi.fn();
-const closeSession = vi.fn(async () => {});
+/** The trainer window that closes says once more that the session is over. */
+const closeSession = vi.fn(async () => void dispatch(closeAndResetTraining()));
 let ports: ReturnType<typeof fakeTrainerPorts>;
 /** The trainer window, in which the user works. */
 let trainer: ReturnType<typeof createMirror>;
@@ -174,7 +177,8 @@ const save = (after = SAVE_AND_CONTINUE) =>
 
 /** The form saves it, and it runs at once. */
 async function recordCondition(address: string): Promise<void> {
-  trainer.dispatch(assertAgainstLocation());
+  await trainer.dispatch(assertAgainstLocation());
+  expect(trainer.getState().selections.target.availableAttrProps.href).toBe(shop);
   const condition = { wrapInConditional: true, wrapInConditionalType: 'IF' };
   const check = { elementAttrProp: { value: 'href' }, assertionType: 'equals', expectedValue: address };
   trainer.dispatch(saveAssertionStep({ listener: 'location', ...check, ...condition }));

@@ -35,6 +35,8 @@ export interface TestBrowserPort {
     request: { flowItem: FlowItem; flowItemIndex?: StepIndex; isMobile?: boolean },
     done?: () => void,
   ): Promise<void>;
+  /** Of the page shown now; empty without one. */
+  address(): Promise<string>;
   /** The browser's cookies for the page shown now. */
   cookies(): Promise<any[]>;
   /** What is at an address that only the current page knows ("blob:"). */

@@ -1,14 +1,30 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { deactivateBackgroundListeners } from '../main/listeners/groups.ts';
 import { trainerPorts } from '../main/ports.ts';
-import { resetTrainingSessionRecording, type StoreAction, type Thunk } from '../store/actions.ts';
+import {
+  type Dispatch,
+  resetTrainingSessionRecording,
+  type StoreAction,
+  type Thunk,
+} from '../store/actions.ts';
 import { historyActions } from '../store/history.ts';
 import { endTrainingSession } from '../store/slices/main.ts';
 import { stopPlay } from '../store/slices/replay.ts';
 import { receiveTrainingSessionStop } from '../store/supplemental-data.ts';
 
-/** Ends the session with its windows, and forgets it. */
-export const closeAndResetTraining = (): Thunk<Promise<void>> => async dispatch => {
+let ending: Promise<void> | undefined;
+
+/** Ends the session with its windows, and forgets it. The windows that close ask for the same end once more. */
+export const closeAndResetTraining = (): Thunk<Promise<void>> => dispatch => {
+  ending ??= Promise.resolve(dispatch)
+    .then(endSession)
+    .finally(() => {
+      ending = undefined;
+    });
+  return ending;
+};
+
+async function endSession(dispatch: Dispatch): Promise<void> {
   dispatch(stopPlay());
   deactivateBackgroundListeners();
   await trainerPorts()
@@ -18,4 +34,4 @@ export const closeAndResetTraining = (): Thunk<Promise<void>> => async dispatch 
   dispatch(historyActions.clearHistory() as StoreAction);
   dispatch(endTrainingSession());
   dispatch(receiveTrainingSessionStop());
-};
+}

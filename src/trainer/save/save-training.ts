@@ -17,7 +17,6 @@ import {
   PRECONDITION_FAILURE_ERROR_CODE,
   readJourney,
   type SavedFlow,
-  statusOf,
   updateJourney,
 } from './service-requests.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
@@ -56,14 +55,9 @@ export const trySaving =
   ): Thunk<Promise<{ saved: SaveResult } | { failure: SaveFailure }>> =>
   async (dispatch, getState) => {
     const state = getState();
-    const save: Save = {
-      state,
-      workspaceId,
-      isToOverwrite,
-      branchName: getCurrentBranch(state).name,
-      flows: getFlowsOfTest(state),
-    };
     try {
+      const branchName = getCurrentBranch(state).name;
+      const save: Save = { state, workspaceId, isToOverwrite, branchName, flows: getFlowsOfTest(state) };
       // Flows come first, and must not replace those of somebody else's test.
       if (!isToOverwrite) await refuseConflict(save);
       const records = await dispatch(writeFlows(save));
@@ -86,12 +80,15 @@ interface Save {
 }
 
 function explain(error: unknown): SaveFailure {
-  const status = statusOf(error);
-  return { isConflict: status === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(status) };
+  const { statusCode } = error as { statusCode?: number };
+  return { isConflict: statusCode === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(statusCode) };
 }
 
-function reasonFor(status: number): string {
+/** Only requests have a status. */
+function reasonFor(status: number | undefined): string {
   switch (status) {
+    case undefined:
+      return 'Not saved: something in this test could not be written. Your changes are still here.';
     case PRECONDITION_FAILURE_ERROR_CODE:
       return 'Not saved: somebody else has changed this test since you opened it.';
     case FORBIDDEN_ERROR_CODE:

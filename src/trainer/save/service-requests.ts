@@ -15,7 +15,7 @@ const MAX_RETRIES = 3;
 const FIRST_PAUSE_MS = 500;
 
 /** 0 when no answer came. */
-export const statusOf = (error: unknown): number => (error as { statusCode?: number })?.statusCode ?? 0;
+const statusOf = (error: unknown): number => (error as { statusCode?: number })?.statusCode ?? 0;
 
 type Headers = Record<string, string>;
 

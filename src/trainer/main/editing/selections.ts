@@ -1,6 +1,7 @@
 import type { Middleware } from 'redux';
 import { RollbarUtil } from '../../../model/page/index.ts';
-import { B_GET_COOKIES_FOR_ASSERTION } from '../../store/actions/assertions.ts';
+import { normalizeLocationAttributes } from '../../../model/steps/index.ts';
+import { B_GET_ADDRESS_FOR_ASSERTION, B_GET_COOKIES_FOR_ASSERTION } from '../../store/actions/assertions.ts';
 import {
   B_HIGHLIGHT_REPEATED_ELEMENTS,
   B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION,
@@ -78,6 +79,20 @@ const highlightInPage =
     await trainingContext.sendMessageToTabAndFrame(queryOverlayMessage(group), tabId, frameId);
   };
 
+/** What is checked of the address starts with what it is now. */
+const offerAddress = (): Thunk<Promise<void>> => async dispatch => {
+  const url = await trainerPorts().testBrowser.address();
+  dispatch(
+    setSelectionTarget({
+      selectionType: 'location',
+      listener: 'location',
+      findDescriptor: { type: 'location', url },
+      url,
+      availableAttrProps: URL.canParse(url) ? normalizeLocationAttributes(new URL(url)) : {},
+    }),
+  );
+};
+
 const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
   dispatch(take(await trainerPorts().testBrowser.cookies()));
 };
@@ -87,6 +102,7 @@ export function answerSelectionRequests(): void {
   registerBackgroundRequest(SelectionActionTypes.B_SET_SELECTION_TARGET, takeSelectionTarget);
   registerBackgroundRequest(B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION, takeConfiguredFind);
   registerBackgroundRequest(B_HIGHLIGHT_REPEATED_ELEMENTS, highlightInPage);
+  registerBackgroundRequest(B_GET_ADDRESS_FOR_ASSERTION, offerAddress);
   registerBackgroundRequest(B_GET_COOKIES_FOR_ASSERTION, withCookies(setCookieOptions));
   registerBackgroundRequest(B_GET_COOKIES_FOR_CREATE_VARIABLE, withCookies(setVariableCookies));
 }

@@ -11,6 +11,7 @@ import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { getCurrentBranch } from '../../store/entity-versions.ts';
 import { historyActions } from '../../store/history.ts';
 import { getTrainingSessionState } from '../../store/selectors.ts';
+import { startTrainingSession } from '../../store/slices/main.ts';
 import { loadJourney, loadJourneyFailed } from '../../store/slices/recording-state/actions.ts';
 import type { TrainingSessionPayload } from '../../store/slices/training.ts';
 import { setVariablesAsPristine } from '../../store/slices/variables.ts';
@@ -47,6 +48,7 @@ export async function initializeTrainingSessionState(given: TrainingSessionPaylo
   dispatch(loadInitialTrainingSession());
   dispatch(historyActions.clearHistory() as StoreAction);
   dispatch(fetchSupplementalData(session));
+  dispatch(startTrainingSession());
   dispatch(receiveTrainingSessionStart());
 
   if (session.editInApp) {

@@ -8,7 +8,6 @@ import {
   type AssertStep,
   AssertVariableStep,
   isCustomFind,
-  normalizeLocationAttributes,
   type StepIndex,
 } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
@@ -21,7 +20,7 @@ import {
   trainerNavigation,
 } from '../navigation.ts';
 import { recordSelection } from '../recording-requests.ts';
-import { getPresentRecordingState, getTrainingTestType, isMobileTrainingSession } from '../selectors.ts';
+import { getTrainingTestType, isMobileTrainingSession } from '../selectors.ts';
 import { cancelConditionalStep, saveIfConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {
   activateSelection,
@@ -33,6 +32,7 @@ import {
 import { leaveForm, openForm, tracked } from './forms.ts';
 import { clearMobileElementHighlight } from './mobile.ts';
 
+export const B_GET_ADDRESS_FOR_ASSERTION = 'B_GET_ADDRESS_FOR_ASSERTION';
 export const B_GET_COOKIES_FOR_ASSERTION = 'B_GET_COOKIES_FOR_ASSERTION';
 
 const listeners: Record<string, string> = {
@@ -133,19 +133,8 @@ export const cancelAssertionStep = (): Thunk => (dispatch, getState) => {
   if (isMobileTrainingSession(getState())) dispatch(clearMobileElementHighlight());
 };
 
-/** The address of the page that the session is on. */
-export const assertAgainstLocation = (): Thunk => (dispatch, getState) => {
-  const url = getPresentRecordingState(getState()).activeURL;
-  dispatch(
-    setSelectionTarget({
-      selectionType: 'location',
-      listener: 'location',
-      findDescriptor: { type: 'location', url },
-      url,
-      availableAttrProps: URL.canParse(url) ? normalizeLocationAttributes(new URL(url)) : {},
-    }),
-  );
-};
+/** The address of the page that is shown now. */
+export const assertAgainstLocation = (): BackgroundRequest => ({ type: B_GET_ADDRESS_FOR_ASSERTION });
 
 /** The user chooses among the cookies that the page has now. */
 export const assertAgainstCookie = (): BackgroundRequest => ({ type: B_GET_COOKIES_FOR_ASSERTION });
