@@ -48,12 +48,12 @@ if (!addresses) {
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: '1' };
 
-const open = () =>
+const open = link =>
   new Promise(resolve => {
-    const args = ['--disable-warning=ExperimentalWarning', 'dist/main/main.js', ...process.argv.slice(2)];
+    const args = ['--disable-warning=ExperimentalWarning', 'dist/main/main.js', ...link];
     const stdio = ['ignore', 'inherit', 'inherit', 'ipc'];
     endTogether(spawn(process.execPath, args, { cwd: root, env, stdio })).once('exit', resolve);
   });
-let code = await open();
-while (code === relaunchCode) code = await open();
+let code = await open(process.argv.slice(2));
+while (code === relaunchCode) code = await open([]);
 process.exit(code ?? 1);

@@ -138,6 +138,7 @@ export interface DesktopApp {
   onActivate(listener: () => void): Off;
   /** Links of the scheme met in the application's own pages reach `onOpenUrl` without the system's help. */
   registerUrlScheme(scheme: string): boolean;
+  /** Every request has to be answered; without a name it is refused. */
   onLogin(listener: (request: LoginRequest, answer: (user?: string, password?: string) => void) => void): Off;
   createWindow(options: WindowOptions): DesktopWindow;
   createView(options: { bridge: 'webApp'; session?: DesktopSession }): DesktopView;

@@ -14,13 +14,20 @@ const application = `
   });
   if (!desktop.requestSingleInstance()) desktop.exit(3);
   desktop.onSecondInstance(argv => console.log('second', ...argv));
-  const window = desktop.createWindow({ width: 300, height: 200, title: 'Test', bridge: 'local', processArgs: [] });
-  await window.page.load('/');
-  console.log('shown');`;
+  const options = { width: 300, height: 200, title: 'Test', bridge: 'local', processArgs: [] };
+  const windows = [desktop.createWindow(options), desktop.createWindow(options)];
+  await Promise.all(windows.map(window => window.page.load('/')));
+  console.log('shown');
+  if (desktop.argv.includes('again')) {
+    desktop.relaunch();
+    desktop.exit(0);
+  }`;
 
 const started: ChildProcess[] = [];
 function start(...args: string[]) {
-  const child = spawn(process.execPath, ['--input-type=module', '--eval', application, ...args]);
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', application, ...args], {
+    env: { ...process.env, VORN_LAUNCHER: '1' },
+  });
   started.push(child);
   let output = '';
   for (const stream of [child.stdout, child.stderr]) {
@@ -58,6 +65,8 @@ test('a second start hands over its arguments, and Ctrl+C or a crash leaves noth
   expect(await first.ended).toBe(130);
   expect(browsers()).toEqual([]);
 
+  // The start command starts it again at once, while the last browser is still ending.
+  expect(await start('again').ended).toBe(82);
   const crashing = start();
   await expect.poll(crashing.output, { timeout: 10_000 }).toContain('shown');
   crashing.child.kill('SIGKILL');

@@ -76,7 +76,8 @@ export class Person {
           : isLetter
             ? ''
             : key,
-      windowsVirtualKeyCode: keyCodes[key] ?? key.toUpperCase().charCodeAt(0),
+      // The codes of signs are those of other keys: 37 is "%" and the left arrow.
+      windowsVirtualKeyCode: keyCodes[key] ?? (/^[a-z\d]$/i.test(key) ? key.toUpperCase().charCodeAt(0) : 0),
     };
     const text = key === 'Enter' ? '\r' : isLetter && !(modifiers & ~modifierBits.Shift!) ? key : undefined;
     const { session } = this.window;

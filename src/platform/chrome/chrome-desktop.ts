@@ -187,7 +187,7 @@ export class ChromeDesktop implements DesktopApp {
   }
   async messageBox(options: MessageBoxOptions): Promise<number> {
     const parent = options.parent as ChromeWindow | undefined;
-    const window = parent && !parent.isDestroyed() ? parent : this.frontWindow();
+    const window = parent?.isVisible() ? parent : this.frontWindow();
     if (window) return window.dialogs.messageBox(drawnBox(options));
     const own = this.createWindow({
       width: 460,

@@ -99,9 +99,6 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.link.instruct('title', title);
     this.raise('title');
   }
-  get isReady(): boolean {
-    return this.state.isReady;
-  }
 
   show(): void {
     if (this.state.isDestroyed) return;

@@ -77,7 +77,8 @@ export class WindowSystem {
     browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       if (targetInfo.type !== 'page') return;
       const target = { session: process.connection.session(sessionId), targetId: targetInfo.targetId };
-      this.appeared(target, targetInfo.openerId);
+      const { openerId = '', openerFrameId = openerId } = targetInfo;
+      this.appeared(target, openerId, openerFrameId === openerId);
     });
   }
 
@@ -110,14 +111,15 @@ export class WindowSystem {
     return this.lenient;
   }
 
-  /** Reads the screens anew: one may have been plugged in. */
-  async measure(): Promise<void> {
+  private async measure(): Promise<void> {
     this.displays = await this.helper.displays();
   }
 
   async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
     const address = `${this.site.origin}/.desktop/window`;
     const { session, targetId } = await this.open(address);
+    // A screen may have been plugged in since the last window opened.
+    this.measure().catch(() => {});
     this.windows.set(targetId, window);
     this.frames.add(targetId, window.link);
     session.closed.add(() => {
@@ -198,8 +200,7 @@ export class WindowSystem {
         this.hasOpened = true;
         return this.firstWindow;
       }
-      const [openerId, opener] = [...this.windows].find(([, window]) => window.isReady) ?? [];
-      if (!openerId || !opener) throw new Error('No window is left to open another from.');
+      const [openerId, opener] = await this.readyWindow();
       const target = new Promise<Target>(resolve => this.asked.set(openerId, resolve));
       await opener.link.run(`void open(${JSON.stringify(address)}, '_blank', 'popup,noopener')`, true);
       return target;
@@ -208,11 +209,25 @@ export class WindowSystem {
     return opened;
   }
 
-  private appeared(target: Target, openerId = ''): void {
-    const ask = this.asked.get(openerId);
-    this.asked.delete(openerId);
-    if (ask) ask(target);
-    else if (this.plainWindows.has(openerId)) this.showPlain(target);
+  private async readyWindow(): Promise<[string, ChromeWindow]> {
+    for (let [entry] = this.windows; entry; [entry] = this.windows) {
+      const [id, window] = entry;
+      await new Promise<void>(resolve => {
+        window.whenReady(resolve);
+        window.on('closed', resolve);
+      });
+      if (this.windows.has(id)) return entry;
+    }
+    throw new Error('No window is left to open another from.');
+  }
+
+  /** A window came: one that was asked for, another of the person's browser, or one that a page wanted to open. */
+  private appeared(target: Target, openerId: string, isFromWindow: boolean): void {
+    const ask = isFromWindow ? this.asked.get(openerId) : undefined;
+    if (ask) {
+      this.asked.delete(openerId);
+      ask(target);
+    } else if (this.plainWindows.has(openerId)) this.showPlain(target);
     else target.session.tell('Target.closeTarget', { targetId: target.targetId });
   }
 

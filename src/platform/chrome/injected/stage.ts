@@ -7,7 +7,6 @@ export interface WindowState {
   content: Size;
   isFocused: boolean;
   isMinimized: boolean;
-  screen: string;
 }
 
 /** The window's own page: it holds the application's page and the views as frames. Runs in the page. */
@@ -62,7 +61,6 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
       content: { width: stage.clientWidth, height: stage.clientHeight },
       isFocused: document.hasFocus(),
       isMinimized: document.visibilityState === 'hidden',
-      screen: `${screen.width}x${screen.height}`,
     };
     const text = JSON.stringify(state);
     if (text !== told) tell('state', state);
