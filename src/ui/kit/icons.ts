@@ -101,6 +101,7 @@ import {
   Undo2,
   Variable,
   Workflow,
+  Wrench,
   X,
 } from 'lucide-react';
 
@@ -241,6 +242,7 @@ const things = {
   accessibility: CirclePersonArmsSpread,
   flag: Flag,
   bug: Bug,
+  wrench: Wrench,
 } satisfies Record<string, LucideIcon>;
 
 export const icons = { ...signs, ...controls, ...things };

@@ -1,0 +1,42 @@
+import type { ReactNode } from 'react';
+import { getEchoHeading, StepType, type TrainerStep } from '../../../model/steps/index.ts';
+
+/** With it begins the message of an echo step that says what the generated steps after it are for. */
+export const ECHO_INTENT_PREFIX = '-->';
+
+const intentPattern = new RegExp(`^${ECHO_INTENT_PREFIX}\\s*(\\S.*)`);
+
+export interface EchoStepDisplay {
+  echoStepType: 'standard' | 'heading' | 'start-task';
+  /** Sets the size of a heading. */
+  headingClassName?: string | undefined;
+  /** Takes the place of the step's description. */
+  updatedDescription?: ReactNode;
+}
+
+/** How the step list shows an echo step; nothing for other steps, or when `skip` is set. */
+export function getEchoStepDisplay(
+  step: (TrainerStep & { message?: string }) | undefined,
+  description: string,
+  skip = false,
+): EchoStepDisplay | undefined {
+  if (skip || step?.stepType !== StepType.ECHO) return undefined;
+  const heading = getEchoHeading(step, description);
+  if (heading.isStepHeading) {
+    return {
+      echoStepType: 'heading',
+      headingClassName: heading.stepTitleStyle,
+      updatedDescription: heading.updatedDescription,
+    };
+  }
+  const [, task] = intentPattern.exec(step.message ?? '') ?? [];
+  if (!task) return { echoStepType: 'standard', updatedDescription: description || undefined };
+  return {
+    echoStepType: 'start-task',
+    updatedDescription: (
+      <>
+        <b>Start task </b>“{task}”
+      </>
+    ),
+  };
+}

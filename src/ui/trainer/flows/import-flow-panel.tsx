@@ -1,0 +1,133 @@
+import { useMemo, useState } from 'react';
+import { useForm, useWatch } from 'react-hook-form';
+import { shallowEqual } from 'react-redux';
+import type { Flow } from '../../../model/steps/index.ts';
+import { cancelFlowStep } from '../../../trainer/store/actions/step-list.ts';
+import { entityAvailableOnBranch, getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
+import { type FlowParameterOverride, recordFlow } from '../../../trainer/store/recording-requests.ts';
+import { getMobileDeviceDetails, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
+import type { Branch } from '../../../trainer/store/slices/branches.ts';
+import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
+import type { RootState } from '../../../trainer/store/state.ts';
+import { Form } from '../../kit/form.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { Icon } from '../../kit/icon.tsx';
+import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { filterFlows } from './flow-filter.ts';
+import { FlowParametersPane } from './flow-parameters.tsx';
+import styles from './flows.module.css';
+import { SelectableFlowRow } from './selectable-flow-row.tsx';
+
+/** What the branch can use, in alphabetical order. */
+export const getReusableFlows = (flows: Record<string, Flow>, branch: Branch): Flow[] =>
+  Object.values(flows)
+    .filter(flow => entityAvailableOnBranch(flow, branch))
+    .sort((a, b) => (a.description ?? '').localeCompare(b.description ?? ''));
+
+const mapImportFlowState = (state: RootState) => ({
+  flows: state.flows.flowsByInvariantId as Record<string, Flow>,
+  branch: getCurrentBranch(state),
+  isLoading: state.flows.isLoading,
+  trainingSession: getTrainingSessionState(state),
+  mobilePlatform:
+    getMobileDeviceDetails(state)?.platformName ?? getTrainingSessionState(state).journey?.mobile_platform,
+});
+
+interface PanelPlace {
+  isWithinMyFlowsMenu: boolean;
+  handleCloseAddStepMenu?: () => void;
+}
+
+export function ImportFlowPanelContainer(place: PanelPlace) {
+  const { flows, branch, ...state } = useAppSelector(mapImportFlowState, shallowEqual);
+  const reusableFlows = useMemo(() => getReusableFlows(flows, branch), [flows, branch]);
+  return <ImportFlowPanel {...state} {...place} reusableFlows={reusableFlows} />;
+}
+
+interface ImportFlowPanelProps extends PanelPlace {
+  reusableFlows: readonly Flow[];
+  isLoading: boolean;
+  mobilePlatform?: string | undefined;
+  trainingSession: TrainingSession;
+}
+
+/** Puts one of the workspace's flows at the cursor. */
+export function ImportFlowPanel({
+  reusableFlows,
+  isLoading,
+  isWithinMyFlowsMenu,
+  handleCloseAddStepMenu,
+  trainingSession,
+}: ImportFlowPanelProps) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const form = useForm({ defaultValues: { filter: '' } });
+  const filter = useWatch({ control: form.control, name: 'filter' });
+  const [selectedFlow, selectFlow] = useState<Flow>();
+  const [showFlowParameterPanel, setShowFlowParameterPanel] = useState(false);
+  const shown = useMemo(() => filterFlows(reusableFlows, filter), [reusableFlows, filter]);
+  if (isLoading) return null;
+
+  const close = () => handleCloseAddStepMenu?.();
+  const insert = (flow: Flow, overrides?: FlowParameterOverride[]) => {
+    dispatch(recordFlow(flow, trainingSession, overrides));
+    close();
+  };
+  const submit = () => {
+    if (!selectedFlow) close();
+    else if (selectedFlow.parameters?.length) setShowFlowParameterPanel(true);
+    else insert(selectedFlow);
+  };
+  return (
+    <div className={styles.panel}>
+      {!isWithinMyFlowsMenu && (
+        <h2 className={styles.heading}>
+          {text('trainer.import.flows')}
+          <Icon
+            name="help_outline"
+            size="sm"
+            ariaLabel={text('trainer.import.flows.help')}
+            tooltip={text('trainer.import.flows.help')}
+          />
+        </h2>
+      )}
+      <Form form={form} onSubmit={submit} className={styles.form}>
+        <div className={styles.filter}>
+          <FormField
+            name="filter"
+            placeholder={text('trainer.import.flows.filter')}
+            ariaLabel={text('trainer.import.flows.filter')}
+          />
+        </div>
+        <div className={styles.flows} role="radiogroup" aria-label={text('trainer.add.flows')}>
+          {shown.map(flow => (
+            <SelectableFlowRow key={flow.id} {...{ flow, selectedFlow }} handleSelectFlow={selectFlow} />
+          ))}
+          {!shown.length && <p className={styles.none}>{text('trainer.import.flows.none')}</p>}
+        </div>
+        <div className={styles.buttons}>
+          <PairedSubmitButtons
+            disabled={!selectedFlow}
+            saveComponent={text('trainer.import.flows.insert')}
+            handleCancel={() => {
+              dispatch(cancelFlowStep());
+              close();
+            }}
+          />
+        </div>
+      </Form>
+      <FlowParametersPane
+        show={showFlowParameterPanel}
+        flowParameters={selectedFlow?.parameters ?? []}
+        flowType={selectedFlow?.flow_type}
+        handleSubmit={overrides => selectedFlow && insert(selectedFlow, overrides)}
+        handleCancel={() => {
+          setShowFlowParameterPanel(false);
+          close();
+        }}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react';
+import type { StoreAction } from '../../../trainer/store/actions.ts';
+import { hasTrainerScreen } from '../../shell/screens.tsx';
+import {
+  useAppDispatch,
+  useTrainingSessionCredentials,
+  useTrainingSessionTestType,
+} from '../../shell/store-hooks.ts';
+import { type Text, useText } from '../../shell/texts/use-text.ts';
+import styles from './all-steps-list.module.css';
+import { FavoriteStepAddButton, StepAddButton, StepAddSubOption } from './step-add-buttons.tsx';
+import {
+  type AddStepFlags,
+  type AddStepTools,
+  type CatalogueStep,
+  favoriteSteps,
+  stepCatalogue,
+} from './step-catalogue.ts';
+
+/** Credentials that come with one-time codes. */
+const BASIC_WITH_TOTP = 'basic_with_totp';
+
+interface AllStepsListProps extends AddStepFlags {
+  handleClose: () => void;
+  showImportFlows: () => void;
+}
+
+/** Every step that can be added here. */
+export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStepsListProps) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const testType = useTrainingSessionTestType();
+  const tools: AddStepTools = {
+    dispatch: action => dispatch(action as StoreAction),
+    handleClose,
+    showImportFlows,
+    hasOneTimeCodes: useTrainingSessionCredentials()?.type === BASIC_WITH_TOTP,
+  };
+  const offered = (steps: readonly CatalogueStep[]) => steps.filter(step => isOffered(step, testType));
+  const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags);
+  const favorites = offered(stepCatalogue.flatMap(({ steps }) => steps)).filter(({ id }) =>
+    favoriteSteps.includes(id),
+  );
+
+  return (
+    <div className={styles.list}>
+      {favorites.length > 0 && (
+        <div className={styles.favorites}>
+          {favorites.map(step => (
+            <FavoriteStepAddButton key={step.id} {...bind(step)} testId={`add-favorite-${step.id}`} />
+          ))}
+        </div>
+      )}
+      {stepCatalogue.map(({ group, steps }) => {
+        const entries = offered(steps);
+        return (
+          entries.length > 0 && (
+            <section key={group} aria-labelledby={`add-step-${group}`}>
+              <h4 id={`add-step-${group}`}>{text(`trainer.add.group.${group}`)}</h4>
+              {entries.map(step => buildStepAddEntry(step, offered(step.options ?? []), bind))}
+            </section>
+          )
+        );
+      })}
+    </div>
+  );
+}
+
+/** Steps whose form is there, and which tests of the kind can have. */
+function isOffered({ testTypes, path, options }: CatalogueStep, testType: string): boolean {
+  if (testTypes && !testTypes.includes(testType)) return false;
+  if (options) return options.some(option => isOffered(option, testType));
+  return !path || hasTrainerScreen(path());
+}
+
+/** What the buttons of the menu take. */
+function bindEntry(
+  { id, icon, helpDoc, action, isActive }: CatalogueStep,
+  text: Text,
+  tools: AddStepTools,
+  flags: AddStepFlags,
+) {
+  const description = text(`trainer.add.${id}.description`, { defaultValue: '' });
+  return {
+    title: text(`trainer.add.${id}`),
+    ...(description && { description }),
+    ...(icon && { icon }),
+    helpDoc,
+    testId: `add-${id}`,
+    disabled: flags.disableEdit || isActive?.(flags) === false,
+    action: () => action?.(tools),
+  };
+}
+
+const buildStepAddEntry = (
+  step: CatalogueStep,
+  options: readonly CatalogueStep[],
+  bind: (step: CatalogueStep) => ReturnType<typeof bindEntry>,
+): ReactNode => (
+  <StepAddButton key={step.id} {...bind(step)}>
+    {options.length > 0 && options.map(option => <StepAddSubOption key={option.id} {...bind(option)} />)}
+  </StepAddButton>
+);

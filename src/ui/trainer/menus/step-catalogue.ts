@@ -1,0 +1,254 @@
+import { ElseStep, EndStep } from '../../../model/steps/index.ts';
+import { addAccessibilityCheckStep } from '../../../trainer/store/actions/accessibility.ts';
+import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
+import { addEnterAuthCodeStep } from '../../../trainer/store/actions/auth-codes.ts';
+import {
+  insertRemoveCookieStep,
+  insertSetCookieStep,
+  saveClearCookiesStep,
+} from '../../../trainer/store/actions/cookies.ts';
+import { launchDatabaseQueryEditor } from '../../../trainer/store/actions/database-queries.ts';
+import { addFindStep } from '../../../trainer/store/actions/finds.ts';
+import { launchRequestEditor } from '../../../trainer/store/actions/requests.ts';
+import { openInboxViewer, showVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
+import {
+  addUseVariableStep,
+  selectTargetElementForVariable,
+} from '../../../trainer/store/actions/use-variables.ts';
+import { addCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
+import type { StoreAction, Thunk } from '../../../trainer/store/actions.ts';
+import * as paths from '../../../trainer/store/navigation.ts';
+import { createFlow, recordFlowItem } from '../../../trainer/store/recording-requests.ts';
+import {
+  saveElseConditionalStep,
+  saveEndConditionalStep,
+} from '../../../trainer/store/slices/recording-state/conditionals.ts';
+import type { IconName } from '../../kit/icons.ts';
+import { addEchoStep } from '../echo/echo-actions.ts';
+
+/** What the session allows now. */
+export interface AddStepFlags {
+  /** A replay runs. */
+  disableEdit: boolean;
+  /** There is no test browser in which an element could be picked. */
+  editInApp: boolean;
+  useVariableActive: boolean;
+  startFlowActive: boolean;
+  insertFlowActive: boolean;
+}
+
+export interface AddStepTools {
+  dispatch: (action: StoreAction | Thunk<unknown>) => void;
+  handleClose: () => void;
+  showImportFlows: () => void;
+  /** The session's credentials have one-time codes. */
+  hasOneTimeCodes: boolean;
+}
+
+/** A step that people add without doing it in the page. Its words are the texts "trainer.add.<id>". */
+export interface CatalogueStep {
+  id: string;
+  /** Where its form is; it is offered once there is one. */
+  path?: () => string;
+  action?: (tools: AddStepTools) => void;
+  isActive?: (flags: AddStepFlags) => boolean;
+  /** All kinds of tests without it. */
+  testTypes?: readonly string[];
+  icon?: IconName;
+  helpDoc?: string;
+  options?: readonly CatalogueStep[];
+}
+
+const BROWSER = ['browser'];
+const MOBILE = ['mobile'];
+
+const opens =
+  (open: () => Thunk<unknown> | StoreAction) =>
+  ({ dispatch }: AddStepTools) =>
+    dispatch(open());
+const form = (path: () => string) => ({ path, action: opens(() => paths.trainerNavigation(path())) });
+const picksElement = ({ editInApp }: AddStepFlags) => !editInApp;
+
+/** Steps without anything to choose are recorded at once. */
+const recordBranch =
+  (track: () => StoreAction, Step: typeof ElseStep | typeof EndStep) =>
+  ({ dispatch, handleClose }: AddStepTools) => {
+    dispatch(track());
+    dispatch(recordFlowItem({ listener: Step.getStepType() }));
+    dispatch(paths.trainerNavigation(paths.getRootPath()));
+    handleClose();
+  };
+
+const variables: CatalogueStep = {
+  id: 'variable',
+  icon: 'variable',
+  helpDoc: 'adding-variables',
+  options: [
+    { id: 'variable.create', path: paths.getVariablesCreationPath, action: opens(addCreateVariableStep) },
+    {
+      id: 'variable.use',
+      path: paths.getUseVariablePath,
+      action: opens(addUseVariableStep),
+      isActive: flags => flags.useVariableActive,
+    },
+    { id: 'variable.view', path: paths.getVariablesViewInProgressPath, action: opens(showVariablesView) },
+  ],
+};
+
+const conditions: CatalogueStep = {
+  id: 'conditions',
+  icon: 'condition',
+  helpDoc: 'conditional-steps',
+  options: [
+    { id: 'if', ...form(paths.getConditionalIfCreationPath) },
+    { id: 'else.if', ...form(paths.getConditionalElseIfCreationPath) },
+    { id: 'else', action: recordBranch(saveElseConditionalStep, ElseStep) },
+    { id: 'end', action: recordBranch(saveEndConditionalStep, EndStep) },
+  ],
+};
+
+const flows: CatalogueStep = {
+  id: 'flows',
+  icon: 'flow',
+  helpDoc: 'using-reusable-flows-in-the-trainer',
+  options: [
+    {
+      id: 'flow.start',
+      isActive: flags => flags.startFlowActive,
+      action: ({ dispatch, handleClose }) => {
+        dispatch(createFlow());
+        handleClose();
+      },
+    },
+    {
+      id: 'flow.insert',
+      isActive: flags => flags.insertFlowActive,
+      action: ({ showImportFlows }) => showImportFlows(),
+    },
+  ],
+};
+
+const cookies: CatalogueStep = {
+  id: 'cookies',
+  icon: 'cookie-bite',
+  testTypes: BROWSER,
+  options: [
+    { id: 'cookie.set', path: paths.getSetCookieCreationPath, action: opens(insertSetCookieStep) },
+    { id: 'cookie.remove', path: paths.getRemoveCookieCreationPath, action: opens(insertRemoveCookieStep) },
+    {
+      id: 'cookie.clear',
+      action: ({ dispatch, handleClose }) => {
+        dispatch(saveClearCookiesStep());
+        handleClose();
+      },
+    },
+  ],
+};
+
+const emails: CatalogueStep = {
+  id: 'emails',
+  icon: 'mail',
+  helpDoc: 'testing-emails',
+  options: [
+    { id: 'email.create', ...form(paths.getAddEmailPath) },
+    {
+      id: 'email.use',
+      path: paths.getUseEmailPath,
+      isActive: picksElement,
+      action: ({ dispatch }) => {
+        dispatch(selectTargetElementForVariable());
+        dispatch(paths.trainerNavigation(paths.getUseEmailPath()));
+      },
+    },
+    { id: 'email.inbox', path: paths.getInboxViewerInProgressPath, action: opens(openInboxViewer) },
+  ],
+};
+
+/** In the order in which they are shown, by the headings above them. */
+export const stepCatalogue: readonly { group: string; steps: readonly CatalogueStep[] }[] = [
+  {
+    group: 'check',
+    steps: [
+      {
+        id: 'assertion',
+        icon: 'assertion',
+        helpDoc: 'adding-assertions',
+        path: paths.getAssertionCreationPath,
+        action: opens(addAssertionStep),
+        isActive: picksElement,
+      },
+      {
+        id: 'accessibility',
+        icon: 'accessibility',
+        testTypes: BROWSER,
+        path: paths.getAccessibilityCheckCreationPath,
+        action: opens(addAccessibilityCheckStep),
+      },
+    ],
+  },
+  {
+    group: 'page',
+    steps: [
+      { id: 'visit', icon: 'browser', testTypes: BROWSER, ...form(paths.getVisitUrlCreationPath) },
+      { id: 'viewport', icon: 'monitor', testTypes: BROWSER, ...form(paths.getViewportCreationPath) },
+      {
+        id: 'find',
+        icon: 'find',
+        testTypes: BROWSER,
+        path: paths.getCustomFindCreationPath,
+        action: opens(addFindStep),
+      },
+      { id: 'tap', icon: 'click', testTypes: MOBILE, ...form(paths.getTapCreatePath) },
+      { id: 'scroll', icon: 'drag', testTypes: MOBILE, ...form(paths.getScrollCreatePath) },
+      { id: 'deep.link', icon: 'link', testTypes: MOBILE, ...form(paths.getDeepLinkCreatePath) },
+      { id: 'push.file', icon: 'file_upload', testTypes: MOBILE, ...form(paths.getPushFileCreatePath) },
+      {
+        id: 'auth.code',
+        icon: 'one_time_code',
+        path: paths.getEnterAuthCodeCreationPath,
+        action: ({ dispatch, hasOneTimeCodes }) => dispatch(addEnterAuthCodeStep(hasOneTimeCodes)),
+        isActive: picksElement,
+      },
+      cookies,
+    ],
+  },
+  {
+    group: 'order',
+    steps: [
+      {
+        id: 'waits',
+        icon: 'clock',
+        options: [
+          { id: 'wait', ...form(paths.getWaitCreationPath) },
+          { id: 'wait.until', ...form(paths.getWaitUntilCreationPath), isActive: picksElement },
+        ],
+      },
+      conditions,
+      flows,
+      { id: 'echo', icon: 'message', path: paths.getEchoCreationPath, action: opens(addEchoStep) },
+    ],
+  },
+  {
+    group: 'data',
+    steps: [
+      variables,
+      emails,
+      {
+        id: 'request',
+        icon: 'send',
+        path: paths.getHttpRequestEditorCreationPath,
+        action: opens(() => launchRequestEditor()),
+      },
+      {
+        id: 'query',
+        icon: 'database',
+        path: paths.getDatabaseQueryCreationPath,
+        action: opens(() => launchDatabaseQueryEditor()),
+      },
+      { id: 'javascript', icon: 'code', testTypes: BROWSER, ...form(paths.getSnippetCreationPath) },
+    ],
+  },
+];
+
+/** Also at the top of the menu. */
+export const favoriteSteps: readonly string[] = ['assertion', 'visit', 'tap', 'javascript', 'request'];

@@ -1,0 +1,35 @@
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { classNames } from '../../kit/attributes.ts';
+import { IconButton } from '../../kit/buttons.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { VornAppLink } from '../forms/vorn-app-link.tsx';
+import type { StepRow } from '../steps/step-rows.ts';
+import { useLastFailure } from '../steps/step-runs.ts';
+import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
+import styles from './run-message.module.css';
+
+interface RunMessageProps {
+  rows: readonly StepRow[];
+  onClose: () => void;
+}
+
+/** What the last step, run or save has to say. */
+export function RunMessage({ rows, onClose }: RunMessageProps) {
+  const text = useText('trainer');
+  const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
+  const failure = useLastFailure();
+  const { level = 'success', message, appLink } = response;
+  if (!message) return null;
+  const failed = failure?.response === response && rows.find(row => row.step === failure.step);
+  return (
+    <div role={level === 'error' ? 'alert' : 'status'} className={classNames(styles.message, styles[level])}>
+      <div>
+        {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
+        <p>{simplifyAutomationError(message)}</p>
+        {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
+      </div>
+      <IconButton iconName="close" size="sm" ariaLabel={text('common:alert.close.label')} onClick={onClose} />
+    </div>
+  );
+}

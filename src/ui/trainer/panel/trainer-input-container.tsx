@@ -1,0 +1,64 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import { showCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
+import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
+import { closeAndResetTraining } from '../../../trainer/store/save-requests.ts';
+import { isReplayActive, saveShouldBeDisabled } from '../../../trainer/store/selectors.ts';
+import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
+import { classNames } from '../../kit/attributes.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { cursorKeys } from './cursor-keys.ts';
+import styles from './trainer-steps-panel.module.css';
+
+interface TrainerInputContainerProps {
+  children: (handlers: { onClose: () => void; onResetResponse: () => void }) => ReactNode;
+}
+
+/** Around the step list and its bars: it has the keyboard whenever nothing inside takes it. */
+export function TrainerInputContainer({ children }: TrainerInputContainerProps) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const isRunning = useAppSelector(isReplayActive);
+  const isSaveDisabled = useAppSelector(saveShouldBeDisabled);
+
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
+    const move = Object.hasOwn(cursorKeys, event.key) && cursorKeys[event.key];
+    const hasModifier = event.altKey || event.ctrlKey || event.metaKey || event.shiftKey;
+    if (!move || hasModifier || isRunning || event.defaultPrevented || usesArrows(event)) return;
+    event.preventDefault();
+    // The control that had the focus is not at the cursor any more.
+    if (event.target !== event.currentTarget) focusInputContainer();
+    dispatch(move());
+  };
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own
+    <div
+      id={INPUT_DIV_ID}
+      role="group"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: its arrow keys move the cursor of the list
+      tabIndex={0}
+      aria-label={text('trainer.keyboard')}
+      className={classNames('input-container', styles.container)}
+      onKeyDown={handleKey}
+    >
+      {children({
+        // Without changes there is nothing to ask about.
+        onClose: () => {
+          if (isSaveDisabled) dispatch(closeAndResetTraining());
+          else dispatch(showCloseConfirmationWindow());
+        },
+        onResetResponse: () => dispatch(resetReplayResponse()),
+      })}
+    </div>
+  );
+}
+
+/** Fields move their own cursor, menus their own mark; and what floats above the panel is none of its parts. */
+function usesArrows({ target, currentTarget }: KeyboardEvent<HTMLElement>): boolean {
+  const element = target as HTMLElement;
+  return (
+    !currentTarget.contains(element) ||
+    element.closest('input:not([type=checkbox]), textarea, [role=menu]') !== null
+  );
+}

@@ -1,0 +1,90 @@
+import { type RefObject, useRef, useState } from 'react';
+import type { StateSnapshot, VirtuosoHandle } from 'react-virtuoso';
+import type { StepIndex } from '../../../model/steps/index.ts';
+import { INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
+import { getRootPath } from '../../../trainer/store/navigation.ts';
+import { getPresentRecordingState, saveShouldBeDisabled } from '../../../trainer/store/selectors.ts';
+import { EmptyStatePanel } from '../../kit/empty-states.tsx';
+import { Loading } from '../../kit/loading.tsx';
+import { PathNotFound } from '../../shell/path-not-found.tsx';
+import { Screens } from '../../shell/screens.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { CurrentResult } from '../search/current-result.ts';
+import { StepSearchBar } from '../search/step-search-bar.tsx';
+import { StepList, useStepRows } from '../steps/step-list.tsx';
+import { ActionToolbar } from '../toolbars/action-toolbar.tsx';
+import { BulkActionToolbarContainer } from '../toolbars/bulk-action-toolbar.tsx';
+import { ReplayToolbar } from '../toolbars/replay-toolbar.tsx';
+import { StepGenerationBar } from '../toolbars/step-generation-bar.tsx';
+import { TrainerButtonFooter } from '../toolbars/trainer-button-footer.tsx';
+import { BranchSwitchWarning } from './branch-switch-warning.tsx';
+import { RunMessage } from './run-message.tsx';
+import { TrainerInputContainer } from './trainer-input-container.tsx';
+import { TrainerZeroState } from './trainer-zero-state.tsx';
+
+/** The body of the trainer window: the step list with its bars, or the form that the path names. */
+export function TrainerStepsPanel(_: { currentTabId: number }) {
+  const lastPlace = useRef<StateSnapshot>(undefined);
+  return (
+    <TrainerErrorBoundary>
+      <Screens
+        within="trainer"
+        index={<StepsScreen lastPlace={lastPlace} />}
+        notFound={<PathNotFound backPath={getRootPath()} />}
+      />
+    </TrainerErrorBoundary>
+  );
+}
+
+/** A button that is disabled in the middle of its use takes the keyboard with it. */
+function catchLostFocus(): void {
+  const { activeElement } = document;
+  const isLost = !activeElement || activeElement === document.body || activeElement.matches(':disabled');
+  if (isLost) document.getElementById(INPUT_DIV_ID)?.focus({ preventScroll: true });
+}
+
+function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undefined> }) {
+  const { rows } = useStepRows();
+  const list = useRef<VirtuosoHandle>(null);
+  const [found, setFound] = useState<StepIndex>();
+  const isSearching = useAppSelector(state => state.training.searchStepsTableState.showSearchBar);
+  const hasSelection = useAppSelector(
+    state => getPresentRecordingState(state).bulkEditSteps.selectedCount > 0,
+  );
+  const isSaveDisabled = useAppSelector(saveShouldBeDisabled);
+  const isGenerated = useAppSelector(({ testGeneration }) => testGeneration.status !== 'not_started');
+  const switchedTo = useAppSelector(({ branches }) => branches.isSwitching);
+  const text = useText('trainer');
+  const isUnreadable = useAppSelector(state => getPresentRecordingState(state).zerezuzezoLoadFailed);
+  return (
+    <TrainerInputContainer>
+      {({ onClose, onResetResponse }) => (
+        <>
+          <ReplayToolbar maintainFocus={catchLostFocus} />
+          {isSearching && <StepSearchBar rows={rows} list={list} onCurrentResult={setFound} />}
+          {switchedTo ? (
+            <Loading message={text('branch.switch.running')} />
+          ) : isUnreadable ? (
+            <EmptyStatePanel
+              title={text('trainer.unreadable.title')}
+              description={text('trainer.unreadable.description')}
+            />
+          ) : rows.length ? (
+            <CurrentResult value={found}>
+              <StepList rows={rows} handle={list} lastPlace={lastPlace} />
+            </CurrentResult>
+          ) : (
+            <TrainerZeroState />
+          )}
+          <RunMessage rows={rows} onClose={onResetResponse} />
+          {isGenerated && <StepGenerationBar />}
+          {hasSelection ? <BulkActionToolbarContainer /> : <ActionToolbar />}
+          <TrainerButtonFooter onCancel={onClose} saveDisabled={isSaveDisabled} />
+          <BranchSwitchWarning />
+        </>
+      )}
+    </TrainerInputContainer>
+  );
+}

@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react';
+import { getFoundElementSelectors } from '../../../find/selectors/index.ts';
+import {
+  type ExecuteFlowStep,
+  humanizeWaitUntil,
+  type SelectorDetail,
+  type StepVariable,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
+import { produceDescriptorDetails } from '../../../trainer/store/find-configuration/descriptor-details.ts';
+import type { SelectorOverridesState } from '../../../trainer/store/slices/selector-overrides.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import styles from './row.module.css';
+
+const HIDDEN_VALUE = '************';
+const FLOW_NAMESPACE = 'flow.';
+
+interface StepDetailsProps {
+  step: TrainerStep & Record<string, any>;
+  /** Runs the flow that the step belongs to. */
+  flowStep?: ExecuteFlowStep | undefined;
+  selectorOverrides: SelectorOverridesState['overrides'];
+}
+
+/** What an unfolded step tells beyond its sentence. */
+export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsProps) {
+  const text = useText('trainer');
+  const { findDescriptor, findOptions } = step;
+  const { targetDetails, ancestorDetails } = produceDescriptorDetails(
+    step.stepType,
+    findDescriptor,
+    selectorOverrides,
+  );
+  const waits = findOptions?.waitUntil && findDescriptor && getFoundElementSelectors(findDescriptor);
+  const wait = waits && humanizeWaitUntil({ findDescriptor, findOptions });
+  const variable = step.assertionTarget === 'variable' && step.variable;
+  const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable;
+  return (
+    <div className={styles.details}>
+      {wait && (
+        <Section heading={text('trainer.step.details.wait')}>
+          <p>{wait}</p>
+        </Section>
+      )}
+      {targetDetails && <SelectorSection heading={text('trainer.find.target')} details={targetDetails} />}
+      {ancestorDetails && (
+        <SelectorSection heading={text('trainer.find.ancestor.details')} details={ancestorDetails} />
+      )}
+      {variable && (
+        <Section heading={text('trainer.step.details.variable')}>
+          <code>
+            {variable.humanizedName}: {valueOf(variable, flowStep)}
+          </code>
+        </Section>
+      )}
+      {isEmpty && <code>{text('trainer.step.details.none')}</code>}
+    </div>
+  );
+}
+
+/** Inside a flow, the value that this use of the flow gives. Passwords stay hidden, however their name is written. */
+function valueOf(
+  { name, humanizedName, value }: StepVariable,
+  flowStep: ExecuteFlowStep | undefined,
+): string {
+  if (humanizedName?.toLowerCase().includes('password')) return HIDDEN_VALUE;
+  const parameter = name.replace(FLOW_NAMESPACE, '');
+  const given = flowStep?.flowConfiguration?.parameters ?? {};
+  const declared = flowStep?.flow?.parameters?.find(each => each.name === parameter);
+  const found = Object.hasOwn(given, parameter) ? given[parameter] : (declared?.default_value ?? value);
+  return typeof found === 'string' ? found : (JSON.stringify(found) ?? '');
+}
+
+const Section = ({ heading, children }: { heading: string; children: ReactNode }) => (
+  <section className="step-details-section">
+    <h4>{heading}</h4>
+    {children}
+  </section>
+);
+
+const SelectorSection = ({ heading, details }: { heading: string; details: readonly SelectorDetail[] }) => (
+  <Section heading={heading}>
+    <dl>
+      {details.map(({ key, label, value }) => (
+        <div key={key}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  </Section>
+);

@@ -1,0 +1,42 @@
+import type { RefObject } from 'react';
+import type { VirtuosoHandle } from 'react-virtuoso';
+import { indexEqual, type StepIndex, stepDescription } from '../../../model/steps/index.ts';
+import type { Dispatch } from '../../../trainer/store/actions.ts';
+import { toggleFlow } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { containsStringCaseInsensitive } from '../../kit/text-comparison.ts';
+import type { StepListEntry } from '../steps/list-entries.ts';
+import type { StepRow } from '../steps/step-rows.ts';
+
+/** The steps whose text holds the query; a flow counts once, with its first line. */
+export const findSteps = (entries: readonly StepListEntry[], query: string): StepListEntry[] =>
+  entries.filter(
+    ({ humanizedStep, stepDataType }) =>
+      humanizedStep &&
+      stepDataType !== 'end_flow' &&
+      containsStringCaseInsensitive(stepDescription(humanizedStep) ?? '', query),
+  );
+
+const rowAt = (rows: readonly StepRow[], index: StepIndex): number =>
+  rows.findIndex(row => row.kind !== 'end_flow' && indexEqual(row.stepIndex, index));
+
+/** Scrolls to a result. One that lies in a collapsed flow is only reached once the flow, which this unfolds, is open. */
+export function showResult(
+  { stepIndex }: StepListEntry,
+  rows: readonly StepRow[],
+  list: RefObject<VirtuosoHandle | null>,
+  dispatch: Dispatch,
+): boolean {
+  const scrollTo = (index: number) =>
+    list.current?.scrollToIndex({ index, align: 'center', behavior: 'smooth' });
+  const own = rowAt(rows, stepIndex);
+  if (own >= 0) {
+    scrollTo(own);
+    return true;
+  }
+  const flow = rowAt(rows, stepIndex.slice(0, -1));
+  if (rows[flow]?.kind === 'start_flow') {
+    scrollTo(flow);
+    dispatch(toggleFlow(rows[flow].stepIndex, false));
+  } else console.error(`Could not find step to scroll to at index ${stepIndex}`);
+  return false;
+}

@@ -1,0 +1,39 @@
+import { Icon } from '../../kit/icon.tsx';
+import type { IconName } from '../../kit/icons.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import styles from './step-row.module.css';
+import type { StepRun } from './step-runs.ts';
+
+const signs: Record<StepRun['outcome'], IconName> = {
+  passed: 'check',
+  healed: 'wrench',
+  failed: 'close',
+  unmet: 'remove',
+};
+
+/** How the step went, seen without reading. */
+export function RunSign({ run, isRunning }: { run: StepRun | undefined; isRunning: boolean }) {
+  const text = useText('trainer');
+  if (isRunning) {
+    return (
+      <Icon
+        name="spinner"
+        size="sm"
+        ariaLabel={text('trainer.run.running')}
+        iconClassName={styles.spinner ?? ''}
+      />
+    );
+  }
+  if (!run) return null;
+  const { outcome, message } = run;
+  return (
+    <Icon
+      name={signs[outcome]}
+      size="xs"
+      ariaLabel={text(`trainer.run.${outcome}`)}
+      iconClassName={styles.sign ?? ''}
+      tooltip={outcome === 'healed' ? message : undefined}
+      tooltipPlacement="left"
+    />
+  );
+}

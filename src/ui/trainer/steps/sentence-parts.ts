@@ -1,0 +1,64 @@
+/** What a part of a step's sentence is to the reader. */
+export interface SentencePart {
+  kind: 'verb' | 'text' | 'target' | 'value' | 'variable';
+  text: string;
+}
+
+/** What a step does, where it takes more than the first word to say it. */
+const longVerbs = [
+  'ELSE IF',
+  'GenAI Assert',
+  'Right click',
+  'Simulate click and hold',
+  'Perform long press',
+  'Press back',
+  'Set viewport size',
+  'Set file input',
+  'Set cookie',
+  'Remove cookie',
+  'Clear cookies',
+  'Set orientation',
+  'Testing PDF',
+];
+const verbPattern = new RegExp(`^(?:${longVerbs.join('|')}|[\\p{L}-]+)`, 'u');
+
+/** Quoted names of things on the page stand behind "the", or behind the attribute that has them. */
+const beforeTarget = /(?:\bthe|\blink|\btab|\bwith (?!value\b)[\w-]+) $/;
+const markedPattern = /\bvariable "([^"]+)"|"([^"]*)"|\{\{@?([^{}]+)\}\}/g;
+
+/** Takes a sentence of the step model apart, so that its verb and its target are seen at a glance. */
+export function partsOfSentence(sentence: string): SentencePart[] {
+  const verb = verbPattern.exec(sentence)?.[0] ?? '';
+  return [...part('verb', verb), ...partsOfText(sentence.slice(verb.length))];
+}
+
+/** The same for words of the user: only the variables in them stand out. */
+export const partsOfDescription = (description: string): SentencePart[] =>
+  description.split(/(\{\{@?[^{}]+\}\})/).flatMap((text, at) => {
+    const isReference = at % 2 === 1;
+    return isReference ? part('variable', text.replace(/^\{\{@?|\}\}$/g, '')) : part('text', text);
+  });
+
+function partsOfText(text: string): SentencePart[] {
+  const parts: SentencePart[] = [];
+  let end = 0;
+  for (const match of text.matchAll(markedPattern)) {
+    const [whole, variable, quoted, reference] = match;
+    const before = text.slice(end, match.index);
+    end = match.index + whole.length;
+    if (variable !== undefined) {
+      parts.push(...part('text', `${before}variable `), ...part('variable', variable));
+    } else if (reference !== undefined) {
+      parts.push(...part('text', before), ...part('variable', reference));
+    } else {
+      const kind: SentencePart['kind'] = beforeTarget.test(text.slice(0, match.index)) ? 'target' : 'value';
+      const inside = partsOfDescription(`“${quoted}”`).map(each =>
+        each.kind === 'text' ? { ...each, kind } : each,
+      );
+      parts.push(...part('text', before), ...inside);
+    }
+  }
+  return [...parts, ...part('text', text.slice(end))];
+}
+
+const part = (kind: SentencePart['kind'], text: string): SentencePart[] => (text ? [{ kind, text }] : []);

@@ -1,0 +1,83 @@
+import { unescapeZerezuzezoString } from '../../../model/page/index.ts';
+import {
+  type ExecuteFlowStep,
+  flowKeyOf,
+  getLastStepForIndex,
+  getStepsForFlow,
+  isSnippetStep,
+  isStepWithReusableFlow,
+} from '../../../model/steps/index.ts';
+import { ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
+import { getFlowParametersPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import { setIterationContext } from '../../../trainer/store/slices/replay.ts';
+import { hasTrainerScreen } from '../../shell/screens.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { Badge } from '../row/badge.tsx';
+import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
+import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
+import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
+import { StepDetails } from '../row/step-details.tsx';
+import styles from './step-row.module.css';
+import type { StepRow } from './step-rows.ts';
+import type { StepRun } from './step-runs.ts';
+
+/** What stands below a step's sentence, as far as there is anything to say. */
+export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
+  const { step, humanizedStep } = row;
+  const text = useText('trainer');
+  const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
+  return (
+    <>
+      {run?.outcome === 'failed' && run.reason && <p className={styles.reason}>{run.reason}</p>}
+      {isStepWithReusableFlow(step) ? (
+        <FlowFacts row={row} step={step} />
+      ) : (
+        <div className={styles.facts}>
+          {isSnippetStep(step) && <SnippetParameterBadge step={step} />}
+          {note && (
+            <Badge icon="note" tooltip={note}>
+              {text('trainer.step.note')}
+            </Badge>
+          )}
+        </div>
+      )}
+      {humanizedStep.isExpanded && <Details row={row} />}
+    </>
+  );
+}
+
+function FlowFacts({ row: { stepIndex }, step }: { row: StepRow; step: ExecuteFlowStep }) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const count = useAppSelector(state => getStepsForFlow(getFlowSteps(state), flowKeyOf(step)).length);
+  const path = getFlowParametersPath(stepIndex);
+  const configure = hasTrainerScreen(path) ? () => dispatch(trainerNavigation(path)) : undefined;
+  return (
+    <div className={styles.facts}>
+      <span>{text('trainer.flow.steps', { count })}</span>
+      <FlowParameterBadge step={step} onClick={configure} />
+      <LoopIndexSelector
+        journeyStepIndex={stepIndex}
+        handleValueChange={loop =>
+          loop === 0
+            ? configure?.()
+            : dispatch(setIterationContext(step.instanceId, { [ORDINAL_CURRENT_LOOP_INDEX]: loop }))
+        }
+      />
+    </div>
+  );
+}
+
+function Details({ row: { step, stepIndex } }: { row: StepRow }) {
+  const overrides = useAppSelector(state => state.selectorOverrides.overrides);
+  const around = useAppSelector(state => getLastStepForIndex(getFlowSteps(state), stepIndex.slice(0, -1)));
+  return (
+    <StepDetails
+      step={step}
+      flowStep={isStepWithReusableFlow(around) ? around : undefined}
+      selectorOverrides={overrides}
+    />
+  );
+}

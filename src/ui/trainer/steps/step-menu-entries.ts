@@ -1,0 +1,84 @@
+import { isStepWithFind, isStepWithReusableFlow } from '../../../model/steps/index.ts';
+import { editStep } from '../../../trainer/store/actions/edit-step.ts';
+import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
+import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
+import { getStepAnnotationsPath } from '../../../trainer/store/navigation.ts';
+import { highlightElementInPage, playThroughStep } from '../../../trainer/store/replay-requests.ts';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
+import {
+  deleteFlow,
+  deleteStep,
+  disableFlowItem,
+  duplicateFlowItem,
+  enableFlowItem,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
+import type { DropdownItem } from '../../kit/types.ts';
+import { hasTrainerScreen } from '../../shell/screens.tsx';
+import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import type { StepMenuRequest } from './step-menu.tsx';
+
+/** What can be done with a step. While a test runs, its steps can only be looked at. */
+export function useStepMenuEntries({ row, onDescribe }: Omit<StepMenuRequest, 'anchor'>): DropdownItem[] {
+  const { step, stepIndex, humanizedStep } = row;
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const isRunning = useAppSelector(isReplayActive);
+  const isSearching = useAppSelector(state => state.replay.searchingForElement);
+  const isEditInApp = useIsEditInApp();
+  const isFlow = isStepWithReusableFlow(step);
+  const editPath = step.options?.editable !== false && getStepEditPath(step, stepIndex);
+
+  const entry = (key: string, entry: Partial<Extract<DropdownItem, { label: unknown }>>) => ({
+    key,
+    label: text(`trainer.step.${key}`),
+    disabled: isRunning,
+    ...entry,
+  });
+  const when = (isOffered: unknown, ...entries: DropdownItem[]) => (isOffered ? entries : []);
+
+  return [
+    ...when(
+      editPath && hasTrainerScreen(editPath),
+      entry('edit', { icon: 'edit', onClick: () => dispatch(editStep(stepIndex, step)) }),
+    ),
+    entry('describe', { icon: 'text_field', onClick: onDescribe }),
+    ...when(
+      hasTrainerScreen(getStepAnnotationsPath(stepIndex)),
+      entry('annotate', {
+        icon: 'note',
+        onClick: () => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step)),
+      }),
+    ),
+    ...when(
+      !isEditInApp,
+      { key: 'line-run', divider: true },
+      entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) }),
+      ...when(
+        isStepWithFind(step),
+        entry('highlight', {
+          icon: 'target',
+          disabled: isRunning || isSearching,
+          onClick: () => dispatch(highlightElementInPage(stepIndex)),
+        }),
+      ),
+    ),
+    { key: 'line-edit', divider: true },
+    ...when(
+      step.options?.duplicateStepEnabled !== false,
+      entry('duplicate', { icon: 'copy', onClick: () => dispatch(duplicateFlowItem(stepIndex)) }),
+    ),
+    step.disabled
+      ? entry('enable', { icon: 'visibility', onClick: () => dispatch(enableFlowItem(stepIndex)) })
+      : entry('disable', { icon: 'visibility_off', onClick: () => dispatch(disableFlowItem(stepIndex)) }),
+    ...when(
+      isFlow,
+      entry('dissolve', { icon: 'flow', onClick: () => dispatch(deleteStep(stepIndex)) }),
+      entry('remove.flow', { icon: 'delete', danger: true, onClick: () => dispatch(deleteFlow(stepIndex)) }),
+    ),
+    ...when(
+      !isFlow,
+      entry('delete', { icon: 'delete', danger: true, onClick: () => dispatch(deleteStep(stepIndex)) }),
+    ),
+  ];
+}

@@ -1,0 +1,67 @@
+import { createContext, type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
+import { Floating } from '../../kit/floating.tsx';
+import { Icon } from '../../kit/icon.tsx';
+import { MenuEntries } from '../../kit/menu.tsx';
+import { useText } from '../../shell/texts/use-text.ts';
+import { useTabIndex } from '../row/tab-stops.ts';
+import { useStepMenuEntries } from './step-menu-entries.ts';
+import styles from './step-row.module.css';
+import type { StepRow } from './step-rows.ts';
+
+export interface StepMenuRequest {
+  row: StepRow;
+  anchor: RefObject<HTMLElement | null>;
+  onDescribe: () => void;
+}
+
+const OpenMenu = createContext<(request: StepMenuRequest) => void>(() => {});
+
+/** Around the step list: its rows share one menu. */
+export function StepMenu({ children }: { children: ReactNode }) {
+  const [request, setRequest] = useState<StepMenuRequest>();
+  return (
+    <OpenMenu value={setRequest}>
+      {children}
+      {request && <OpenedMenu {...request} onClose={() => setRequest(undefined)} />}
+    </OpenMenu>
+  );
+}
+
+function OpenedMenu({ anchor, onClose, ...request }: StepMenuRequest & { onClose: () => void }) {
+  const text = useText('trainer');
+  const items = useStepMenuEntries(request);
+  return (
+    <Floating anchor={anchor} onClose={onClose} placement="bottom-end">
+      <MenuEntries
+        items={items}
+        label={text('trainer.step.menu', { step: request.row.humanizedStep.visibleIndex })}
+        onLeave={onClose}
+        onChosen={() => {
+          anchor.current?.querySelector('button')?.focus();
+          onClose();
+        }}
+      />
+    </Floating>
+  );
+}
+
+/** The button of a row that opens the menu. */
+export function OpenStepMenu({ row, onDescribe }: Pick<StepMenuRequest, 'row' | 'onDescribe'>) {
+  const text = useText('trainer');
+  const openMenu = useContext(OpenMenu);
+  const anchor = useRef<HTMLDivElement>(null);
+  return (
+    <div ref={anchor} className={styles.menu}>
+      <button
+        type="button"
+        className={styles.menuButton}
+        tabIndex={useTabIndex()}
+        aria-haspopup="menu"
+        aria-label={text('trainer.step.menu', { step: row.humanizedStep.visibleIndex })}
+        onClick={() => openMenu({ row, anchor, onDescribe })}
+      >
+        <Icon name="moreHoriz" size="sm" ariaLabel="" />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import { type CSSProperties, memo, useRef, useState } from 'react';
+import { indexEqual } from '../../../model/steps/index.ts';
+import { classNames } from '../../kit/attributes.ts';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { StepValidationIcon } from '../row/step-validation-icon.tsx';
+import { TabStops } from '../row/tab-stops.ts';
+import { useIsCurrentResult } from '../search/current-result.ts';
+import { CursorRow } from './cursor-row.tsx';
+import { StepListItemType } from './drop-rules.ts';
+import { RunSign } from './run-sign.tsx';
+import { SelectStep } from './select-step.tsx';
+import { StepFacts } from './step-facts.tsx';
+import { OpenStepMenu } from './step-menu.tsx';
+import styles from './step-row.module.css';
+import type { StepRow } from './step-rows.ts';
+import { useStepRun } from './step-runs.ts';
+import { flowNameOf, StepSummary } from './step-summary.tsx';
+import { useStepDrag } from './use-step-drag.ts';
+
+interface StepRowProps {
+  row: StepRow;
+  /** No row comes after it that could show the cursor. */
+  isLast: boolean;
+}
+
+const types = {
+  test_step: StepListItemType.STEP,
+  start_flow: StepListItemType.START_FLOW,
+  end_flow: StepListItemType.END_FLOW,
+};
+
+/** A step, or one of the two lines around the steps of a flow. */
+export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowProps) {
+  const { stepIndex, humanizedStep, step, kind, depth, cursor } = row;
+  const text = useText('trainer');
+  const element = useRef<HTMLDivElement>(null);
+  const [isDescribed, setDescribed] = useState(false);
+  const side = useStepDrag(element, row, { type: types[kind], collapsed: humanizedStep.collapsed });
+  const run = useStepRun(row);
+  const isRunning = useAppSelector(({ replay: { runningStepIndex } }) =>
+    Boolean(kind === 'test_step' && runningStepIndex && indexEqual(runningStepIndex, stepIndex)),
+  );
+  const isEnd = kind === 'end_flow';
+  const isFound = useIsCurrentResult(stepIndex) && !isEnd;
+  const look = classNames(
+    'step-row',
+    side === 'above' && 'step-row-droppable',
+    side === 'below' && 'step-row-droppable-below',
+    styles.row,
+    side && styles[side],
+    styles[kind],
+    (stepIndex.length > 1 || isEnd) && styles.inFlow,
+    step.disabled && styles.disabled,
+    step.isSelected && !isEnd && styles.selected,
+    isFound && styles.found,
+    !isEnd && (isRunning ? styles.running : run && styles[run.outcome]),
+  );
+
+  return (
+    <TabStops value={cursor !== undefined}>
+      <div ref={element} className={look} style={{ '--depth': depth } as CSSProperties}>
+        {cursor === 'above' && <CursorRow />}
+        {isEnd ? (
+          <span className={styles.end}>{text('trainer.flow.end', { name: flowNameOf(row) })}</span>
+        ) : (
+          <>
+            <SelectStep row={row} />
+            <div className={styles.content}>
+              <StepSummary row={row} isDescribed={isDescribed} onDescribed={() => setDescribed(false)} />
+              <StepFacts row={row} run={run} />
+            </div>
+            <div className={styles.signs}>
+              <StepValidationIcon validation={humanizedStep.validation} />
+              <RunSign run={run} isRunning={isRunning} />
+            </div>
+            <OpenStepMenu row={row} onDescribe={() => setDescribed(true)} />
+          </>
+        )}
+        {cursor === 'below' && isLast && <CursorRow isBelow />}
+      </div>
+    </TabStops>
+  );
+});

@@ -1,0 +1,137 @@
+import { useSyncExternalStore } from 'react';
+import { useStore } from 'react-redux';
+import {
+  flowKeyOf,
+  getLastStepForIndex,
+  getStepsForFlow,
+  indexLessThan,
+  type StepIndex,
+  type StepTree,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
+import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
+import type { RootState } from '../../../trainer/store/state.ts';
+import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { identityOf } from './step-identity.ts';
+import type { StepRow } from './step-rows.ts';
+
+/** How a step went when it ran last. */
+export interface StepRun {
+  outcome: 'passed' | 'healed' | 'failed' | 'unmet';
+  /** Why it failed, or what has changed. */
+  message?: string | undefined;
+  /** In one line, without what the step's sentence says already. */
+  reason?: string | undefined;
+}
+
+const PASSED: StepRun = { outcome: 'passed' };
+const FAILED: StepRun = { outcome: 'failed' };
+
+/** Where the last failure of a run happened. */
+export interface LastFailure {
+  response: ReplayResponse;
+  step: TrainerStep;
+}
+
+/**
+ * What the replays have shown so far. The store knows only the response of the last step; this window remembers the
+ * ones before, until the steps run again or the session ends.
+ */
+export class StepRuns {
+  private readonly runs = new Map<object, StepRun>();
+  private readonly listeners = new Set<() => void>();
+  lastFailure: LastFailure | undefined;
+
+  constructor(private readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
+    let before = store.getState();
+    store.subscribe(() => {
+      const state = store.getState();
+      const previous = before;
+      before = state;
+      if (state !== previous) this.follow(state, previous);
+    });
+  }
+
+  of = (step: TrainerStep): StepRun | undefined => this.runs.get(identityOf(step));
+
+  /** A flow has failed with one of its steps, and passed when the last one has. */
+  ofFlow(flowSteps: StepTree, index: StepIndex): StepRun | undefined {
+    const steps = getStepsForFlow(flowSteps, flowKeyOf(getLastStepForIndex(flowSteps, index)));
+    const outcomes = steps.filter(step => !step.disabled).map(step => this.of(step)?.outcome);
+    if (outcomes.includes('failed')) return FAILED;
+    return outcomes.length > 0 && outcomes.at(-1) ? PASSED : undefined;
+  }
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  private follow(state: RootState, before: RootState): void {
+    const { running, runningStepIndex, replayResponse } = state.replay;
+    // All states of a session share the selectors of its elements.
+    const isOtherSession = getFlowSteps(state).flowSelectors !== getFlowSteps(before).flowSelectors;
+    if (isOtherSession) this.forget(() => true);
+    else if (running && !before.replay.running) this.forgetFrom(state, getNextStepIndex(state));
+    if (!runningStepIndex || replayResponse === before.replay.replayResponse || !replayResponse.level) return;
+    const step = getLastStepForIndex(getFlowSteps(state), runningStepIndex);
+    if (!step) return;
+    const run = toStepRun(replayResponse);
+    this.runs.set(identityOf(step), run);
+    this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, step } : undefined;
+    this.tell();
+  }
+
+  /** What is about to run has no outcome yet. */
+  private forgetFrom(state: RootState, cursor: StepIndex): void {
+    const ahead = walkSteps(getFlowSteps(state)).filter(({ index }) => !indexLessThan(index, cursor));
+    const identities = new Set(ahead.map(({ step }) => identityOf(step)));
+    this.forget(identity => identities.has(identity));
+  }
+
+  private forget(isOver: (identity: object) => boolean): void {
+    for (const identity of [...this.runs.keys()]) if (isOver(identity)) this.runs.delete(identity);
+    this.lastFailure = undefined;
+    this.tell();
+  }
+
+  private tell(): void {
+    for (const listener of [...this.listeners]) listener();
+  }
+}
+
+function toStepRun(response: ReplayResponse): StepRun {
+  const { level, message, assertResult, isConditional, isConditionalFailure, logInfo } = response;
+  if (level === 'error') {
+    const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
+    return { outcome, message, reason: assertResult?.shortReason ?? message };
+  }
+  const { healedSelector } = (response.find ?? {}) as { healedSelector?: object };
+  return healedSelector ? { outcome: 'healed', message: logInfo } : { outcome: 'passed' };
+}
+
+/** One for each store, so that the outcomes are still there when a form gives way to the step list. */
+const runsOfStores = new WeakMap<object, StepRuns>();
+
+export function useStepRuns(): StepRuns {
+  const store = useStore<RootState>();
+  const runs = runsOfStores.get(store) ?? new StepRuns(store as unknown as TrainerStore);
+  runsOfStores.set(store, runs);
+  return runs;
+}
+
+/** Of a flow, the outcome of its steps together. */
+export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefined {
+  const runs = useStepRuns();
+  const store = useStore<RootState>();
+  const read = () =>
+    kind === 'test_step' ? runs.of(step) : runs.ofFlow(getFlowSteps(store.getState()), stepIndex);
+  return useSyncExternalStore(runs.subscribe, read);
+}
+
+export function useLastFailure(): LastFailure | undefined {
+  const runs = useStepRuns();
+  return useSyncExternalStore(runs.subscribe, () => runs.lastFailure);
+}

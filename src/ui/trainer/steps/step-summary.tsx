@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import { escapeZerezuzezoString } from '../../../model/page/index.ts';
+import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
+import {
+  saveStepDescription,
+  toggleFlow,
+  toggleStepExpansion,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
+import { classNames } from '../../kit/attributes.ts';
+import { Icon } from '../../kit/icon.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { getEchoStepDisplay } from '../echo/echo-display.tsx';
+import { StepDescriptionEditor } from '../row/step-description-editor.tsx';
+import { useTabIndex } from '../row/tab-stops.ts';
+import { useSearchMarks } from '../search/use-search-marks.ts';
+import { Sentence } from './sentence.tsx';
+import styles from './step-row.module.css';
+import type { StepRow } from './step-rows.ts';
+
+interface StepSummaryProps {
+  row: StepRow;
+  /** The user writes other words for it. */
+  isDescribed: boolean;
+  onDescribed: () => void;
+}
+
+/** What a row says. */
+export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps) {
+  const { step, stepIndex, humanizedStep, kind } = row;
+  const dispatch = useAppDispatch();
+  const isRunning = useAppSelector(isReplayActive);
+  const tabIndex = useTabIndex();
+  const summary = useRef<HTMLButtonElement>(null);
+  const height = useRef(0);
+  useSearchMarks(summary);
+  useEffect(() => {
+    if (!isDescribed) height.current = summary.current?.offsetHeight ?? 0;
+  });
+
+  const words = kind === 'start_flow' ? flowNameOf(row) : (stepDescription(humanizedStep) ?? '');
+  if (isDescribed) {
+    return (
+      <StepDescriptionEditor
+        currentStepDescription={words}
+        summaryHeight={height.current}
+        cancelForm={onDescribed}
+        handleSubmit={({ stepDescription: given }) => {
+          onDescribed();
+          const description = escapeZerezuzezoString(given.trim());
+          if (given.trim() !== words) dispatch(saveStepDescription(description, stepIndex));
+        }}
+      />
+    );
+  }
+
+  const echo = getEchoStepDisplay(step, words);
+  const isFlow = kind === 'start_flow';
+  const isOpen = isFlow ? !humanizedStep.collapsed : humanizedStep.isExpanded;
+  return (
+    <button
+      ref={summary}
+      type="button"
+      tabIndex={tabIndex}
+      aria-expanded={isOpen}
+      className={classNames(styles.sentence, echo?.headingClassName)}
+      onClick={() =>
+        dispatch(isFlow ? toggleFlow(stepIndex, isOpen, isRunning) : toggleStepExpansion(stepIndex))
+      }
+    >
+      {isFlow ? (
+        <>
+          <Icon name={isOpen ? 'expandMore' : 'caret-right'} size="xs" ariaLabel="" />
+          <b>{words}</b>
+        </>
+      ) : echo && echo.echoStepType !== 'standard' ? (
+        echo.updatedDescription
+      ) : (
+        <Sentence sentence={humanizedStep.step} description={humanizedStep.userDescription && words} />
+      )}
+    </button>
+  );
+}
+
+/** The flow's own name says it better than the sentence about its start. */
+export function flowNameOf({ step, humanizedStep }: StepRow): string {
+  const name = isStepWithReusableFlow(step) ? step.flow?.description : undefined;
+  const isDescribed = Boolean(humanizedStep.userDescription);
+  return (!isDescribed && name) || (stepDescription(humanizedStep) ?? '');
+}

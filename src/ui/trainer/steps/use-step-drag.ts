@@ -1,0 +1,68 @@
+import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine';
+import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useStore } from 'react-redux';
+import { getFlowSteps, isReplayActive } from '../../../trainer/store/selectors.ts';
+import type { RootState } from '../../../trainer/store/state.ts';
+import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { type Drop, type DropPlace, planDrop, type StepDragItem } from './drop-rules.ts';
+
+const DRAG_ITEM = 'stepDragItem';
+
+/** What is dragged, when it comes from the step list. */
+export const stepDragItemOf = (source: {
+  data: Record<string | symbol, unknown>;
+}): StepDragItem | undefined => source.data[DRAG_ITEM] as StepDragItem | undefined;
+
+/**
+ * Makes an element of the step list one that can be dragged and that takes what is dragged. Gives the side on which
+ * it would land now.
+ */
+export function useStepDrag(
+  element: RefObject<HTMLElement | null>,
+  place: DropPlace,
+  item: Pick<StepDragItem, 'type' | 'collapsed'>,
+  onEnter?: () => void,
+): Drop['side'] | undefined {
+  const store = useStore<RootState>() as unknown as TrainerStore;
+  const [side, setSide] = useState<Drop['side']>();
+  const latest = useRef({ place, item, onEnter });
+  latest.current = { place, item, onEnter };
+
+  useEffect(() => {
+    const isLocked = () => isReplayActive(store.getState());
+    const dropOf = (source: Parameters<typeof stepDragItemOf>[0]) => {
+      const dragged = stepDragItemOf(source);
+      return dragged && !isLocked()
+        ? planDrop(getFlowSteps(store.getState()), dragged, latest.current.place)
+        : undefined;
+    };
+    return combine(
+      draggable({
+        element: element.current!,
+        canDrag: () => !isLocked(),
+        getInitialData: () => {
+          const { place, item } = latest.current;
+          const begun: StepDragItem = { ...item, stepIndex: place.stepIndex, originalIndex: place.stepIndex };
+          return { [DRAG_ITEM]: begun };
+        },
+      }),
+      dropTargetForElements({
+        element: element.current!,
+        canDrop: ({ source }) => stepDragItemOf(source) !== undefined,
+        onDragEnter: ({ source }) => {
+          stepDragItemOf(source)!.stepIndex = latest.current.place.stepIndex;
+          latest.current.onEnter?.();
+          setSide(dropOf(source)?.side);
+        },
+        onDragLeave: () => setSide(undefined),
+        onDrop: ({ source }) => {
+          setSide(undefined);
+          const drop = dropOf(source);
+          if (drop) store.dispatch(drop.action);
+        },
+      }),
+    );
+  }, [element, store]);
+  return side;
+}

@@ -1,0 +1,95 @@
+import { initiateLocalRun } from '../../../trainer/store/actions/web-application.ts';
+import type { StoreAction, Thunk } from '../../../trainer/store/actions.ts';
+import { getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
+import {
+  backgroundPausePlay,
+  goToFirstStep,
+  goToStep,
+  pausePlay,
+  startPlay,
+} from '../../../trainer/store/replay-requests.ts';
+import { initiateCloudRun } from '../../../trainer/store/save-requests.ts';
+import {
+  getNextStepIndex,
+  getPresentRecordingState,
+  getRecordedSteps,
+  getTrainingSessionState,
+  isEditingInApp,
+  isMobileTrainingSession,
+  isReplayActive,
+} from '../../../trainer/store/selectors.ts';
+import type { Branch } from '../../../trainer/store/slices/branches.ts';
+import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
+import type { RootState } from '../../../trainer/store/state.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { hasUnsavedChanges } from '../header/branch-dropdown.tsx';
+import { PlayControl } from './play-control.tsx';
+
+/** The cursor stands below the last step of the test's own list. */
+export const isAtEndOfTest = (state: RootState): boolean => {
+  const [position, ...inside] = getNextStepIndex(state);
+  return !inside.length && position === getRecordedSteps(state).length;
+};
+
+/** Cursor and test browser go to the start, and what earlier runs have said is forgotten. */
+export const restart = (): Thunk => dispatch => {
+  dispatch(goToStep([0], true, true));
+  dispatch(goToFirstStep());
+};
+
+const pause = (): Thunk => dispatch => {
+  dispatch(pausePlay());
+  dispatch(backgroundPausePlay());
+};
+
+/** Runs the saved test on this machine, from the address at which the session began. */
+export function runLocally(
+  session: TrainingSession,
+  branch: Partial<Branch> | string,
+): StoreAction | Thunk | undefined {
+  const { url, journey, credentials_id, environment } = session;
+  if (!url) {
+    console.warn('No URL found for training session');
+    return undefined;
+  }
+  const [scheme = '', ...rest] = url.split('://');
+  return initiateLocalRun(
+    journey.id,
+    typeof branch === 'string' ? branch : branch.name,
+    credentials_id,
+    environment?.id,
+    `${scheme}://`,
+    rest.join('://'),
+    false,
+    true,
+    journey.parameters?.user_variables,
+  );
+}
+
+export function PlaybackControls() {
+  const dispatch = useAppDispatch();
+  const isMobile = useAppSelector(isMobileTrainingSession);
+  const session = useAppSelector(getTrainingSessionState);
+  const branch = useAppSelector(getCurrentBranch);
+  return (
+    <PlayControl
+      hasUnsavedChanges={useAppSelector(hasUnsavedChanges)}
+      isAtEndOfFlow={useAppSelector(isAtEndOfTest)}
+      isPlayingBack={useAppSelector(isReplayActive)}
+      isQuickEdit={useAppSelector(isEditingInApp)}
+      isSaveInProgress={useAppSelector(state => getPresentRecordingState(state).saveInProgress)}
+      onStartPlayback={fromStart => {
+        if (fromStart) dispatch(restart());
+        dispatch(startPlay());
+      }}
+      onPausePlayback={() => dispatch(pause())}
+      {...(!isMobile && {
+        onRunTestLocally: () => {
+          const run = runLocally(session, branch);
+          if (run) dispatch(run as StoreAction);
+        },
+        onRunTestInCloud: () => dispatch(initiateCloudRun()),
+      })}
+    />
+  );
+}

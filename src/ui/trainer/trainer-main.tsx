@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import { classNames } from '../kit/attributes.ts';
+import { TrainerHeader } from './header/trainer-header.tsx';
+import { TrainerStepsPanel } from './panel/trainer-steps-panel.tsx';
+import styles from './trainer-main.module.css';
+
+/** What the window was opened with; any value counts. */
+function readOptions() {
+  const query = new URLSearchParams(location.search);
+  return { hasPage: Boolean(query.get('page')), hidesHeader: Boolean(query.get('disableControlBar')) };
+}
+
+/** The narrow window beside the test browser, and the windows that show a single form of it. */
+export function TrainerMain() {
+  const [{ hasPage, hidesHeader }] = useState(readOptions);
+  return (
+    <div className={classNames('trainer-body overflowHidden', styles.body)}>
+      <div className="trainer-header">{!hidesHeader && <TrainerHeader disableActions={hasPage} />}</div>
+      <main className={styles.panel}>
+        <TrainerStepsPanel currentTabId={0} />
+      </main>
+    </div>
+  );
+}
+
+export default TrainerMain;
