@@ -6,7 +6,8 @@ const statusesWithoutBody = new Set([204, 205, 304]);
 /** Requests that go out through the default browsing session, and so through the system's own proxy rules. */
 export function browserFetch(sslVerify: boolean): Fetch {
   return async (url, init) => {
-    const { method = 'GET', headers, body, signal } = init ?? { headers: {} };
+    const { method = 'GET', headers, body: given, signal } = init ?? { headers: {} };
+    const body = given instanceof Blob ? await given.bytes() : given;
     const request = desktop()
       .session()
       .fetch(url, {
