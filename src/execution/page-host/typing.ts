@@ -1,12 +1,10 @@
-import { isInput, isSelect, isTextField } from '../../model/page/dom/index.ts';
+import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer, TypingAnswer } from './contract.ts';
 
-const pickers = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
-
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;
-  if (isInput(element) && pickers.includes(element.type)) return { kind: 'picker', isEmpty: false };
+  if (isPicker(element)) return { kind: 'picker', isEmpty: false };
   focus(element);
   if (isTextField(element)) {
     field.select();
@@ -22,13 +20,6 @@ export function beginTyping(element: Element): TypingAnswer {
 export function focus(element: Element): void {
   const root = element.getRootNode() as Document | ShadowRoot;
   if (root.activeElement !== element) (element as HTMLElement).focus({ preventScroll: true });
-}
-
-/** The element may be a paragraph inside an editor. */
-function editorAround(element: HTMLElement): HTMLElement {
-  let editor = element;
-  while (editor.parentElement?.isContentEditable) editor = editor.parentElement;
-  return editor;
 }
 
 /** Past the setters that frameworks lay over their fields, so that these notice the change. */

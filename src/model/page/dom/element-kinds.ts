@@ -1,5 +1,6 @@
 const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
+const pickerTypes = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
 /** Absent for what is no element. A form answers with its field called "tagName" when it has one. */
 export function getTagNameFromElement(element: Element): string | undefined {
@@ -37,6 +38,19 @@ export function isSelect(element: Element): element is HTMLSelectElement {
 
 export function isInput(element: Element): element is HTMLInputElement {
   return getTagNameFromElement(element) === 'input';
+}
+
+/** The browser has controls of its own for these values. */
+export function isPicker(element: Element): boolean {
+  return isInput(element) && pickerTypes.includes(element.type);
+}
+
+/** Everything around an editable element that is written in as one. */
+export function editorAround(element: HTMLElement): HTMLElement {
+  let editor = element;
+  while (editor.parentElement?.isContentEditable) editor = editor.parentElement;
+  // A whole document can be an editor; its text is still that of the body.
+  return editor === editor.ownerDocument.documentElement ? editor.ownerDocument.body : editor;
 }
 
 export function hasShadowRoot(element: Element): boolean {
