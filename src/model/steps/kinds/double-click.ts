@@ -1,18 +1,30 @@
 import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
+import { ClickStep } from './click.ts';
 import { defineElementKind, ElementStep } from './element-step.ts';
 
 export class DoubleClickStep extends ElementStep {
   static override readonly type = StepType.DOUBLE_CLICK;
   static override readonly refusal = 'No FindDescriptor found for Double Click Step';
 
+  canBeCollapsed = true;
+
+  /** Its first click was recorded as such: it bears the same time stamp. */
+  isCollapsible(previous: unknown): boolean {
+    return (
+      previous instanceof ClickStep &&
+      previous.sourceEventIdentifiers.some(click => this.sourceEventIdentifiers.includes(`double-${click}`))
+    );
+  }
+
+  mergePreviousStep(_previous: ClickStep): void {}
+
   override generateZerezuzezo(): string {
     return `${this.findDescriptorToZerezuzezo()}.double_click()`;
   }
 }
 
-export const humanizeDoubleClickStep = (step: DoubleClickStep): string =>
-  `Double-click on ${findPhrase(step)}`;
+export const humanizeDoubleClickStep = (step: ElementStep): string => `Double-click on ${findPhrase(step)}`;
 
 export const doubleClickKind = defineElementKind(
   DoubleClickStep,
