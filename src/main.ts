@@ -1,12 +1,14 @@
+import { createTestBrowserSessions } from './browser/test-browser-sessions.ts';
 import { prepareShell, startShell } from './shell/start.ts';
 import { trainerServices } from './shell/trainer-services.ts';
 import { desktopStorePort } from './trainer/main/desktop-store-port.ts';
-import { noTestBrowser } from './trainer/main/no-test-browser.ts';
 import { shellActions } from './trainer/main/shell-actions.ts';
 import { startTrainerCore } from './trainer/main/start.ts';
 
 const desktop = await prepareShell();
+const { context, testBrowser, sessions } = createTestBrowserSessions();
 const store = startTrainerCore({
-  ports: { ...trainerServices, store: desktopStorePort(desktop), testBrowser: noTestBrowser },
+  ports: { ...trainerServices, store: desktopStorePort(desktop), testBrowser },
+  context,
 });
-await startShell(desktop, { store, actions: shellActions });
+await startShell(desktop, { store, actions: shellActions, testBrowser: sessions });
