@@ -1,7 +1,8 @@
+import { messageOf } from '../model/page/index.ts';
 import { loadFakeData } from '../model/page/template/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
-import { isGone, messageOf } from './chrome/script-worlds.ts';
+import { isGone } from './chrome/script-worlds.ts';
 import {
   BrowserEvent,
   type ExecutableStep,

@@ -1,8 +1,7 @@
-import type { NamespaceMap } from '../model/page/index.ts';
+import { messageOf, type NamespaceMap } from '../model/page/index.ts';
 import type { Flow } from '../model/steps/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
-import { messageOf } from './chrome/script-worlds.ts';
 import {
   Headmode,
   type LaunchOptions,

@@ -1,4 +1,5 @@
 import type { Frame, Page, SelectorEngine } from '../../execution/contract.ts';
+import { messageOf } from '../../model/page/index.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
 import { getState } from '../../trainer/store/store.ts';
 import {
@@ -28,8 +29,6 @@ export function getFrameId({ id }: Frame): string {
   }
   return id;
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 /** Knows the pages and frames of the test browser, and keeps our script in each of them. */
 export class FrameContextTracker {

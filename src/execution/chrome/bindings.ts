@@ -1,4 +1,5 @@
 import type { CDPSession } from 'puppeteer-core';
+import { messageOf } from '../../model/page/index.ts';
 import type { WorldName } from '../contract.ts';
 import { isolatedWorldName, type ScriptContext, type ScriptContexts } from './script-contexts.ts';
 import { type Sessions, tell } from './sessions.ts';
@@ -52,7 +53,7 @@ export class Bindings {
     try {
       reply(await handler[1](context, ...args));
     } catch (error) {
-      reply(undefined, error instanceof Error ? error.message : String(error));
+      reply(undefined, messageOf(error));
     }
   }
 }

@@ -1,4 +1,5 @@
 import type { CDPSession, Frame as DriverFrame } from 'puppeteer-core';
+import { messageOf } from '../../model/page/index.ts';
 import type { WorldName } from '../contract.ts';
 import { protocolIdOf, sessionOf } from './driver-internals.ts';
 import { isolatedWorldName, type ScriptContext, type ScriptContexts } from './script-contexts.ts';
@@ -118,8 +119,6 @@ export class ScriptWorlds {
 
 export const isGone = (error: unknown): boolean =>
   error instanceof DocumentGone || gone.test(messageOf(error)) || neverRan.test(messageOf(error));
-
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 interface ScriptAnswer {
   result: { value?: unknown };

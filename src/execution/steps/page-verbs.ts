@@ -1,5 +1,5 @@
+import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
-import { messageOf } from '../chrome/script-worlds.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { textForLog } from '../values.ts';

@@ -32,6 +32,9 @@ export const RollbarUtil = {
   configure: (options: { payload: object }): void => report(() => reporter.configure?.(options)),
 };
 
+/** What was thrown, in words. */
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+
 function report(send: () => void): void {
   try {
     send();

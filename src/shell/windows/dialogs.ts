@@ -1,3 +1,4 @@
+import { messageOf } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
@@ -5,8 +6,7 @@ import { getMainWindow } from '../main/state.ts';
 import { translate } from '../texts/texts.ts';
 
 /** Why something failed, as it may be shown. */
-export const reasonOf = (error: unknown): string =>
-  withoutSecrets(error instanceof Error ? error.message : String(error));
+export const reasonOf = (error: unknown): string => withoutSecrets(messageOf(error));
 
 export function showErrorMessageBoxToUser(title: string, detail: string): void {
   desktop().errorBox(title, detail);

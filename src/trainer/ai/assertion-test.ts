@@ -1,6 +1,7 @@
 import {
   canonicalizeVariablePatternsInObject,
   humanizeVariablePatternsInObject,
+  messageOf,
 } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
 import { trainerPorts } from '../main/ports.ts';
@@ -25,7 +26,7 @@ export const replayAIAssertion =
       dispatch(shown);
       return shown;
     } catch (error) {
-      const logInfo = error instanceof Error ? error.message : String(error);
+      const logInfo = messageOf(error);
       dispatch(aiAssertionResult(assertionProps, { status: StepStatus.Failed, logInfo }));
       throw error;
     }

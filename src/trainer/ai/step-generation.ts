@@ -1,5 +1,5 @@
 import type { StepGenerationRequest } from '../../api/models/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../main/ports.ts';
 import type { Thunk } from '../store/actions.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
@@ -38,7 +38,7 @@ export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getSta
   } catch (error) {
     if (isOver()) return;
     RollbarUtil.error('Steps could not be generated', error);
-    const message = error instanceof Error ? error.message : String(error);
+    const message = messageOf(error);
     dispatch(testGenerationFailed({ error: message }));
     dispatch(setReplayResponse({ level: 'error', message: `Steps could not be generated: ${message}` }));
   }

@@ -1,4 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
+import { safeName } from '../../shell/main/file-names.ts';
 import type { ContentMessageHandler } from '../main/content-messages.ts';
 import { trainingContext } from '../main/training-context.ts';
 import { Interface } from '../replay/debugger.ts';
@@ -8,9 +9,6 @@ import type { ReplayResponse } from '../store/replay-response.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { dispatch } from '../store/store.ts';
-
-/** Names from outside may not lead out of the folder. */
-const segment = (name: string): string => name.replace(/[/\\\0]/g, '_').replace(/^\.{1,2}$/, '_');
 
 const failure = (message: string): ReplayResponse => ({ level: 'error', message });
 
@@ -22,7 +20,7 @@ function fail(report: string, message: string): never {
 export const extensionNativeDownloadFile =
   (url: string, { id, name }: { id: string; name: string }): Thunk<Promise<void>> =>
   async dispatchAction => {
-    const filename = `vorn_uploads/${segment(id)}/${segment(name)}`;
+    const filename = `vorn_uploads/${safeName(id)}/${safeName(name)}`;
     const options = { conflictAction: 'overwrite', url, filename };
     const downloadId = await new Promise<number | undefined>(resolve =>
       CoreTrainerApis.downloads.download(options, resolve),

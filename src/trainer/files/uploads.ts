@@ -1,7 +1,7 @@
 import { buffer } from 'node:stream/consumers';
 import { allPages, uploadFileInChunks } from '../../api/client/index.ts';
 import type { FileUpload } from '../../api/models/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import type { Flow, FlowItem } from '../../model/steps/index.ts';
 import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
 import { currentAccessToken } from '../../shell/http/access-token.ts';
@@ -95,7 +95,7 @@ async function uploadFile(workspaceId: string, file: ChosenFile): Promise<Replay
     );
     return upload as ReplayResponse & { id?: string };
   } catch (error) {
-    return { level: 'error', message: error instanceof Error ? error.message : String(error) };
+    return { level: 'error', message: messageOf(error) };
   }
 }
 

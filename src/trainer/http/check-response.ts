@@ -1,5 +1,5 @@
 import { humanizeValue } from '../../find/selectors/index.ts';
-import { USER_NAMESPACE } from '../../model/page/index.ts';
+import { messageOf, USER_NAMESPACE } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
   getAssertionHumanizedText,
@@ -18,7 +18,7 @@ const SHOWN_LENGTH = 20;
 const failure = (message: string, error: unknown): ReplayResponse => ({
   level: 'error',
   message,
-  debugMessage: error instanceof Error ? error.message : String(error),
+  debugMessage: messageOf(error),
 });
 
 /** The first assertion that does not hold ends the check. */

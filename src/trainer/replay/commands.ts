@@ -1,3 +1,4 @@
+import { messageOf } from '../../model/page/index.ts';
 import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
 import { postLogLineToCli } from '../main/cli.ts';
 import {
@@ -91,8 +92,6 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
     }
   };
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 /** Shows the step's element in the page, without acting on it. */
 export const runStepWithFindOnly =

@@ -2,13 +2,8 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../shell/channels/local-pages.ts';
-import {
-  closeSecondaryWindow,
-  openSecondaryWindow,
-  secondaryWindowClosed,
-  secondaryWindowOpened,
-} from '../../shell/channels/windows.ts';
-import type { BackgroundRequest, Thunk } from './actions.ts';
+import { closeWindow, openWindow } from './actions/secondary-windows.ts';
+import type { BackgroundRequest } from './actions.ts';
 
 /** Between the window in which uploads are chosen for a push-file step, the main process and the step's form. */
 export const PushFileMessagingChannel = 'pushFilesConfigChannel';
@@ -28,16 +23,10 @@ export enum PushFileBackgroundActions {
 
 const SELECTION_WINDOW = 'Push file upload selection';
 
-export const openFileUploadSelectionWindow = (): Thunk => dispatch => {
-  openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_PUSH_FILE_UPLOAD_SELECTION);
-  dispatch(secondaryWindowOpened(SELECTION_WINDOW));
-};
-
-/** The window closes at once; the action only tells of it. */
-export function closeFileUploadSelectionWindow(): Thunk {
-  closeSecondaryWindow(CloseSecondaryWindowMessageEnum.CLOSE_PUSH_FILE_UPLOAD_MESSAGE);
-  return dispatch => dispatch(secondaryWindowClosed(SELECTION_WINDOW));
-}
+export const openFileUploadSelectionWindow = () =>
+  openWindow(SELECTION_WINDOW, OpenSecondaryWindowMessageEnum.OPEN_PUSH_FILE_UPLOAD_SELECTION);
+export const closeFileUploadSelectionWindow = () =>
+  closeWindow(SELECTION_WINDOW, CloseSecondaryWindowMessageEnum.CLOSE_PUSH_FILE_UPLOAD_MESSAGE);
 
 /** Hands the chosen uploads to the form in the trainer window. */
 export const setUploadsToUseInPushFileStepsInEditForm = (ids: string[]): BackgroundRequest => ({

@@ -1,11 +1,9 @@
-import { RollbarUtil } from '../../../model/page/index.ts';
+import { messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { Thunk } from '../../store/actions.ts';
 import { registerBackgroundRequest } from '../../store/background-requests.ts';
 import { DatabaseActionTypes, type QueryExecution } from '../../store/slices/database-connection.ts';
 import { B_REQUEST_DEPLOYMENT, receiveDeployment } from '../../store/slices/deployments.ts';
 import { trainerPorts } from '../ports.ts';
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
 const requestDeployment =
   ({ deploymentId }: { deploymentId: string }): Thunk<Promise<void>> =>

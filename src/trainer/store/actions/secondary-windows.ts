@@ -28,12 +28,11 @@ export const openWindow =
     openSecondaryWindow(message, path);
     dispatch(secondaryWindowOpened(name));
   };
-export const closeWindow =
-  (name: string, message: Close): Thunk =>
-  dispatch => {
-    closeSecondaryWindow(message);
-    dispatch(secondaryWindowClosed(name));
-  };
+/** The window closes at once; the thunk only tells of it. */
+export function closeWindow(name: string, message: Close): Thunk {
+  closeSecondaryWindow(message);
+  return dispatch => dispatch(secondaryWindowClosed(name));
+}
 
 /** All variables of the session, in a window of their own. */
 export const showVariablesView = (): Thunk => dispatch => {
