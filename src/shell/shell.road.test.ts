@@ -5,7 +5,6 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
 import { type RunningShell, type ShellOptions, startRunningShell } from '../../test/running-shell.ts';
 import { type RunningService, startService } from '../service/service.ts';
-import { NetworkSetting } from './channels/settings.ts';
 import {
   b64EncodeUnicodeNodeOrBrowser,
   encodeTestConfigAsParamsForParsedUrlProtocol,
@@ -174,27 +173,47 @@ test('who logs out stays logged out, and a damaged settings file is told of', as
   await app.person.until(`!document.querySelector('.box')`);
 });
 
+async function openPreferences(tab: number) {
+  await app.person.press('Control+,');
+  await expect.poll(() => app.desktop.allWindows().at(-1)?.title).toBe('Preferences');
+  const window = app.desktop.allWindows().at(-1)!;
+  const person = new app.Person(window);
+  await person.click(`[role=tab]:nth-of-type(${tab})`, window.page);
+  const click = (selector: string) => person.click(selector, window.page);
+  return { window, click, type: (text: string) => person.type(text) };
+}
+
 test('all of it goes through a proxy that asks for a password', async () => {
   const proxy = await startPasswordProxy('ann@corp', '50%');
-  app.setNetworkMode(NetworkSetting.node);
-  app.updateProxySettingsFromConfig({
-    url: proxy.url,
-    username: 'ann@corp',
-    password: '50%',
-    sslVerify: true,
-    applyToRenderer: true,
-  });
+  const { window, click, type } = await openPreferences(2);
+  await click('[name=networkConfig][value=node]');
+  for (const [name, text] of [
+    ['url', proxy.url],
+    ['username', 'ann@corp'],
+    ['password', '50%'],
+  ]) {
+    await click(`[name="proxyConfig.${name}"]`);
+    await type(text!);
+  }
+  await click('button[type=submit]');
+  await expect.poll(() => app.hydrateProxyConfig().password).toBe('50%');
+  window.close();
   await app.end();
   expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');
+
   await start();
   await shows('ログイン');
   await logIn();
   await shows('ログアウト');
   const { webApplication, identity, api } = service.addresses;
   const passed = proxy.passed.join('\n');
-  for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`])
+  for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`]) {
     expect(passed).toContain(address);
-  app.updateProxySettingsFromConfig({ ...app.hydrateProxyConfig(), url: '' });
+  }
+
+  const preferences = await openPreferences(1);
+  await preferences.click('[role=tabpanel]:not([hidden]) > :last-child button');
+  await expect.poll(() => app.hydrateProxyConfig().url).toBe('');
   await app.end();
   proxy.close();
   await start();

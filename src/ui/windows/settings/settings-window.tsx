@@ -1,0 +1,34 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { SettingsMessageTypes, type SettingsValues } from '../../../shell/channels/settings.ts';
+import { Form } from '../../kit/form.tsx';
+import { useNotice } from '../../kit/notices.tsx';
+import { useText } from '../../shell/texts/use-text.ts';
+import { SettingsForm } from './settings-form.tsx';
+import { readSettings, sendSettingsMessage } from './settings-messages.ts';
+import { settingsRules } from './settings-rules.ts';
+
+/** The window "Preferences". */
+export default function SettingsWindow() {
+  const text = useText('settings');
+  const notify = useNotice();
+  const [saved] = useState(readSettings);
+  const form = useForm<SettingsValues>({
+    defaultValues: saved,
+    mode: 'onChange',
+    resolver: zodResolver(settingsRules) as never,
+  });
+
+  function save(values: SettingsValues): void {
+    sendSettingsMessage({ type: SettingsMessageTypes.update, values });
+    form.reset(values);
+    notify(text('saved'), { kind: 'success' });
+  }
+
+  return (
+    <Form form={form} onSubmit={save}>
+      <SettingsForm />
+    </Form>
+  );
+}

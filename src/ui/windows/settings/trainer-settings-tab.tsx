@@ -1,0 +1,22 @@
+import { FormField } from '../../kit/form-field.tsx';
+import { useText } from '../../shell/texts/use-text.ts';
+
+export function TrainerSettingsTab() {
+  const text = useText('settings');
+  return (
+    <>
+      <h2>{text('tab.trainer')}</h2>
+      <div>
+        <h3>{text('trainer.position')}</h3>
+        {['autoRelocateWindow', 'alwaysOnTop'].map(name => (
+          <FormField
+            key={name}
+            name={`trainerSettings.${name}`}
+            _component="checkbox"
+            label={text(`trainer.${name}`)}
+          />
+        ))}
+      </div>
+    </>
+  );
+}
