@@ -23,6 +23,9 @@ export function RichText({ namespace, textKey, values, components }: RichTextPro
       {...(values && { values })}
       {...(values?.count !== undefined && { count: values.count })}
       components={{ ...emphasis, ...components }}
+      // Values come from pages and people: what looks like a tag in them is text.
+      tOptions={{ interpolation: { escapeValue: true } }}
+      shouldUnescape
     />
   );
 }

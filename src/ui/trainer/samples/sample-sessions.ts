@@ -141,6 +141,15 @@ export function failedSession(): { store: TrainerStore; replay: () => void } {
   return { store, replay };
 }
 
+/** A button of which the page has several: its conditions are being chosen, or are there already. */
+export function repeatedElementSession(): TrainerStore {
+  const hints = 'trainingHints: {repeatedElementDetected: ["target"], confidenceLevel: "low"}';
+  const buy = (configuration: string) =>
+    `find_one({selector: {selector_type: "element", tag_name: "button", text: "Buy", class_name: "buy <wide>", aria_label: "Buy the blue lamp", uuid: "buy"}${configuration}}, {${hints}, waitUntil: {timeoutSeconds: 20}})`;
+  const configured = `, configuration: {propertyPreferences: {text: {intended: true, comparator: "contains", value: "Buy"}}, ordinalPreference: {position: 1, ascending: false}}`;
+  return openSession([[`${buy('')}.click()`, `${buy(configured)}.click()`, ...loginSteps]]);
+}
+
 /** As many steps as people have in their longest tests. */
 export function longSession(count = 1000): TrainerStore {
   const blocks = Math.ceil(count / 20);

@@ -14,6 +14,8 @@ import { setIterationContext } from '../../../trainer/store/slices/replay.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { FindCriteriaBadgeSwitch } from '../find/find-criteria-badge.tsx';
+import { badgeModeOf } from '../find/find-of-step.ts';
 import { Badge } from '../row/badge.tsx';
 import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
@@ -35,6 +37,11 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
         <FlowFacts row={row} step={step} />
       ) : (
         <div className={styles.facts}>
+          <FindCriteriaBadgeSwitch
+            flowStep={step}
+            flowStepIndex={row.stepIndex}
+            badgeMode={badgeModeOf(step)}
+          />
           {isSnippetStep(step) && <SnippetParameterBadge step={step} />}
           {note && (
             <Badge icon="note" tooltip={note}>

@@ -84,11 +84,9 @@ function useFollowCursor(rows: readonly StepRow[], handle: StepListProps['handle
 const components = {
   List: ({ ref, ...list }: ListProps & { ref?: Ref<HTMLDivElement> }) => {
     const text = useText('trainer');
-    return <div {...list} ref={ref} role="list" aria-label={text('trainer.steps')} />;
+    return <ul {...list} ref={ref as Ref<any>} className={styles.rows} aria-label={text('trainer.steps')} />;
   },
-  Item: ({ item: _, ...item }: ItemProps<StepRow> & HTMLAttributes<HTMLDivElement>) => (
-    <div {...item} role="listitem" />
-  ),
+  Item: ({ item: _, ...item }: ItemProps<StepRow>) => <li {...(item as HTMLAttributes<HTMLLIElement>)} />,
   Header: () => <div className={styles.edge} />,
   Footer: () => <div className={styles.edge} />,
 };

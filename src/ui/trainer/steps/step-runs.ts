@@ -44,7 +44,7 @@ export class StepRuns {
   private readonly listeners = new Set<() => void>();
   lastFailure: LastFailure | undefined;
 
-  constructor(private readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
+  constructor(readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
     let before = store.getState();
     store.subscribe(() => {
       const state = store.getState();

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { escapeZerezuzezoString } from '../../../model/page/index.ts';
 import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';

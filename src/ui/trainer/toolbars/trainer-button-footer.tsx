@@ -4,7 +4,7 @@ import {
   SAVE_AND_CONTINUE,
   saveTrainingToAPI,
 } from '../../../trainer/store/save-requests.ts';
-import { getFlowSteps, getPresentRecordingState, getVariables } from '../../../trainer/store/selectors.ts';
+import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';

@@ -1,0 +1,179 @@
+import { getConfidenceLevel, isRepeatedElementDetected } from '../../../find/selectors/index.ts';
+import {
+  type FindDescriptor,
+  type FindOptions,
+  isFindOneDescriptor,
+  isMobileElementSelector,
+} from '../../../model/page/index.ts';
+import {
+  AssertStep,
+  AwaitTabStep,
+  CreateVariableStep,
+  isStepWithTab,
+  type StepIndex,
+} from '../../../model/steps/index.ts';
+import { editAssertionStep } from '../../../trainer/store/actions/assertions.ts';
+import { editFindStep, openFindCriteriaForm } from '../../../trainer/store/actions/finds.ts';
+import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
+import { editCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
+import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/actions.ts';
+import {
+  hasOptionsSelected,
+  isRepeatedElementAttributeOption,
+} from '../../../trainer/store/find-configuration/options.ts';
+import { reconstructRepeatedElementOptions } from '../../../trainer/store/find-configuration/saved-options.ts';
+import { DropupAwareDropdown } from '../../kit/dropdown.tsx';
+import type { BaseButtonProps, DropdownItem } from '../../kit/types.ts';
+import { hasTrainerScreen } from '../../shell/screens.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { Badge } from '../row/badge.tsx';
+import { describeFindCriteria, describeWaitUntil } from './criteria-descriptions.tsx';
+import styles from './find-criteria-badge.module.css';
+import { type AnyStep, type BadgeMode, findOfStep } from './find-of-step.ts';
+import { AttributeOptionText } from './option-texts.tsx';
+
+/** The form opens in which the element is picked again. */
+const reselectElement = (flowStepIndex: StepIndex, step: AnyStep): Thunk => {
+  if (step instanceof AssertStep) return editAssertionStep(flowStepIndex, step);
+  if (step instanceof CreateVariableStep) return editCreateVariableStep(flowStepIndex, step);
+  return editFindStep(flowStepIndex, step);
+};
+
+const QUICK_EDIT = 'find-criteria-quick-edit';
+const RESELECT = 'find-criteria-reselect-element';
+
+interface FindCriteriaBadgeSwitchProps {
+  flowStep: AnyStep;
+  flowStepIndex: StepIndex;
+  badgeMode: BadgeMode;
+}
+
+/** On the row of a step whose element is one of several, or is told by more than its looks. */
+export function FindCriteriaBadgeSwitch({
+  flowStep,
+  flowStepIndex,
+  badgeMode,
+}: FindCriteriaBadgeSwitchProps) {
+  const dispatch = useAppDispatch();
+  if (badgeMode === 'none') return null;
+  const choose = (key: string) => {
+    const isQuick = key === QUICK_EDIT;
+    dispatch(
+      (isQuick
+        ? openFindCriteriaForm(flowStepIndex)
+        : reselectElement(flowStepIndex, flowStep)) as StoreAction,
+    );
+    dispatch(
+      trackSegmentEvent(
+        `Razarevo Find Criteria Badge ${isQuick ? 'Quick Edit' : 'Reselect Element'} Clicked`,
+        {
+          stepType: flowStep.stepType,
+          confidenceLevel: getConfidenceLevel(flowStep.findOptions),
+        },
+      ),
+    );
+  };
+  const editPath = getStepEditPath(flowStep, flowStepIndex);
+  const canReselect = editPath !== undefined && hasTrainerScreen(editPath);
+  return badgeMode === 'full-menu' && canReselect ? (
+    <FindCriteriaBadgeMenu flowStep={flowStep} handleSelect={choose} />
+  ) : (
+    <FindCriteriaBadge flowStep={flowStep} handleClick={() => choose(QUICK_EDIT)} />
+  );
+}
+
+interface FindCriteriaBadgeMenuProps {
+  flowStep: AnyStep;
+  handleSelect: (key: string) => void;
+}
+
+export function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenuProps) {
+  const text = useText('trainer');
+  const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
+  const entry = (key: string, label: string): DropdownItem => ({
+    key,
+    label: text(label),
+    onClick: () => handleSelect(key),
+  });
+  return (
+    <DropupAwareDropdown
+      alignRight
+      id="find-criteria-edit-selector"
+      className="badge-dropdown"
+      menuClassName="badge-menu"
+      trainerHeight={trainerHeight}
+      ariaLabel={text('find.criteria.menu')}
+      toggle={<FindCriteriaBadge flowStep={flowStep} />}
+      items={[entry(QUICK_EDIT, 'trainer.step.quick.edit'), entry(RESELECT, 'trainer.step.review.selection')]}
+    />
+  );
+}
+
+interface FindCriteriaBadgeProps extends Pick<BaseButtonProps, 'onClick' | 'disabled'> {
+  flowStep: AnyStep;
+  /** The badge can be clicked only with it, or as the toggle of a menu. */
+  handleClick?: () => void;
+  popoverDisabled?: boolean;
+  /** Said where nothing has been chosen yet. */
+  prompt?: string;
+}
+
+export function FindCriteriaBadge({
+  flowStep,
+  handleClick,
+  onClick = handleClick,
+  popoverDisabled = false,
+  prompt,
+  ...toggle
+}: FindCriteriaBadgeProps) {
+  const text = useText('trainer');
+  const common = { ...toggle, onClick, className: 'find-criteria-badge' };
+  if (isStepWithTab(flowStep)) {
+    return AwaitTabStep.hasCustomFindOptions(flowStep.tabSelector) ? (
+      <Badge {...common} icon="info">
+        {text('find.criteria.view')}
+      </Badge>
+    ) : null;
+  }
+  const find = findOfStep(flowStep);
+  if (!find || !Object.keys(find.findOptions).length || !isFindOneDescriptor(find.findDescriptor))
+    return null;
+  const isChosen = hasOptionsSelected(reconstructRepeatedElementOptions(find.findDescriptor));
+  // A menu that is open says more than the popover.
+  const isOpen = (toggle as { 'aria-expanded'?: boolean })['aria-expanded'];
+  const popover = isChosen ? <FindCriteria {...find} /> : (prompt ?? text('find.criteria.prompt'));
+  return (
+    <Badge
+      {...common}
+      icon={isChosen ? 'info' : 'graphic_eq'}
+      tooltip={popoverDisabled || isOpen ? undefined : popover}
+    >
+      {text(isChosen ? 'find.criteria.view' : 'find.criteria.more')}
+    </Badge>
+  );
+}
+
+/** Read only once somebody wants to see it. */
+function FindCriteria({
+  findDescriptor,
+  findOptions,
+}: {
+  findDescriptor: FindDescriptor;
+  findOptions: FindOptions;
+}) {
+  const text = useText('trainer');
+  const options = reconstructRepeatedElementOptions(findDescriptor);
+  const isMobile = isMobileElementSelector(findDescriptor.selector);
+  return (
+    <div id="find-criteria-popover" className={styles.popover}>
+      <p>{describeFindCriteria(text, findDescriptor, options, isRepeatedElementDetected(findOptions))}</p>
+      {options.filter(isRepeatedElementAttributeOption).map(option => (
+        <p key={option.key}>
+          <AttributeOptionText option={option} />
+        </p>
+      ))}
+      <p>{describeWaitUntil(findOptions, isMobile)}</p>
+    </div>
+  );
+}
