@@ -40,6 +40,8 @@ export async function checkAuthAndMaybeCacheUrlProtocolRequest(
   const isExpired = authExpired(authTimeLeftInSeconds());
   const link = parse(input);
   if (!link) {
+    // Most starts have no arguments at all, and nothing is wrong with them.
+    if (!input.length) return;
     const shown = [input]
       .flat()
       .join(' ')
