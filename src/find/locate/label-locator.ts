@@ -26,9 +26,13 @@ export class InputByLabelLocator extends Locator {
     const text = getEffectiveSelectorValue('label', selector, preferences);
     if (!text) return [];
     if (isCurrentContextInShadowRoot(selector)) {
-      const readLabel = (label: Element) => getTextFromElement(label) || getSlotTextFromElement(label);
-      const labels = searchShadowTrees(source, selector, text, readLabel, logger, 'label');
-      return labels?.flatMap(getInputsForLabelInShadowDom);
+      return searchShadowTrees(selector, logger, {
+        source,
+        text,
+        extractText: label => getTextFromElement(label) || getSlotTextFromElement(label),
+        tagName: 'label',
+        toLocated: getInputsForLabelInShadowDom,
+      });
     }
     const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
     const { found: labels } = searchText(document.querySelectorAll('label'), text, isContained);

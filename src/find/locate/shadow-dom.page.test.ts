@@ -76,9 +76,9 @@ test('locators look inside the shadow tree that the find runs in, and not beyond
   const text = create.createAllTextAndTagTypeLocator([]);
   expect(locate(text, { text: 'save', tag_name: 'span' })).toEqual(['deep', 'save']);
   expect(locate(text, { text: 'save', tag_name: 'span' }, a.querySelector('#row')!)).toEqual(['save']);
-  expect(locate(create.createInputByLabelLocator([]), { label: 'Mail', tag_name: 'input' })).toEqual([
-    'mail',
-  ]);
+  const label = create.createInputByLabelLocator([]);
+  expect(locate(label, { label: 'Mail', tag_name: 'input' })).toEqual(['mail']);
+  expect(locate(label, { label: 'Mail', tag_name: 'input' }, a.querySelector('label')!)).toEqual([]);
   const slotText = create.createSlotTextAndTagTypeLocator([]);
   expect(locate(slotText, { slot_text: 'Send it', tag_name: 'button' })).toEqual(['slotted']);
   expect(locate(slotText, { slot_text: 'Send it', tag_name: 'button' }, document)).toEqual([]);

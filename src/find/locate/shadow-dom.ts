@@ -127,14 +127,9 @@ export function getAllElementsByTextAcrossShadowDoms(
 
 /** Whether the element lies beneath the node, in its tree or in a shadow tree inside it. */
 export function isBeneath(element: Element, contextNode: Node): boolean {
-  for (
-    let inside: Element | undefined = element;
-    inside;
-    inside = maybeGetShadowRootHostFromElement(inside)
-  ) {
-    if (contextNode.contains(inside)) return true;
-  }
-  return false;
+  let inside: Element | undefined = element === contextNode ? undefined : element;
+  while (inside && !contextNode.contains(inside)) inside = maybeGetShadowRootHostFromElement(inside);
+  return inside !== undefined;
 }
 
 export function getElementInShadowRootByXpath(

@@ -11,7 +11,7 @@ import {
 } from '../../model/page/index.ts';
 import { SELECTOR_TEXT_ATTRIBUTE_DETAILS, SLOT_TEXT_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
-import { getSelectorContextNode } from '../match/selector-variants.ts';
+import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
 import type { Logger } from '../report/logger.ts';
 import type { PropertyBy, PropertyPreferences } from '../types.ts';
 import { ANY_COMPARATOR, byWrapper } from './attribute-locators.ts';
@@ -22,7 +22,7 @@ import {
   isBeneath,
   isCurrentContextInShadowRoot,
 } from './shadow-dom.ts';
-import { getElementsToSearch, searchText } from './text-search.ts';
+import { countOccurrences, getElementsToSearch, searchText } from './text-search.ts';
 
 /** An element with this many matching elements of the same tag inside is only a container of them. */
 const tooManyMatchesInside = 5;
@@ -61,13 +61,21 @@ export class TextAndTagTypeLocator extends Locator {
     return `{${this.minimumLength}-${maximum}}`;
   }
 
-  /** A text counts once, for the innermost element that shows it. */
+  /**
+   * A text counts once, for the innermost element that shows it. Looking at every element takes long, and is spared
+   * where the page holds the text no more often than elements of the recorded tag show it.
+   */
   override countLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
     logger: Logger,
     preferences?: PropertyPreferences,
   ): number {
+    if (!limitByTag && !selector[SELECTOR_CONTEXT_NODE_PROPERTY]) {
+      const ofTag = this.countLocatedInDom(selector, true, logger, preferences);
+      const text = getEffectiveSelectorValue('text', selector, preferences) ?? '';
+      if (ofTag > 0 && ofTag === countOccurrences(text)) return ofTag;
+    }
     return removeParentElements(this.getLocatedInDom(selector, limitByTag, logger, preferences)).length;
   }
 
@@ -75,11 +83,16 @@ export class TextAndTagTypeLocator extends Locator {
     const text = getEffectiveSelectorValue('text', selector, preferences);
     if (!text) return [];
     if (isCurrentContextInShadowRoot(selector)) {
-      const tag = limitByTag ? selector.tag_name : undefined;
-      return searchShadowTrees('TextAndTagTypeLocator', selector, text, getTextFromElement, logger, tag);
+      return searchShadowTrees(selector, logger, {
+        source: 'TextAndTagTypeLocator',
+        text,
+        extractText: getTextFromElement,
+        tagName: limitByTag ? selector.tag_name : undefined,
+      });
     }
     const isContained = getComparator('text', preferences) === PropertyComparator.CONTAINS;
-    const elements = getElementsToSearch(getSelectorContextNode(selector), selector, limitByTag);
+    const contextNode = getSelectorContextNode(selector) as Document | Element;
+    const elements = getElementsToSearch(contextNode, selector, limitByTag);
     const { found, foundWithoutSpaces } = searchText(elements, text, isContained);
     return withoutContainers(found.length > 0 ? found : foundWithoutSpaces);
   };
@@ -101,30 +114,35 @@ export class SlotTextAndTagTypeLocator extends Locator {
   static readonly by: PropertyBy = (selector, logger, preferences, limitByTag = true) => {
     const text = getEffectiveSelectorValue('slot_text', selector, preferences);
     if (!text || !isCurrentContextInShadowRoot(selector)) return [];
-    const tag = limitByTag ? selector.tag_name : undefined;
-    return searchShadowTrees(
-      'SlotTextAndTagTypeLocator',
-      selector,
+    return searchShadowTrees(selector, logger, {
+      source: 'SlotTextAndTagTypeLocator',
       text,
-      getSlotTextFromElement,
-      logger,
-      tag,
-    );
+      extractText: getSlotTextFromElement,
+      tagName: limitByTag ? selector.tag_name : undefined,
+    });
   };
 }
 
-/** The elements beneath the context node that show the text, each once. */
+interface ShadowTreeSearch {
+  /** Names the locator in the log. */
+  source: string;
+  text: string;
+  extractText: (element: Element) => string | undefined;
+  tagName?: string | undefined;
+  /** What an element that shows the text leads to; itself, when not given. */
+  toLocated?: (element: Element) => Element[];
+}
+
+/** Goes through the shadow trees of the page; only what lies beneath the selector's context node is located. */
 export function searchShadowTrees(
-  source: string,
   selector: ElementSelector,
-  text: string,
-  extractText: (element: Element) => string | undefined,
   logger: Logger,
-  tagName?: string,
+  { source, text, extractText, tagName, toLocated = element => [element] }: ShadowTreeSearch,
 ): Element[] | undefined {
   const contextNode = getSelectorContextNode(selector);
   return withoutDomErrors(source, 'by shadow DOM querying', logger, () => {
-    const elements = getAllElementsByTextAcrossShadowDoms(contextNode, text, extractText, tagName);
-    return [...new Set(elements)].filter(element => isBeneath(element, contextNode));
+    const showing = getAllElementsByTextAcrossShadowDoms(contextNode, text, extractText, tagName);
+    const located = new Set([...new Set(showing)].flatMap(toLocated));
+    return [...located].filter(element => isBeneath(element, contextNode));
   });
 }

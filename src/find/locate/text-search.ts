@@ -1,6 +1,7 @@
-import { isNotDefaultNamespace } from '../../model/page/dom/index.ts';
+import { isNotDefaultNamespace, xhtmlNamespace } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { COMPARED_TEXT_LENGTH, normalizeTextForMatching } from '../match/matching.ts';
+import { sum } from '../selectors/numbers.ts';
 
 export interface TextSearchResult {
   /** Elements that hold the text, case and kind of white space aside; the outer ones first. */
@@ -18,7 +19,7 @@ export function searchText(
   recordedText: string,
   isContained: boolean,
 ): TextSearchResult {
-  const expected = normalizeTextForMatching(withPlainQuotes(recordedText));
+  const expected = toComparedText(recordedText);
   const expectedLetters = withoutSpaces(expected);
   const holds = (shown: string, text: string) => (isContained ? shown.includes(text) : shown === text);
   const result: TextSearchResult = { found: [], foundWithoutSpaces: [] };
@@ -34,16 +35,27 @@ export function searchText(
 
 /** The elements beneath the node that have the recorded tag, or all. */
 export function getElementsToSearch(
-  contextNode: Node,
+  contextNode: Document | Element,
   { tag_name, namespace_uri }: ElementSelector,
   limitByTag: boolean,
 ): Iterable<Element> {
-  const beneath = contextNode as ParentNode;
-  if (!limitByTag || !tag_name) return beneath.querySelectorAll('*');
-  const isForeign = isNotDefaultNamespace(namespace_uri);
-  return [...beneath.querySelectorAll(CSS.escape(tag_name))].filter(
-    element => isNotDefaultNamespace(element.namespaceURI) === isForeign,
-  );
+  if (!limitByTag || !tag_name) return contextNode.getElementsByTagName('*');
+  const isForeign = tag_name.includes(':') || isNotDefaultNamespace(namespace_uri);
+  if (isForeign) return contextNode.getElementsByTagNameNS('*', tag_name);
+  return contextNode.getElementsByTagNameNS(xhtmlNamespace, tag_name.toLowerCase());
+}
+
+/** So many letters at the beginning of a text are as good as all of them to tell where it may stand. */
+const tellingLength = 30;
+
+/** How often the page holds the text outside of its scripts. No more elements can show it side by side. */
+export function countOccurrences(recordedText: string): number {
+  const letters = [...withoutSpaces(toComparedText(recordedText))].slice(0, tellingLength);
+  const codePoints = letters.map(letter => `\\u{${letter.codePointAt(0)!.toString(16)}}`);
+  const beginning = new RegExp(codePoints.join('[\\s\\u0085\\u180e\\u200b-\\u200d\\u2060]*'), 'giu');
+  const countIn = ({ textContent }: Element) => textContent?.match(beginning)?.length ?? 0;
+  const all = countIn(document.documentElement);
+  return all && all - sum(Array.from(document.querySelectorAll('script, style'), countIn));
 }
 
 /** Judges an element by its first text. Wrappers share it with what they hold, so one look serves them all. */
@@ -52,12 +64,14 @@ function createTestForBeginning(letters: string): (element: Element) => boolean 
   let judged: Node | undefined;
   let verdict = false;
   return element => {
+    // Most elements hold nothing but a text; there is nothing to walk through.
+    if (!element.firstElementChild) return mayBegin(element.textContent ?? '', letters);
     texts.currentNode = element;
     let text = texts.nextNode() as Text | null;
     while (text && text !== judged && isBlank(text.data)) text = texts.nextNode() as Text | null;
     if (text && text !== judged) {
       judged = text;
-      verdict = beginsWith(text.data, letters);
+      verdict = mayBegin(text.data, letters);
     }
     return text !== null && verdict;
   };
@@ -68,11 +82,17 @@ function isBlank(text: string): boolean {
   return first === '' || (first > '\u007f' && readStart(text) === '');
 }
 
-/** Most texts are ruled out by their first letter; only an ASCII letter can be judged by itself. */
-function beginsWith(text: string, letters: string): boolean {
-  const first = text.trimStart().charAt(0);
-  if (first <= '\u007f' && first.toLowerCase() !== letters.charAt(0)) return false;
-  return letters.startsWith(withoutSpaces(readStart(text)));
+/** Whether an element that begins with the text may show the letters. Most texts are ruled out by their first ones. */
+function mayBegin(text: string, letters: string): boolean {
+  let compared = 0;
+  for (let at = 0; at < text.length && compared < letters.length; at++) {
+    const unit = text.charCodeAt(at);
+    if (unit > 127) return letters.startsWith(withoutSpaces(readStart(text)));
+    if (unit === 32 || (unit >= 9 && unit <= 13)) continue;
+    const isCapital = unit >= 65 && unit <= 90;
+    if (letters.charCodeAt(compared++) !== (isCapital ? unit + 32 : unit)) return false;
+  }
+  return compared > 0;
 }
 
 /** What is compared of a text, without going through all of a long one. */
@@ -84,8 +104,8 @@ function readStart(text: string): string {
 }
 
 /** Recorded texts carry a backslash before each double quote; the page's texts do not. */
-function withPlainQuotes(text: string): string {
-  return text.replaceAll('\\"', '"');
+function toComparedText(recordedText: string): string {
+  return normalizeTextForMatching(recordedText.replaceAll('\\"', '"'));
 }
 
 function withoutSpaces(text: string): string {

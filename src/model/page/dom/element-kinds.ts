@@ -1,4 +1,4 @@
-const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
+export const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
 const pickerTypes = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
