@@ -15,7 +15,9 @@ const bench: Bench = async () => {
   try {
     const page = await browser.newPage();
     await page.setContent('<!doctype html><title>Shop</title>');
-    await page.addScriptTag({ content: await bundleEngine() });
+    const script = await page.addScriptTag({ content: await bundleEngine() });
+    // Steps bring the engine into a page without leaving a trace of it there.
+    await script.evaluate(element => element.remove());
     const figures = [];
     for (const size of sizes) {
       const { count, found, reported, loop } = await measure(page, size);

@@ -20,7 +20,7 @@ import {
 import { createDefaultModel } from '../match/default-model.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
 import { calculateFindConfidence } from '../report/find-confidence.ts';
-import { toFindDigest } from '../report/find-digest.ts';
+import { PageReading, toFindDigest } from '../report/find-digest.ts';
 import { addLogsToFindResult, stringify } from '../report/logger.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
 import type { FindDigest, FindResult, FindStrategy } from '../types.ts';
@@ -144,6 +144,7 @@ function addDigests(
   previousResult?: FindResult,
 ): void {
   const isWaitUntil = result.findDescriptor !== undefined && findIsWaitUntil(result.findDescriptor);
+  const page = new PageReading(configuration.logger);
   const addDigest = (
     each: FindResult,
     selectorType: FindElementSelectorType,
@@ -159,6 +160,7 @@ function addDigests(
       isWaitUntil,
       previous?.meetsCriteriaForAdvancedAutoHeal ?? true,
       previous,
+      page,
     );
     if (previous) {
       each.findDigest.analytical_data = compareWithPrevious(each.findDigest, previous.findDigest, descriptor);

@@ -9,7 +9,7 @@ import {
   isSimpleElementSelector,
   type OtherAttribute,
 } from '../../model/page/index.ts';
-import { hashSelectorProperties } from '../match/matching.ts';
+import { areMatchedByHash } from '../match/matching.ts';
 import {
   BOUNDING_BOX_PROPERTIES,
   getLatestOverrideSelector,
@@ -92,9 +92,8 @@ export function isMultiResultAnAutoHeal(
 
 /** Whether the element is the recorded one with some property changed. */
 export function isUpdate({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean {
-  const hash = (of: ElementSelector) => hashSelectorProperties(of, UPDATE_COMPARED_PROPERTIES);
   return (
-    hash(selector) !== hash(attributes) ||
+    !areMatchedByHash(selector, attributes, UPDATE_COMPARED_PROPERTIES) ||
     !otherAttributesMatch(selector.other_attributes, attributes.other_attributes)
   );
 }
@@ -141,10 +140,8 @@ function isKnownElement(descriptor: FindDescriptor, found: ElementSelector): boo
     ...(originalSelector ? [originalSelector] : []),
     selector,
   ];
-  const looksLike = (keys: readonly string[]) => {
-    const hash = hashSelectorProperties(found, keys);
-    return (candidate: ElementSelector) => hashSelectorProperties(candidate, keys) === hash;
-  };
+  const looksLike = (keys: readonly string[]) => (candidate: ElementSelector) =>
+    areMatchedByHash(candidate, found, keys);
   if (known.some(looksLike(IDENTIFYING_PROPERTIES))) return true;
   const exceptForText = looksLike(IDENTIFYING_PROPERTIES_EXCEPT_TEXT);
   const hasNoBox = BOUNDING_BOX_PROPERTIES.every(key => selector[key] === undefined);

@@ -12,8 +12,9 @@ import {
   ID_ATTRIBUTE_DETAILS,
   TAG_NAME_ATTRIBUTE_DETAILS,
 } from '../match/attribute-details.ts';
+import type { Logger } from '../report/logger.ts';
 import type { AttributeDetails, PropertyBy, PropertyPreferences } from '../types.ts';
-import { createCssForAttribute, createCssForTag, cssBy, idBy } from './css-queries.ts';
+import { createCssForAttribute, createCssForTag, cssBy, idBy, queryAll } from './css-queries.ts';
 import { Locator } from './locator.ts';
 
 export const ANY_COMPARATOR = Object.values(PropertyComparator);
@@ -45,13 +46,24 @@ export class AttributeAndTagTypeLocator extends Locator {
     this.setLocatorType(locatorType);
   }
 
-  override getCssComplete(
+  getCssComplete(
     selector: ElementSelector,
     preferences?: PropertyPreferences,
     limitByTag = true,
   ): string | undefined {
     if (!this.canLocateBy(selector, preferences)) return undefined;
     return toCss(this.attributeDetails, selector, preferences, limitByTag);
+  }
+
+  /** The page counts without handing its elements out. */
+  override countLocatedInDom(
+    selector: ElementSelector,
+    limitByTag: boolean,
+    _logger: Logger,
+    preferences?: PropertyPreferences,
+  ): number {
+    const css = this.getCssComplete(selector, preferences, limitByTag);
+    return css ? queryAll(selector, css).length : 0;
   }
 }
 
@@ -100,15 +112,12 @@ export class HrefLocator extends Locator {
 export class AnyByTagTypeLocator extends Locator {
   constructor(maxElements = 2, locatorType = 'AnyByTagTypeLocator') {
     const by: PropertyBy = selector => {
-      const elements = cssBy(selector, selector.tag_name && CSS.escape(selector.tag_name));
-      return elements && maxElements && elements.length > maxElements ? undefined : elements;
+      if (!selector.tag_name) return undefined;
+      const elements = queryAll(selector, CSS.escape(selector.tag_name));
+      return maxElements && elements.length > maxElements ? undefined : [...elements];
     };
     super(TAG_NAME_ATTRIBUTE_DETAILS, new Map([['tag_name', by]]));
     this.setLocatorType(locatorType);
-  }
-
-  override getCssComplete(selector: ElementSelector): string | undefined {
-    return selector.tag_name && CSS.escape(selector.tag_name);
   }
 }
 

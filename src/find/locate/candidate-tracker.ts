@@ -134,7 +134,7 @@ export class CandidateTracker {
     const uuid = selector.uuid ?? '';
     const contextNode = getSelectorContextNode(selector);
     const byLocator = this.locatorCandidates.get(uuid, contextNode) ?? new Map<string, Located>();
-    byLocator.set(locatorId, { candidates: new Set(located), propertiesUsed: [...propertiesUsed] });
+    byLocator.set(locatorId, { candidates: located, propertiesUsed });
     this.locatorCandidates.set(uuid, contextNode, byLocator);
   }
 

@@ -23,11 +23,14 @@ export function createCssForTag(selector: ElementSelector, limitByTag: boolean):
   return limitByTag && selector.tag_name ? CSS.escape(selector.tag_name) : '*';
 }
 
-/** Every match beneath the selector's context node, in document order; no query gives no verdict. */
+/** Every match beneath the selector's context node, in document order. */
+export function queryAll(selector: ElementSelector, css: string): NodeListOf<Element> {
+  return (getSelectorContextNode(selector) as ParentNode).querySelectorAll(css);
+}
+
+/** No query gives no verdict. */
 export function cssBy(selector: ElementSelector, css: string | undefined): Element[] | undefined {
-  if (!css) return undefined;
-  const contextNode = getSelectorContextNode(selector) as ParentNode;
-  return [...contextNode.querySelectorAll(css)];
+  return css ? [...queryAll(selector, css)] : undefined;
 }
 
 /** The commonest query of all uses the document's own look-up, which does not ask for the tag. */

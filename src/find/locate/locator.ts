@@ -136,15 +136,6 @@ export class Locator implements ElementLocator {
     return this.attributeDetails;
   }
 
-  /** The query as CSS, where the locator has one that CSS can express. */
-  getCssComplete(
-    _selector: ElementSelector,
-    _preferences?: PropertyPreferences,
-    _limitByTag = true,
-  ): string | undefined {
-    return undefined;
-  }
-
   setLocatorType(locatorType: string): this {
     this.locatorType = locatorType;
     return this;

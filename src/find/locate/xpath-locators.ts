@@ -39,7 +39,7 @@ export const xpathBy: PropertyBy = (selector, logger, preferences) => {
 export const relativeXpathBy: PropertyBy = (selector, logger, preferences) => {
   const xpath = getEffectiveSelectorValue('relative_xpath', selector, preferences);
   if (!xpath) return undefined;
-  const element = withoutDomErrors('RelativeXPathLocator', 'relativeXpathBy', logger, () =>
+  const element = withoutDomErrors('RelativeXpathLocator', 'relativeXpathBy', logger, () =>
     isCurrentContextInShadowRoot(selector, logger)
       ? getXpathInShadowRoot(selector, xpath, logger)
       : getElementByXpath(xpath, getSelectorContextNode(selector), false),

@@ -70,19 +70,27 @@ export function areMatchedByHash(
   b: ElementSelector | undefined,
   keys: readonly string[],
 ): boolean {
-  return (
-    a !== undefined && b !== undefined && hashSelectorProperties(a, keys) === hashSelectorProperties(b, keys)
-  );
+  if (!a || !b) return false;
+  const texts = [toHashedText(a, keys), toHashedText(b, keys)] as const;
+  return texts[0] === texts[1] || hashText(texts[0]) === hashText(texts[1]);
 }
 
 /** One signed 32-bit number for the values of all keys, whatever the order of the keys. */
 export function hashSelectorProperties(selector: ElementSelector, keys: readonly string[]): number {
+  return hashText(toHashedText(selector, keys));
+}
+
+function toHashedText(selector: ElementSelector, keys: readonly string[]): string {
   const parts = keys.toSorted().map(key => {
     const value = getEffectiveSelectorValue(key, selector);
     return `;${key}:${(ignoreCase(key) ? value?.toLowerCase() : value) ?? absentValue}`;
   });
+  return parts.join('');
+}
+
+function hashText(text: string): number {
   let hash = 0;
-  for (const character of parts.join('')) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0;
+  for (const character of text) hash = (Math.imul(hash, 31) + character.charCodeAt(0)) | 0;
   return hash;
 }
 

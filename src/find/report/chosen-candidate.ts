@@ -37,7 +37,7 @@ export function truncateDigestValue(text: string): string {
 
 /**
  * Counts how many elements of the page carry a value. An unchanged element has its recorded values, so most counts
- * are asked for twice; one digest sees the page in one state and asks the page once.
+ * are asked for twice; the digests of a find see the page in one state and ask it once.
  */
 export class DomCounts {
   private readonly counts = new Map<string, number | undefined>();
@@ -56,7 +56,8 @@ export class DomCounts {
       details.attributeCanonicalId,
       getEffectiveValue(details, selector, preferences),
       getComparatorForAttribute(details, preferences),
-      limitByTag && selector.tag_name,
+      selector.tag_name,
+      limitByTag,
     ]);
     if (!this.counts.has(key)) {
       let count: number | undefined;

@@ -1,5 +1,10 @@
 import { appStateAttributeMatch, getAppState } from '../../model/page/dom/index.ts';
-import { type ElementSelector, type FindDescriptor, uuidV4 } from '../../model/page/index.ts';
+import {
+  type AppStateAttribute,
+  type ElementSelector,
+  type FindDescriptor,
+  uuidV4,
+} from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { getPrimaryTextAttribute } from '../match/attribute-details.ts';
 import {
@@ -25,6 +30,22 @@ import type {
 import { DomCounts, toChosenCandidate, toTargetAttributeMap } from './chosen-candidate.ts';
 import { getNextBestScore } from './find-details.ts';
 import { getDigestContextNode } from './find-summary.ts';
+import type { Logger } from './logger.ts';
+
+/** The page as the digests of one find see it: nothing changes while they are written, so each thing is read once. */
+export class PageReading {
+  readonly counts: DomCounts;
+  private captured: AppStateAttribute[] | undefined;
+
+  constructor(logger: Logger) {
+    this.counts = new DomCounts(logger);
+  }
+
+  get appState(): AppStateAttribute[] {
+    this.captured ??= getAppState();
+    return this.captured;
+  }
+}
 
 /** What the service learns from a find: the chosen element beside the recorded one, and the page around it. */
 export function toFindDigest(
@@ -36,11 +57,12 @@ export function toFindDigest(
   isWaitUntil: boolean,
   didPreviousMeetCriteria: boolean,
   previous?: FindResult,
+  page = new PageReading(configuration.logger),
 ): FindDigest {
   const { findDescriptor, findCandidates, findDetails, foundCandidate } = result;
   if (!findDescriptor) throw new Error('Undefined find descriptor in generating find digest');
   const selector = getSelectorForResultOrLatest(findDescriptor, result);
-  const chosen = describeChosenCandidate(result, { ...findDescriptor, selector }, configuration);
+  const chosen = describeChosenCandidate(result, { ...findDescriptor, selector }, configuration, page);
   const model: FindModel | undefined = findDescriptor.findModel;
   const now = getNowInMillis();
   return {
@@ -69,7 +91,7 @@ export function toFindDigest(
     last_updated_time: now,
     chosen_candidate_score: chosen?.score,
     next_best_candidate_score: getNextBestScore(findCandidates, foundCandidate),
-    app_state_attributes: toAppStateAttributes(model),
+    app_state_attributes: toAppStateAttributes(page.appState, model),
   };
 }
 
@@ -77,12 +99,12 @@ function describeChosenCandidate(
   result: FindResult,
   descriptor: FindDescriptor,
   configuration: FindExecutionConfiguration,
+  { counts }: PageReading,
 ): FindCandidate | undefined {
   const { findDescriptor, findCandidates, foundCandidate } = result;
   if (!foundCandidate || !findDescriptor) return undefined;
   const { logger, candidateTracker } = configuration;
   const contextNode = getDigestContextNode(findDescriptor, foundCandidate, configuration);
-  const counts = new DomCounts(logger);
   const targets = toTargetAttributeMap(descriptor, findCandidates, logger, contextNode, counts);
   return toChosenCandidate(foundCandidate, result, candidateTracker, targets, logger, contextNode, counts);
 }
@@ -145,8 +167,10 @@ function selectorUpdateType({ isHeal, isUpdate }: FindResult): SelectorUpdateTyp
   return isUpdate ? SELECTOR_UPDATE_TYPE_UPDATE : SELECTOR_UPDATE_TYPE_NONE;
 }
 
-function toAppStateAttributes(model: FindModel | undefined): DigestAppStateAttribute[] {
-  const captured = getAppState();
+function toAppStateAttributes(
+  captured: AppStateAttribute[],
+  model: FindModel | undefined,
+): DigestAppStateAttribute[] {
   if (!model) return captured;
   return captured.map(attribute => {
     const learned = model.app_state_attributes?.find(
