@@ -43,13 +43,13 @@ export class ElementFullSelectorCache extends ElementSelectorStore {
   }
 
   fullSelectorForElement(element: Element, logger: Logger): ElementSelector[] | undefined {
-    return this.fullSelectorFor(elementToSelector(element), logger);
+    return this.fullSelectorFor(readElement(element), logger);
   }
 
   private isInPage(selector: ElementSelector, logger: Logger): boolean {
     try {
       const element = getElementByXpath(selector.xpath ?? '', document, false);
-      return element !== null && this.matchingSelector(selector, elementToSelector(element));
+      return element !== null && this.matchingSelector(selector, readElement(element));
     } catch (error) {
       if (!(error instanceof DOMException)) throw error;
       logger.logInternal(
@@ -61,4 +61,9 @@ export class ElementFullSelectorCache extends ElementSelectorStore {
       return false;
     }
   }
+}
+
+/** What the page looks like around an element does not tell it apart, and takes long to read. */
+function readElement(element: Element): ElementSelector {
+  return elementToSelector(element, undefined, undefined, false);
 }
