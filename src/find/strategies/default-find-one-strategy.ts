@@ -70,10 +70,6 @@ export class DefaultFindOneStrategy extends BaseFindStrategy {
     return this.delegate.isActive(...given);
   }
 
-  override getMatchOrdinalPreference(...given: Parameters<FindStrategy['getMatchOrdinalPreference']>) {
-    return this.delegate.getMatchOrdinalPreference(...given);
-  }
-
   /** The stability member never waits longer than its own deadline. */
   override setWaitTimeout(waitTimeoutMs: number): this {
     if (waitTimeoutMs < DEFAULT_STABLE_CANDIDATES_WAIT_TIME) {
