@@ -8,6 +8,7 @@ import {
   getEffectiveSelectorValue,
   isSimpleElementSelector,
   type OtherAttribute,
+  PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 } from '../../model/page/index.ts';
 import { areMatchedByHash } from '../match/matching.ts';
 import {
@@ -28,36 +29,11 @@ const NON_HEALING_STRATEGY_IDS = [
   'ModelConsistentFindStrategy',
 ];
 
+/** All that was read of the element itself; title and address are the page's. */
 const UPDATE_COMPARED_PROPERTIES = [
-  [
-    'id',
-    'name',
-    'href',
-    'inputElementType',
-    'label',
-    'placeholder',
-    'tag_name',
-    'text',
-    'xpath',
-    'css_query',
-  ],
-  ['class_name', 'src', 'alt', 'form', 'for_attr', 'target', 'value', 'data_tracking', 'title_attr'],
-  ['aria_label', 'label_attr', 'data_verazud_element_id', 'automationid', 'data_automation_id', 'objectid'],
-  [
-    'icon_id',
-    'data_test_id',
-    'data_testid',
-    'test_id',
-    'ng_model',
-    'ng_show',
-    'aria_owns',
-    'aria_labelledby',
-  ],
-  ['ng_class', 'aria_controls', 'tabindex', 'role', 'maxlength', 'autocomplete', 'height', 'width', 'style'],
-  ['bounding_x', 'bounding_y', 'bounding_height', 'bounding_width', 'relative_xpath', 'visible', 'clickable'],
-  ['data_target', 'data_value', 'data_id', 'data_name', 'data_prop', 'index', 'item', 'slot_text'],
-  ['namespace_uri'],
-].flat();
+  ...Object.values(PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP),
+  'relative_xpath',
+].filter(key => !['uuid', 'title', 'url'].includes(key));
 
 /** Whether the element is another one than the one that was recorded. */
 export function isAtomicResultAnAutoHeal(

@@ -1,90 +1,51 @@
 import { FINDABILITY_CONSTRAINTS_DECORATOR } from '../locate/decorators.ts';
-import {
-  createAltAndTagTypeLocator,
-  createAnyByTagTypeLocator,
-  createAriaLabelAndTagTypeLocator,
-  createAutomationIdAndTagTypeLocator,
-  createClassNameAndTagTypeLocator,
-  createDataAutomationIdAndTagTypeLocator,
-  createDataIdAndTagTypeLocator,
-  createDataNameAndTagTypeLocator,
-  createDataPropAndTagTypeLocator,
-  createDataTargetAndTagTypeLocator,
-  createDataTestIdAndTagTypeLocator,
-  createDataTestidAndTagTypeLocator,
-  createDataTrackingAndTagTypeLocator,
-  createDataValueAndTagTypeLocator,
-  createDataVerazudElementIdAndTagTypeLocator,
-  createForAttrAndTagTypeLocator,
-  createFormAndTagTypeLocator,
-  createHrefLocator,
-  createIconIdAndTagTypeLocator,
-  createIdLocator,
-  createIndexAndTagTypeLocator,
-  createItemAndTagTypeLocator,
-  createLabelAttrAndTagTypeLocator,
-  createLongTextAndTagTypeLocator,
-  createNameAndTagTypeLocator,
-  createNgModelAndTagTypeLocator,
-  createObjectIdAndTagTypeLocator,
-  createPlaceholderAndTagTypeLocator,
-  createRelativeXpathLocator,
-  createShortTextAndTagTypeLocator,
-  createSlotTextAndTagTypeLocator,
-  createSrcAndTagTypeLocator,
-  createTestIdAndTagTypeLocator,
-  createTitleAttrAndTagTypeLocator,
-  createValueAndTagTypeLocator,
-  createVisibleLocator,
-  createXpathLocator,
-  type LocatorFactory,
-} from './locator-factories.ts';
+import * as create from './locator-factories.ts';
 import { RepeatedElementSelectorEvaluator } from './repeated-element-evaluator.ts';
 
 /** By what a recorder looks for elements that resemble the recorded one. */
-const defaultLocatorCreators: readonly LocatorFactory[] = [
-  createLongTextAndTagTypeLocator,
-  createPlaceholderAndTagTypeLocator,
-  createValueAndTagTypeLocator,
-  createShortTextAndTagTypeLocator,
-  createHrefLocator,
-  createSrcAndTagTypeLocator,
-  createAltAndTagTypeLocator,
-  createForAttrAndTagTypeLocator,
-  createIdLocator,
-  createNameAndTagTypeLocator,
-  createClassNameAndTagTypeLocator,
-  createFormAndTagTypeLocator,
-  createRelativeXpathLocator,
-  createXpathLocator,
-  createObjectIdAndTagTypeLocator,
-  createIconIdAndTagTypeLocator,
-  createAutomationIdAndTagTypeLocator,
-  createDataVerazudElementIdAndTagTypeLocator,
-  createDataAutomationIdAndTagTypeLocator,
-  createDataTestIdAndTagTypeLocator,
-  createDataTestidAndTagTypeLocator,
-  createTestIdAndTagTypeLocator,
-  createAriaLabelAndTagTypeLocator,
-  createTitleAttrAndTagTypeLocator,
-  createLabelAttrAndTagTypeLocator,
-  createDataTrackingAndTagTypeLocator,
-  createNgModelAndTagTypeLocator,
-  createDataTargetAndTagTypeLocator,
-  createDataValueAndTagTypeLocator,
-  createDataIdAndTagTypeLocator,
-  createDataNameAndTagTypeLocator,
-  createDataPropAndTagTypeLocator,
-  createIndexAndTagTypeLocator,
-  createItemAndTagTypeLocator,
-  createSlotTextAndTagTypeLocator,
+const defaultLocatorCreators: readonly create.LocatorFactory[] = [
+  create.createLongTextAndTagTypeLocator,
+  create.createPlaceholderAndTagTypeLocator,
+  create.createValueAndTagTypeLocator,
+  create.createShortTextAndTagTypeLocator,
+  create.createHrefLocator,
+  create.createSrcAndTagTypeLocator,
+  create.createAltAndTagTypeLocator,
+  create.createForAttrAndTagTypeLocator,
+  create.createIdLocator,
+  create.createNameAndTagTypeLocator,
+  create.createClassNameAndTagTypeLocator,
+  create.createFormAndTagTypeLocator,
+  create.createRelativeXpathLocator,
+  create.createXpathLocator,
+  create.createObjectIdAndTagTypeLocator,
+  create.createIconIdAndTagTypeLocator,
+  create.createAutomationIdAndTagTypeLocator,
+  create.createDataVerazudElementIdAndTagTypeLocator,
+  create.createDataAutomationIdAndTagTypeLocator,
+  create.createDataTestIdAndTagTypeLocator,
+  create.createDataTestidAndTagTypeLocator,
+  create.createTestIdAndTagTypeLocator,
+  create.createAriaLabelAndTagTypeLocator,
+  create.createTitleAttrAndTagTypeLocator,
+  create.createLabelAttrAndTagTypeLocator,
+  create.createDataTrackingAndTagTypeLocator,
+  create.createNgModelAndTagTypeLocator,
+  create.createDataTargetAndTagTypeLocator,
+  create.createDataValueAndTagTypeLocator,
+  create.createDataIdAndTagTypeLocator,
+  create.createDataNameAndTagTypeLocator,
+  create.createDataPropAndTagTypeLocator,
+  create.createIndexAndTagTypeLocator,
+  create.createItemAndTagTypeLocator,
+  create.createSlotTextAndTagTypeLocator,
 ];
 
 export class DefaultSelectorEvaluator extends RepeatedElementSelectorEvaluator {
   protected override readonly name = 'DefaultSelectorEvaluator';
 
   constructor() {
-    const locators = defaultLocatorCreators.map(create => create([FINDABILITY_CONSTRAINTS_DECORATOR]));
+    const locators = defaultLocatorCreators.map(creator => creator([FINDABILITY_CONSTRAINTS_DECORATOR]));
     const matchers = locators.map(locator => locator.matcher);
     // An XPath is always unique in its page, so it would make every element look findable.
     super(
@@ -108,7 +69,7 @@ export class DefaultShadowSelectorEvaluator extends RepeatedElementSelectorEvalu
 
   constructor() {
     const { availableLocators, availableMatchers } = getDefaultSelectorEvaluator();
-    const locators = [createAnyByTagTypeLocator(), createVisibleLocator()];
+    const locators = [create.createAnyByTagTypeLocator(), create.createVisibleLocator()];
     super(
       [...availableLocators, ...locators],
       [...availableMatchers, ...locators.map(locator => locator.matcher)],

@@ -7,6 +7,7 @@ import {
   getIsUserIntended,
   uuidV4,
 } from '../../model/page/index.ts';
+import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { stripSelectorReferences } from '../action/strip-references.ts';
 import type { CandidateTracker } from '../locate/candidate-tracker.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
@@ -74,9 +75,8 @@ export class DomCounts {
 export function toTargetAttributeMap(
   descriptor: FindDescriptor,
   evaluated: EvaluatedCandidates,
-  logger: Logger,
   contextNode: Node | undefined,
-  counts = new DomCounts(logger),
+  counts: DomCounts,
 ): Map<string, FindTargetAttribute> {
   const preferences = descriptor.configuration?.propertyPreferences;
   const wholePage = stripSelectorReferences(descriptor.selector);
@@ -109,11 +109,10 @@ export function toTargetAttributeMap(
 export function toChosenCandidate(
   found: ScoredCandidate,
   result: FindResult,
-  tracker: CandidateTracker,
+  { candidateTracker: tracker, logger }: FindExecutionConfiguration,
   targets: Map<string, FindTargetAttribute>,
-  logger: Logger,
   contextNode: Node | undefined,
-  counts = new DomCounts(logger),
+  counts: DomCounts,
 ): FindCandidate {
   const element = found.candidate;
   const template = result.foundSelector
@@ -135,7 +134,7 @@ export function toChosenCandidate(
     last_located_time: timeOr('last located', tracker.getLastLocatedTime(element), () => firstLocated),
     last_changed_time: timeOr('last changed', tracker.getLastChangedTime(element), getNowInMillis),
     score: found.score,
-    attributes: toChosenCandidateAttributes(found, result, tracker, targets, logger, contextNode, counts),
+    attributes: toChosenCandidateAttributes(found, result, tracker, targets, contextNode, counts),
     evaluation_selector_variant_id: found.selectorVariantId,
   };
 }
@@ -145,9 +144,8 @@ export function toChosenCandidateAttributes(
   result: FindResult,
   tracker: CandidateTracker,
   targets: Map<string, FindTargetAttribute>,
-  logger: Logger,
   contextNode: Node | undefined,
-  counts = new DomCounts(logger),
+  counts: DomCounts,
 ): FindCandidateAttribute[] {
   const descriptor = result.findDescriptor;
   if (!descriptor) throw new Error('Undefined find descriptor in generating find digest');

@@ -103,10 +103,9 @@ function describeChosenCandidate(
 ): FindCandidate | undefined {
   const { findDescriptor, findCandidates, foundCandidate } = result;
   if (!foundCandidate || !findDescriptor) return undefined;
-  const { logger, candidateTracker } = configuration;
   const contextNode = getDigestContextNode(findDescriptor, foundCandidate, configuration);
-  const targets = toTargetAttributeMap(descriptor, findCandidates, logger, contextNode, counts);
-  return toChosenCandidate(foundCandidate, result, candidateTracker, targets, logger, contextNode, counts);
+  const targets = toTargetAttributeMap(descriptor, findCandidates, contextNode, counts);
+  return toChosenCandidate(foundCandidate, result, configuration, targets, contextNode, counts);
 }
 
 /** The selector variant that the element was found with, else the latest. */

@@ -19,7 +19,6 @@ import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } f
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { getBestScoreCandidate } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
-import { repeatAttempt } from './repeat-attempt.ts';
 
 /**
  * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
@@ -50,15 +49,16 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     }
     const ancestor = getAncestorDescriptor(descriptor);
     let mayWait = useTimeout;
-    return repeatAttempt(
+    return this.repeatAttempt(
       () => {
         const result = this.getResultFromPolling(descriptor, mayWait, configuration, ancestor);
         mayWait = false;
         return result;
       },
-      result =>
-        !useTimeout || result.success || this.shouldStopPollingForCandidates(descriptor, configuration),
-      this.pollPeriod,
+      ({ success }) => success,
+      descriptor,
+      useTimeout,
+      configuration,
     );
   }
 
@@ -102,13 +102,12 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     const ancestor = getAncestorDescriptor(descriptor);
     let ancestorSet: EvaluatedCandidates | undefined;
     if (ancestor) {
-      ancestorSet = await repeatAttempt(
+      ancestorSet = await this.repeatAttempt(
         () => this.pollAncestorAndTargetCandidates(ancestor, configuration, useTimeout, descriptor),
-        ({ validCandidates }) =>
-          !useTimeout ||
-          validCandidates.length > 0 ||
-          this.shouldStopPollingForCandidates(descriptor, configuration),
-        this.pollPeriod,
+        ({ validCandidates }) => validCandidates.length > 0,
+        descriptor,
+        useTimeout,
+        configuration,
       );
       const { validCandidates } = ancestorSet;
       if (validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor)) {
@@ -269,13 +268,6 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     if (getWaitUntilTimeoutMs(descriptor) === undefined)
       return configuration.waitTimeRemainingMs(waitTimeout);
     return Math.max(waitTimeout - configuration.waitTimeUsedMs(), 0);
-  }
-
-  shouldStopPollingForCandidates(
-    descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
-  ): boolean {
-    return this.getRemainingWaitTime(descriptor, configuration) <= 0;
   }
 }
 

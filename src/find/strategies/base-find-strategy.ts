@@ -15,6 +15,7 @@ import {
 } from '../match/constants.ts';
 import { XPATH_LOCATOR } from '../match/locator-details.ts';
 import { FindLevel } from '../match/selector-variants.ts';
+import { sleep } from '../selectors/clock.ts';
 import type {
   ElementLocator,
   EvaluatedCandidates,
@@ -159,6 +160,22 @@ export class BaseFindStrategy implements FindStrategy {
       (isValid ? evaluated.validCandidates : evaluated.invalidCandidates).push(candidate);
     }
     return evaluated;
+  }
+
+  /** Attempts until one will do or the strategy's time is over; a single one where nobody may wait. */
+  protected async repeatAttempt<Outcome>(
+    attempt: () => Promise<Outcome>,
+    willDo: (outcome: Outcome) => boolean,
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<Outcome> {
+    for (;;) {
+      const outcome = await attempt();
+      if (!useTimeout || willDo(outcome)) return outcome;
+      if (this.getRemainingWaitTime(descriptor, configuration) <= 0) return outcome;
+      await sleep(this.pollPeriod);
+    }
   }
 
   createEmptyEvaluatedCandidates(minimumScore = 0): EvaluatedCandidates {

@@ -17,7 +17,6 @@ import type { FindLevel } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type { EvaluatedCandidates, FindModelAttribute, LocatorDecorator, Matcher } from '../types.ts';
-import { repeatAttempt } from './repeat-attempt.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 export const MODEL_EXACT_DECORATOR = withElementConstraints(false, MODEL_EXACT_MAX_LOCATOR_RESULTS);
@@ -92,13 +91,12 @@ export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy 
     useTimeout: boolean,
     configuration: FindExecutionConfiguration,
   ): Promise<EvaluatedCandidates> {
-    return repeatAttempt(
+    return this.repeatAttempt(
       () => super.findValidCandidates(descriptor, useTimeout, configuration),
-      ({ validCandidates }) =>
-        !useTimeout ||
-        validCandidates.length > 0 ||
-        this.getRemainingWaitTime(descriptor, configuration) <= 0,
-      this.pollPeriod,
+      ({ validCandidates }) => validCandidates.length > 0,
+      descriptor,
+      useTimeout,
+      configuration,
     );
   }
 

@@ -19,7 +19,6 @@ import type { FindLevel } from '../match/selector-variants.ts';
 import { FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeConfiguredProperties, humanizeSelector } from '../selectors/index.ts';
 import type { EvaluatedCandidates, LocatorDecorator, Matcher, ScoredCandidate } from '../types.ts';
-import { repeatAttempt } from './repeat-attempt.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 export const WAIT_UNTIL_DECORATOR = withElementConstraints(true, REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS);
@@ -46,13 +45,12 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
     useTimeout: boolean,
     configuration: FindExecutionConfiguration,
   ): Promise<EvaluatedCandidates> {
-    return repeatAttempt(
+    return this.repeatAttempt(
       () => this.pollCandidates(descriptor, useTimeout, configuration),
-      evaluated =>
-        !useTimeout ||
-        this.candidateSetIsValid(evaluated, descriptor) ||
-        this.getRemainingWaitTime(descriptor, configuration) <= 0,
-      this.pollPeriod,
+      evaluated => this.candidateSetIsValid(evaluated, descriptor),
+      descriptor,
+      useTimeout,
+      configuration,
     );
   }
 
