@@ -33,7 +33,11 @@ const law = [
     folder: 'src/ui',
     may: ['src/model', 'src/find', 'src/api', 'src/trainer/store', 'src/shell/channels'],
   },
-  { folder: 'src/service', may: ['src/api/models', 'src/shell/channels'] },
+  {
+    folder: 'src/service/web-application',
+    may: ['src/shell/channels', 'src/ui/shell/theme', 'src/ui/trainer/steps/sentence.tsx'],
+  },
+  { folder: 'src/service', may: ['src/api/models', 'src/shell/channels', 'src/ui/shell/theme/tokens.ts'] },
   { folder: 'src/main.ts', may: ['src'] },
 ];
 
