@@ -59,6 +59,7 @@ export const bundles: InlineConfig[] = [
 export const copies: [from: string, to: string][] = [
   ['src/service/sample-shop', 'dist/sample-shop'],
   ['resources/icon.png', 'dist/icon.png'],
+  ['node_modules/@fontsource-variable/inter/files/inter-latin-wght-normal.woff2', 'dist/static/inter.woff2'],
 ];
 
 /** Where the texts go: one copy for the main process, one for the service's static host. */

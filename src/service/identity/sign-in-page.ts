@@ -1,4 +1,5 @@
-import { html } from 'hono/html';
+import { html, raw } from 'hono/html';
+import { cssVariables } from '../../ui/shell/theme/tokens.ts';
 
 const texts = {
   en: {
@@ -15,6 +16,10 @@ const texts = {
   },
 };
 
+const variables = Object.entries(cssVariables)
+  .map(([name, value]) => `${name}: ${value}`)
+  .join('; ');
+
 export function signInPage(user: { name: string; email: string }, query: string, language = 'en') {
   const lang = language.startsWith('ja') ? 'ja' : 'en';
   const text = texts[lang];
@@ -24,17 +29,20 @@ export function signInPage(user: { name: string; email: string }, query: string,
 <meta name="viewport" content="width=device-width">
 <title>${text.title}</title>
 <style>
-  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: #f7f6fb; color: #1d1c26;
-    font: 400 14px/20px 'Inter Variable', Inter, system-ui, sans-serif }
-  form { width: 320px; padding: 32px; background: #fff; border: 1px solid #e6e4ee; border-radius: 10px }
-  i { display: block; width: 32px; height: 32px; border-radius: 8px; background: #5a53c7; color: #fff;
-    font: 700 20px/32px system-ui; text-align: center }
+  @font-face { font-family: 'Inter Variable'; font-weight: 100 900; src: url(/static/inter.woff2) }
+  :root { ${raw(variables)} }
+  body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: var(--ground-soft);
+    color: var(--ink); font: var(--type-text); font-size: 14px; line-height: 20px }
+  form { width: 320px; padding: 32px; background: var(--ground); border: 1px solid var(--line);
+    border-radius: var(--radius-large) }
+  i { display: block; width: 32px; height: 32px; border-radius: var(--radius); background: var(--accent);
+    color: var(--on-accent); font-size: 20px; font-style: normal; font-weight: 700; line-height: 32px; text-align: center }
   h1 { font-size: 18px; line-height: 28px; font-weight: 600; margin: 16px 0 4px }
-  p { margin: 0 0 24px; color: #5c5a6b }
-  button { width: 100%; min-height: 40px; margin-top: 8px; padding: 8px 16px; border: 1px solid #e6e4ee;
-    border-radius: 6px; background: #fff; color: inherit; font: inherit; font-weight: 600; cursor: pointer }
-  button[value=allow] { background: #5a53c7; border-color: #5a53c7; color: #fff }
-  button:focus-visible { outline: 2px solid #5a53c7; outline-offset: 2px }
+  p { margin: 0 0 24px; color: var(--ink-soft) }
+  button { width: 100%; min-height: 40px; margin-top: 8px; padding: 8px 16px; border: 1px solid var(--line);
+    border-radius: var(--radius); background: var(--ground); color: inherit; font: inherit; font-weight: 600; cursor: pointer }
+  button[value=allow] { background: var(--accent); border-color: var(--accent); color: var(--on-accent) }
+  button:focus-visible { outline: 2px solid var(--accent); outline-offset: 2px }
   small { font: inherit; font-weight: 400; display: block }
 </style>
 <form method="post" action="${query}">
