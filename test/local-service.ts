@@ -7,11 +7,11 @@ import { setAccessTokenAccessor } from '../src/shell/http/access-token.ts';
 import { logIn } from './log-in.ts';
 
 /** The local service with its sample data, and somebody who has logged in. */
-export async function startLocalService() {
+export async function startLocalService(webApplicationFolder = 'src/service/web-application') {
   const folder = mkdtempSync(join(tmpdir(), 'local-service-'));
   const { addresses, close } = await startService({
     dataFolder: folder,
-    webApplicationFolder: 'src/service/web-application',
+    webApplicationFolder,
     staticFolder: folder,
     sampleShopFolder: 'src/service/sample-shop',
   });
@@ -19,6 +19,7 @@ export async function startLocalService() {
   setAccessTokenAccessor(async () => authToken);
   return {
     addresses,
+    accessToken: authToken as string,
     api: new VornApiWrapper({ authType: 'id_token', authToken, apiBaseUrl: addresses.api }),
     async close() {
       await close();

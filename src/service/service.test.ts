@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, utimesSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -146,6 +146,17 @@ test('a file that comes in chunks is one file afterwards', async () => {
 
   const elsewhere = uploadFileInChunks({ ...file, workspaceId: 'shared-workspace' }, target);
   await expect(elsewhere).rejects.toMatchObject({ statusCode: 403 });
+
+  // A part of an upload that was given up yesterday goes; what was uploaded stays.
+  const part = `${target.apiBaseUrl}/fileUploads/given-up/chunks/0?workspace_id=sample-workspace`;
+  await fetch(part, { method: 'PUT', body: 'x', headers: { authorization: `Bearer ${access_token}` } });
+  const contents = () => readdirSync(join(folder, 'files'));
+  expect(contents()).toHaveLength(2);
+  const yesterday = Date.now() / 1000 - 24 * 60 * 60;
+  for (const name of contents()) utimesSync(join(folder, 'files', name), yesterday, yesterday);
+  await service.close();
+  service = await start();
+  expect(contents()).toHaveLength(1);
 });
 
 test('mails reach the mailbox of their address, and run no scripts when they are read', async () => {

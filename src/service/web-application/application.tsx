@@ -66,7 +66,7 @@ function LanguageChoice({ language, onLanguage }: LanguageProps) {
 function LogIn({ hasFailed = false, ...language }: Partial<LanguageProps> & { hasFailed?: boolean }) {
   const text = useText();
   return (
-    <div className="log-in">
+    <main className="log-in">
       <Logo />
       <h1>{text('login.title')}</h1>
       <p>{text('login.text')}</p>
@@ -81,7 +81,7 @@ function LogIn({ hasFailed = false, ...language }: Partial<LanguageProps> & { ha
       {language.language && language.onLanguage && (
         <LanguageChoice language={language.language} onLanguage={language.onLanguage} />
       )}
-    </div>
+    </main>
   );
 }
 
@@ -91,14 +91,14 @@ function ToDesktop({ answer }: { answer: URLSearchParams }) {
   const link = authCodeLink(answer);
   useEffect(() => window.location.assign(link), [link]);
   return (
-    <div className="log-in">
+    <main className="log-in">
       <Logo />
       <h1>{text(answer.has('code') ? 'login.done' : 'login.refused')}</h1>
       <p>{text('login.return')}</p>
       <a className="button primary" href={link}>
         {text('login.open')}
       </a>
-    </div>
+    </main>
   );
 }
 
@@ -153,16 +153,16 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
 
   if (hasFailed) {
     return (
-      <div className="log-in">
+      <main className="log-in">
         <Logo />
         <p role="alert">{text('service.failed')}</p>
         <button type="button" className="primary" onClick={() => setAttempt(attempt + 1)}>
           {text('retry')}
         </button>
-      </div>
+      </main>
     );
   }
-  if (!workspace || !person) return <div className="log-in quiet">{text('loading')}</div>;
+  if (!workspace || !person) return <main className="log-in waiting">{text('loading')}</main>;
 
   const initials = person.name.split(/\s+/).map(word => word[0]?.toUpperCase());
   return (

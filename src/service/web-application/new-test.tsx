@@ -43,7 +43,8 @@ export function NewTestForm({ exampleAddress, onStart, onCancel }: Props) {
       <h1>{text('new.title')}</h1>
       <label>
         {text('new.name')}
-        <input name="name" required maxLength={200} placeholder={text('new.name.example')} />
+        {/* biome-ignore lint/a11y/noAutofocus: the person has just asked for this form */}
+        <input name="name" required autoFocus maxLength={200} placeholder={text('new.name.example')} />
       </label>
       <label>
         {text('new.address')}

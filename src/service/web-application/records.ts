@@ -34,6 +34,19 @@ export async function read<T>(session: Session, path: string): Promise<T> {
   return response.json();
 }
 
+/** All pages of a list. */
+export async function readAll<T>(session: Session, path: string, listKey: string): Promise<T[]> {
+  const items: T[] = [];
+  let cursor = '';
+  do {
+    const query = cursor && `&cursor=${encodeURIComponent(cursor)}`;
+    const page = await read<{ [key: string]: T[] } & { cursor?: string }>(session, path + query);
+    items.push(...page[listKey]!);
+    cursor = page.cursor ?? '';
+  } while (cursor);
+  return items;
+}
+
 export function stepsOf(test: TestRecord, flows: FlowRecord[]): string[] {
   return (test.flows ?? []).flatMap(id => {
     const flow = flows.find(candidate => candidate.id === id || candidate.invariant_id === id);

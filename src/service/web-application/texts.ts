@@ -16,7 +16,7 @@ const en = {
   tests: 'Tests',
   'tests.new': 'New test',
   'tests.empty': 'Your tests appear here. Start with “New test”.',
-  'tests.choose': 'Choose a test to see its steps',
+  'tests.reader': 'There are no tests yet.',
   'tests.none': 'Train your first test',
   'tests.none.text':
     'Give it a name and the address of a page. A browser opens, and what you do there becomes the test.',
@@ -45,6 +45,7 @@ const en = {
   'service.failed': 'The service did not answer. Check the connection, then try again.',
   retry: 'Try again',
   loading: 'Loading …',
+  now: 'just now',
 };
 
 const ja: Record<TextKey, string> = {
@@ -63,12 +64,12 @@ const ja: Record<TextKey, string> = {
   tests: 'テスト',
   'tests.new': '新規テスト',
   'tests.empty': 'テストはここに表示されます。「新規テスト」から始めてください。',
-  'tests.choose': 'テストを選択するとステップが表示されます',
+  'tests.reader': 'テストはまだありません。',
   'tests.none': '最初のテストを作成しましょう',
   'tests.none.text': '名前とページのアドレスを入力するとブラウザーが開き、そこでの操作がテストになります。',
   'test.steps': '{count} ステップ',
   'test.step': '1 ステップ',
-  'test.saved': '{time}に保存',
+  'test.saved': '保存：{time}',
   'test.type': 'ブラウザーテスト',
   'test.edit': 'トレーナーで編集',
   'test.noSteps': 'このテストにはまだステップがありません。',
@@ -92,6 +93,7 @@ const ja: Record<TextKey, string> = {
   'service.failed': 'サービスが応答しません。接続を確認してもう一度お試しください。',
   retry: '再試行',
   loading: '読み込み中…',
+  now: 'たった今',
 };
 
 export type TextKey = keyof typeof en;
@@ -117,8 +119,7 @@ export function useText() {
 export function relativeTime(time: number, language: Language, now = Date.now()): string {
   const minutes = Math.round((time - now) / 60_000);
   const format = new Intl.RelativeTimeFormat(language, { numeric: 'auto' });
-  if (minutes > -1)
-    return format.format(0, 'minute').replace('this minute', 'just now').replace('1 分以内', 'たった今');
+  if (minutes > -1) return texts[language].now;
   if (minutes > -60) return format.format(minutes, 'minute');
   if (minutes > -24 * 60) return format.format(Math.round(minutes / 60), 'hour');
   if (minutes > -7 * 24 * 60) return format.format(Math.round(minutes / 60 / 24), 'day');

@@ -1,12 +1,14 @@
 import { useCallback, useEffect, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
+import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
+import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
-import { type FlowRecord, read, stepsOf, type TestRecord, type Workspace } from './records.ts';
-import { navigate, type Place, testPath } from './routes.ts';
-import { Sentence } from './sentence.tsx';
+import { type FlowRecord, readAll, stepsOf, type TestRecord, type Workspace } from './records.ts';
+import { navigate, type Place, workspacePath } from './routes.ts';
 import type { Session } from './session.ts';
-import { type Language, relativeTime, type TextKey, useText } from './texts.ts';
+import { TestList } from './test-list.tsx';
+import { type Language, type TextKey, useText } from './texts.ts';
 
 interface Props {
   session: Session;
@@ -35,12 +37,12 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   const load = useCallback(async () => {
     const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
     try {
-      const [testAnswer, flowAnswer] = await Promise.all([
-        read<{ journeys: TestRecord[] }>(session, `/test/journeys?${query}`),
-        read<{ flows: FlowRecord[] }>(session, `/flows?${query}`),
+      const [loadedTests, loadedFlows] = await Promise.all([
+        readAll<TestRecord>(session, `/test/journeys?${query}`, 'journeys'),
+        readAll<FlowRecord>(session, `/flows?${query}`, 'flows'),
       ]);
-      setTests(testAnswer.journeys.sort((a, b) => b.last_updated_time - a.last_updated_time));
-      setFlows(flowAnswer.flows);
+      setTests(loadedTests.sort((a, b) => b.last_updated_time - a.last_updated_time));
+      setFlows(loadedFlows);
       setFailed(false);
     } catch {
       setFailed(true);
@@ -73,49 +75,20 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
   }
 
-  const canTrain = isInDesktop() && workspace.role === 'editor';
-  const selected = tests?.find(test => test.id === testId || test.invariant_id === testId);
-
-  function stepCount(test: TestRecord): string {
-    const count = stepsOf(test, flows).length;
-    return count === 1 ? text('test.step') : text('test.steps', { count });
-  }
+  const isReader = workspace.role === 'viewer';
+  const canTrain = isInDesktop() && !isReader;
+  // Who asks for no test in particular sees the one that was saved last.
+  const selected = testId
+    ? tests?.find(test => test.id === testId || test.invariant_id === testId)
+    : tests?.[0];
+  // Where there is no room for both, the list makes way for what was asked for.
+  const isListInFront = !isCreating && !testId;
 
   return (
     <>
-      <aside>
-        <div className="top">
-          <h2>{text('tests')}</h2>
-          <button type="button" className="primary" disabled={!canTrain} onClick={() => setCreating(true)}>
-            {text('tests.new')}
-          </button>
-        </div>
-        <nav aria-label={text('tests')}>
-          {tests?.map(test => (
-            <a
-              key={test.invariant_id}
-              className="row"
-              href={testPath(workspace.id, test.invariant_id, branch)}
-              aria-current={test === selected && !isCreating ? 'page' : undefined}
-              onClick={event => {
-                event.preventDefault();
-                setCreating(false);
-                navigate(event.currentTarget.href);
-              }}
-            >
-              <b>{test.name}</b>
-              <span>
-                {stepCount(test)} ·{' '}
-                {text('test.saved', { time: relativeTime(test.last_updated_time, language) })}
-              </span>
-            </a>
-          ))}
-          {tests?.length === 0 && <p className="empty">{text('tests.empty')}</p>}
-        </nav>
-      </aside>
-      <main>
+      <div className="notices">
         {!isInDesktop() && <p className="notice">{text('desktop.needed')}</p>}
-        {isInDesktop() && workspace.role === 'viewer' && <p className="notice">{text('readOnly')}</p>}
+        {isInDesktop() && isReader && <p className="notice">{text('readOnly')}</p>}
         {notice && (
           <p className={notice === 'trainer.error' ? 'notice bad' : 'notice'} role="status">
             {text(notice)}
@@ -123,31 +96,65 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         )}
         {hasFailed && (
           <p className="notice bad" role="alert">
-            {text('service.failed')}{' '}
+            {text('service.failed')}
             <button type="button" onClick={load}>
               {text('retry')}
             </button>
           </p>
         )}
+      </div>
+      <aside className={isListInFront ? '' : 'behind'}>
+        <div className="top">
+          <h2>{text('tests')}</h2>
+          <button type="button" className="primary" disabled={!canTrain} onClick={() => setCreating(true)}>
+            {text('tests.new')}
+          </button>
+        </div>
+        {tests && (
+          <TestList
+            tests={tests}
+            flows={flows}
+            selected={isCreating ? undefined : selected}
+            workspaceId={workspace.id}
+            branch={branch}
+            language={language}
+            onChoose={() => setCreating(false)}
+          />
+        )}
+        {tests?.length === 0 && <p className="empty">{text(canTrain ? 'tests.empty' : 'tests.reader')}</p>}
+      </aside>
+      <main className={isListInFront ? 'behind' : ''}>
         {isCreating ? (
           <NewTestForm
             exampleAddress={place.exampleAddress}
             onStart={start}
             onCancel={() => setCreating(false)}
           />
-        ) : selected ? (
-          <>
-            <h1>{selected.name}</h1>
-            <p className="meta">{[text('test.type'), selected.url].filter(Boolean).join(' · ')}</p>
-            <div className="bar">
-              <button type="button" className="primary" disabled={!canTrain} onClick={() => edit(selected)}>
-                {text('test.edit')}
-              </button>
-            </div>
-            <Steps sentences={stepsOf(selected, flows)} />
-          </>
         ) : (
-          tests && <Welcome hasTests={tests.length > 0} isMissing={testId !== undefined} />
+          <>
+            <Link className="back" to={workspacePath(workspace.id, branch)}>
+              {text('tests')}
+            </Link>
+            {selected ? (
+              <>
+                <h1>{selected.name}</h1>
+                <p className="meta">{[text('test.type'), selected.url].filter(Boolean).join(' · ')}</p>
+                <div className="bar">
+                  <button
+                    type="button"
+                    className="primary"
+                    disabled={!canTrain}
+                    onClick={() => edit(selected)}
+                  >
+                    {text('test.edit')}
+                  </button>
+                </div>
+                <Steps sentences={stepsOf(selected, flows)} />
+              </>
+            ) : (
+              tests && <Nothing isMissing={testId !== undefined} canTrain={canTrain} />
+            )}
+          </>
         )}
       </main>
     </>
@@ -163,19 +170,28 @@ function Steps({ sentences }: { sentences: string[] }) {
         // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity here but its place
         <li key={at}>
           <span className="number">{at + 1}</span>
-          <Sentence text={sentence} />
+          <span>
+            <Sentence sentence={sentence} />
+          </span>
         </li>
       ))}
     </ol>
   );
 }
 
-function Welcome({ hasTests, isMissing }: { hasTests: boolean; isMissing: boolean }) {
+function Nothing({ isMissing, canTrain }: { isMissing: boolean; canTrain: boolean }) {
   const text = useText();
+  if (isMissing || !canTrain) {
+    return (
+      <div className="welcome">
+        <h1>{text(isMissing ? 'test.missing' : 'tests.reader')}</h1>
+      </div>
+    );
+  }
   return (
     <div className="welcome">
-      <h1>{text(isMissing ? 'test.missing' : hasTests ? 'tests.choose' : 'tests.none')}</h1>
-      {!hasTests && <p>{text('tests.none.text')}</p>}
+      <h1>{text('tests.none')}</h1>
+      <p>{text('tests.none.text')}</p>
     </div>
   );
 }

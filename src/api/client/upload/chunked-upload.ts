@@ -58,7 +58,10 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
 
   for (let index = 0; index < chunkCount && !stop.signal.aborted; index++) {
     const chunk = content.slice(index * maxChunkSizeBytes, (index + 1) * maxChunkSizeBytes);
-    const sum = await sumOf(chunk, whole);
+    const sum = await sumOf(chunk, whole).catch(unreadable => {
+      stop.abort(unreadable);
+      throw unreadable;
+    });
     const start = () => {
       const upload = sendChunk(chunk, index, sum);
       upload.catch(reason => stop.abort(reason));

@@ -1,0 +1,49 @@
+import { useEffect, useRef } from 'react';
+import { Link } from './link.tsx';
+import { type FlowRecord, stepsOf, type TestRecord } from './records.ts';
+import { testPath } from './routes.ts';
+import { type Language, relativeTime, useText } from './texts.ts';
+
+interface TestListProps {
+  tests: TestRecord[];
+  flows: FlowRecord[];
+  selected: TestRecord | undefined;
+  workspaceId: string;
+  branch: string;
+  language: Language;
+  onChoose: () => void;
+}
+
+export function TestList({ tests, flows, selected, workspaceId, branch, language, onChoose }: TestListProps) {
+  const text = useText();
+  const list = useRef<HTMLElement>(null);
+  const selectedId = selected?.invariant_id;
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another test has been selected
+  useEffect(() => {
+    void list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+  }, [selectedId]);
+
+  function factsOf(test: TestRecord): string {
+    const count = stepsOf(test, flows).length;
+    const steps = count === 1 ? text('test.step') : text('test.steps', { count });
+    return `${steps} · ${text('test.saved', { time: relativeTime(test.last_updated_time, language) })}`;
+  }
+
+  return (
+    <nav ref={list} aria-label={text('tests')}>
+      {tests.map(test => (
+        <Link
+          key={test.invariant_id}
+          className="row"
+          to={testPath(workspaceId, test.invariant_id, branch)}
+          isCurrent={test === selected}
+          onFollow={onChoose}
+        >
+          <b title={test.name}>{test.name}</b>
+          <span>{factsOf(test)}</span>
+        </Link>
+      ))}
+    </nav>
+  );
+}

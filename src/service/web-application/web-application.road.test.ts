@@ -1,0 +1,105 @@
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+import type { AxeResults } from 'axe-core';
+import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { chromiumFlags, chromiumPath } from '../../../test/chromium.ts';
+import { startLocalService } from '../../../test/local-service.ts';
+import {
+  VORN_DESKTOP_ENVIRONMENT_ACTIVE,
+  WEB_APP_SESSION_KEY,
+} from '../../shell/channels/web-application.ts';
+
+const build = join(import.meta.dirname, '../../../dist');
+const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js');
+const organization_id = 'sample-workspace';
+
+let service: Awaited<ReturnType<typeof startLocalService>>;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  service = await startLocalService(join(build, 'web-application'));
+  const script_description =
+    'Click on the "Log in" button\nEnter the value of variable "app.name" in the "Name" field';
+  const flow = await service.api.flows.createFlow({
+    organization_id,
+    flow_type: 'zerezuzezo',
+    script_description,
+  });
+  for (const name of ['Send an invoice', 'Cancel an order']) {
+    await service.api.tests.createTest({ organization_id, name, flows: [flow.id!] });
+  }
+  browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
+  page = await browser.newPage();
+});
+afterAll(async () => {
+  await browser?.close();
+  await service?.close();
+});
+
+const shows = (text: string) =>
+  page.waitForFunction(wanted => document.body.innerText.includes(wanted), {}, text);
+
+test('somebody logs in with a plain browser and reads a test by keyboard', async () => {
+  await page.goto(service.addresses.webApplication);
+  await page.locator('.log-in button').click();
+  await page.locator('button[value=allow]').click();
+  await shows('Training needs the vorn desktop application.');
+
+  const isOn = (text: string) =>
+    page.evaluate(wanted => document.activeElement?.textContent?.startsWith(wanted), text);
+  for (let presses = 0; presses < 20 && !(await isOn('Send an invoice')); presses++)
+    await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await page.waitForFunction(() => document.querySelector('main h1')?.textContent === 'Send an invoice');
+  await shows('Enter the value of variable app.name in the “Name” field');
+  await page.locator('header button').click();
+  await shows('Log in');
+});
+
+test('every screen can be used by everybody, in both languages, narrow and wide', async () => {
+  const [id] = (await service.api.tests.queryTests(organization_id)).journeys!.map(
+    ({ invariant_id }) => invariant_id,
+  );
+  const screens: [path: string, isLoggedIn: boolean, button?: string][] = [
+    ['/', false],
+    ['/', true],
+    [`/workspaces/${organization_id}/train/tests/${id}/current`, true],
+    ['/workspaces/shared-workspace', true],
+    ['/', true, 'aside .primary'],
+  ];
+  await page.evaluateOnNewDocument(
+    name => Object.assign(window, { [name]: true }),
+    VORN_DESKTOP_ENVIRONMENT_ACTIVE,
+  );
+  for (const language of ['en', 'ja']) {
+    for (const [path, isLoggedIn, button] of screens) {
+      const session = isLoggedIn ? JSON.stringify({ accessToken: service.accessToken }) : 'null';
+      await page.evaluate(
+        (key, tokens, chosen) => {
+          sessionStorage.setItem(key, tokens);
+          localStorage.setItem('vorn.language', chosen);
+        },
+        WEB_APP_SESSION_KEY,
+        session,
+        language,
+      );
+      await page.goto(service.addresses.webApplication + path);
+      await page.waitForSelector('.log-in button, .row, .empty');
+      if (button) await page.locator(button).click();
+      await page.addScriptTag({ path: axe });
+      for (const width of [600, 1400]) {
+        await page.setViewport({ width, height: 800 });
+        const { violations } = await page.evaluate(
+          (runOnly): Promise<AxeResults> => (window as any).axe.run(document, { runOnly }),
+          ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+        );
+        const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+        expect([path, button, language, width, found]).toEqual([path, button, language, width, []]);
+        const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
+        expect(overflow).toBe(0);
+      }
+    }
+  }
+});
