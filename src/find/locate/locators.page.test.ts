@@ -93,6 +93,18 @@ test('texts: containers of many matches are left out, long ones are compared on 
   expect(locate({ text: 'the end', tag_name: 'p' }, contains('text'))).toBeUndefined();
 });
 
+test.each([
+  ['inside a wrapper', '<button><b>Save</b></button><script type="data">Save</script>', 1],
+  ['under another tag too', '<button>Save</button><p> SA<i>VE</i></p>', 2],
+  ['in another text too', '<button>Save</button><p>Save it</p>', 1],
+])('a text that stands %s is counted once for each innermost element', (_, html, ofAnyTag) => {
+  document.body.innerHTML = html;
+  const counts = [true, false].map(limitByTag =>
+    text.countLocatedInDom({ text: 'Save', tag_name: 'button' }, limitByTag, logger),
+  );
+  expect(counts).toEqual([1, ofAnyTag]);
+});
+
 test('a rejected path is logged, and other attributes are found whatever their name', async () => {
   create.createXpathLocator([]).locateNoWait({ xpath: '//a[' }, logger);
   expect(logger.getLogs()[0]).toMatchObject({ type: 'error', severity: 'error' });

@@ -7,8 +7,8 @@ import { isTableRow } from './element-areas.ts';
 import { insertCandidate, type SelectorSearch } from './search.ts';
 import type { JointSelector, JointSelectorCandidate } from './types.ts';
 
-const MAXIMUM_ANCESTOR_DEPTH = 7;
-const IGNORED_TAGS_FOR_ANCESTOR = ['html', 'body'];
+export const MAXIMUM_ANCESTOR_DEPTH = 7;
+export const IGNORED_TAGS_FOR_ANCESTOR = ['html', 'body'];
 /** The least findability of a table row that is taken before better ancestors. */
 const minimumTableRowFindability = 0.7;
 
