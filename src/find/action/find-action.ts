@@ -20,8 +20,9 @@ import {
 import { createDefaultModel } from '../match/default-model.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
 import { calculateFindConfidence } from '../report/find-confidence.ts';
-import { PageReading, toFindDigest } from '../report/find-digest.ts';
+import { toFindDigest } from '../report/find-digest.ts';
 import { addLogsToFindResult, stringify } from '../report/logger.ts';
+import { PageReading } from '../report/page-reading.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
 import type { FindDigest, FindResult, FindStrategy } from '../types.ts';
 import {

@@ -16,7 +16,6 @@ import { ALL_LOCATOR_CREATORS, createOtherAttributeLocatorDetails } from '../mat
 import { getNowInMillis } from '../selectors/clock.ts';
 import { isPasswordField } from '../selectors/password-field.ts';
 import type {
-  ElementLocator,
   EvaluatedCandidates,
   FindCandidate,
   FindCandidateAttribute,
@@ -27,7 +26,8 @@ import type {
   ScoredCandidate,
 } from '../types.ts';
 import { allCandidates } from './find-details.ts';
-import { type Logger, stringify } from './logger.ts';
+import { stringify } from './logger.ts';
+import type { PageReading } from './page-reading.ts';
 
 const FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT = 1000;
 const anyNumberOfElements = [withElementConstraints(false)];
@@ -36,47 +36,12 @@ export function truncateDigestValue(text: string): string {
   return text.slice(0, FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT);
 }
 
-/**
- * Counts how many elements of the page carry a value. An unchanged element has its recorded values, so most counts
- * are asked for twice; the digests of a find see the page in one state and ask it once.
- */
-export class DomCounts {
-  private readonly counts = new Map<string, number | undefined>();
-
-  constructor(private readonly logger: Logger) {}
-
-  /** Absent where the page refuses the query: not every attribute has a name that one can ask for. */
-  count(
-    locator: ElementLocator,
-    selector: ElementSelector,
-    limitByTag: boolean,
-    preferences?: PropertyPreferences,
-  ): number | undefined {
-    const details = locator.getLocatorAttributeDetails();
-    const key = JSON.stringify([
-      details.attributeCanonicalId,
-      getEffectiveValue(details, selector, preferences),
-      getComparatorForAttribute(details, preferences),
-      selector.tag_name,
-      limitByTag,
-    ]);
-    if (!this.counts.has(key)) {
-      let count: number | undefined;
-      try {
-        count = locator.countLocatedInDom(selector, limitByTag, this.logger, preferences);
-      } catch {}
-      this.counts.set(key, count);
-    }
-    return this.counts.get(key);
-  }
-}
-
 /** What was recorded of each attribute, by attribute id. */
 export function toTargetAttributeMap(
   descriptor: FindDescriptor,
   evaluated: EvaluatedCandidates,
   contextNode: Node | undefined,
-  counts: DomCounts,
+  page: PageReading,
 ): Map<string, FindTargetAttribute> {
   const preferences = descriptor.configuration?.propertyPreferences;
   const wholePage = stripSelectorReferences(descriptor.selector);
@@ -92,8 +57,8 @@ export function toTargetAttributeMap(
       ...namesOf(details, preferences),
       target_value: truncateDigestValue(value),
       ...(!canOnlyMatch && {
-        total_target_matches_in_dom: counts.count(locator, wholePage, true, preferences),
-        total_target_matches_in_dom_any_tag: counts.count(locator, wholePage, false, preferences),
+        total_target_matches_in_dom: page.count(locator, wholePage, true, preferences),
+        total_target_matches_in_dom_any_tag: page.count(locator, wholePage, false, preferences),
       }),
       total_target_matches_in_candidates: locator.matcher.getMatchedCandidatesCount(
         selector,
@@ -112,7 +77,7 @@ export function toChosenCandidate(
   { candidateTracker: tracker, logger }: FindExecutionConfiguration,
   targets: Map<string, FindTargetAttribute>,
   contextNode: Node | undefined,
-  counts: DomCounts,
+  page: PageReading,
 ): FindCandidate {
   const element = found.candidate;
   const template = result.foundSelector
@@ -134,7 +99,7 @@ export function toChosenCandidate(
     last_located_time: timeOr('last located', tracker.getLastLocatedTime(element), () => firstLocated),
     last_changed_time: timeOr('last changed', tracker.getLastChangedTime(element), getNowInMillis),
     score: found.score,
-    attributes: toChosenCandidateAttributes(found, result, tracker, targets, contextNode, counts),
+    attributes: toChosenCandidateAttributes(found, result, tracker, targets, contextNode, page),
     evaluation_selector_variant_id: found.selectorVariantId,
   };
 }
@@ -145,7 +110,7 @@ export function toChosenCandidateAttributes(
   tracker: CandidateTracker,
   targets: Map<string, FindTargetAttribute>,
   contextNode: Node | undefined,
-  counts: DomCounts,
+  page: PageReading,
 ): FindCandidateAttribute[] {
   const descriptor = result.findDescriptor;
   if (!descriptor) throw new Error('Undefined find descriptor in generating find digest');
@@ -186,8 +151,8 @@ export function toChosenCandidateAttributes(
         target_match_weight: weight,
         target_match_type: matchCategory,
         ...(!canOnlyMatch && {
-          total_found_matches_in_dom: counts.count(locator, wholePage, true),
-          total_found_matches_in_dom_any_tag: counts.count(locator, wholePage, false),
+          total_found_matches_in_dom: page.count(locator, wholePage, true),
+          total_found_matches_in_dom_any_tag: page.count(locator, wholePage, false),
         }),
         total_found_matches_in_candidates: matcher.getMatchedCandidatesCount(selector, candidates),
       },

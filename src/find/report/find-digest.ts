@@ -1,4 +1,4 @@
-import { appStateAttributeMatch, getAppState } from '../../model/page/dom/index.ts';
+import { appStateAttributeMatch } from '../../model/page/dom/index.ts';
 import {
   type AppStateAttribute,
   type ElementSelector,
@@ -27,25 +27,10 @@ import type {
   FindModelAttribute,
   FindResult,
 } from '../types.ts';
-import { DomCounts, toChosenCandidate, toTargetAttributeMap } from './chosen-candidate.ts';
+import { toChosenCandidate, toTargetAttributeMap } from './chosen-candidate.ts';
 import { getNextBestScore } from './find-details.ts';
 import { getDigestContextNode } from './find-summary.ts';
-import type { Logger } from './logger.ts';
-
-/** The page as the digests of one find see it: nothing changes while they are written, so each thing is read once. */
-export class PageReading {
-  readonly counts: DomCounts;
-  private captured: AppStateAttribute[] | undefined;
-
-  constructor(logger: Logger) {
-    this.counts = new DomCounts(logger);
-  }
-
-  get appState(): AppStateAttribute[] {
-    this.captured ??= getAppState();
-    return this.captured;
-  }
-}
+import { PageReading } from './page-reading.ts';
 
 /** What the service learns from a find: the chosen element beside the recorded one, and the page around it. */
 export function toFindDigest(
@@ -99,13 +84,13 @@ function describeChosenCandidate(
   result: FindResult,
   descriptor: FindDescriptor,
   configuration: FindExecutionConfiguration,
-  { counts }: PageReading,
+  page: PageReading,
 ): FindCandidate | undefined {
   const { findDescriptor, findCandidates, foundCandidate } = result;
   if (!foundCandidate || !findDescriptor) return undefined;
   const contextNode = getDigestContextNode(findDescriptor, foundCandidate, configuration);
-  const targets = toTargetAttributeMap(descriptor, findCandidates, contextNode, counts);
-  return toChosenCandidate(foundCandidate, result, configuration, targets, contextNode, counts);
+  const targets = toTargetAttributeMap(descriptor, findCandidates, contextNode, page);
+  return toChosenCandidate(foundCandidate, result, configuration, targets, contextNode, page);
 }
 
 /** The selector variant that the element was found with, else the latest. */
