@@ -196,7 +196,7 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
         <span className="avatar" title={person.name}>
           {initials.slice(0, 2).join('')}
         </span>
-        <button type="button" onClick={() => session.logOut()}>
+        <button type="button" className="quiet" onClick={() => session.logOut()}>
           {text('logout')}
         </button>
       </header>

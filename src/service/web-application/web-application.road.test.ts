@@ -39,7 +39,7 @@ afterAll(async () => {
 });
 
 const shows = (text: string) =>
-  page.waitForFunction(wanted => document.body.innerText.includes(wanted), {}, text);
+  page.waitForFunction(wanted => document.body.textContent.includes(wanted), {}, text);
 
 test('somebody logs in with a plain browser and reads a test by keyboard', async () => {
   await page.goto(service.addresses.webApplication);
