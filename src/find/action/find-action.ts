@@ -29,12 +29,12 @@ import {
   addAdvancedEvaluationInputRecursively,
   getMeetsAdvancedAutoHealCriteria,
 } from './advanced-auto-heal.ts';
+import { copyRecords } from './copy-records.ts';
 import { FindExecutionConfiguration } from './execution-configuration.ts';
 import { convertToFailed, toFailedResult } from './find-results.ts';
 import { shouldFailAutoHealedResult } from './heal-rules.ts';
 import { patchFindDescriptor } from './patch-descriptor.ts';
-import { copyRecords, removeReferences } from './private-records.ts';
-import { removeElementReferencesFromLogs } from './strip-references.ts';
+import { removeElementReferencesFromLogs, removeReferences } from './strip-references.ts';
 
 /**
  * Runs a whole find: prepares the descriptor, lets the strategies look, judges and reports what they found. A find

@@ -1,6 +1,6 @@
 import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
 import { SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
-import type { FindResultLogEntry } from '../types.ts';
+import type { FindResult, FindResultLogEntry, ScoredCandidate } from '../types.ts';
 
 /** The selector without the live page node that a find put into it. */
 export function stripSelectorReferences<Selector extends ElementSelector | undefined>(
@@ -40,4 +40,24 @@ export function removeElementReferencesFromLogs(entries: FindResultLogEntry[]): 
     }
     if (context?.targetSelector) context.targetSelector = stripSelectorReferences(context.targetSelector);
   }
+}
+
+/** Takes strategies and search contexts out of a result that leaves the engine. Its elements stay. */
+export function removeReferences(result: FindResult): void {
+  if (result.foundSelector) result.foundSelector = stripSelectorReferences(result.foundSelector);
+  if (result.findDescriptor) result.findDescriptor = stripDescriptorReferences(result.findDescriptor);
+  const { findCandidates, foundCandidate, findDetails } = result;
+  delete findCandidates.targetFindStrategy;
+  delete findCandidates.ancestorFindStrategy;
+  const candidates = [...findCandidates.validCandidates, ...findCandidates.invalidCandidates];
+  if (foundCandidate) candidates.push(foundCandidate);
+  if (findDetails) candidates.push(findDetails.chosenCandidate);
+  candidates.forEach(removeCandidateReferences);
+  Object.values(result.auxiliaryFindResults ?? {}).forEach(removeReferences);
+}
+
+function removeCandidateReferences(candidate: ScoredCandidate): void {
+  delete candidate.findStrategy;
+  delete candidate.attributes.currentContextNode;
+  candidate.auxiliaryCandidates?.forEach(removeCandidateReferences);
 }

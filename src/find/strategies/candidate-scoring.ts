@@ -1,10 +1,8 @@
 import type { FindDescriptor, OrdinalPreference } from '../../model/page/index.ts';
+import { FULL_SIMILARITY_THRESHOLD } from '../match/base-matcher.ts';
 import { isDefaultModel } from '../match/default-model.ts';
 import { compareNumber } from '../selectors/numbers.ts';
 import type { FindModel, Matcher, ScoredCandidate, WeightedMatcher } from '../types.ts';
-
-/** A required matcher accepts a candidate from this similarity on. */
-const requiredSimilarity = 0.999;
 
 export function initializeWeightedMatchers(
   matchers: Matcher[],
@@ -74,7 +72,7 @@ export function doesCandidateMeetRequirements(
   const preferences = descriptor.configuration?.propertyPreferences;
   return requiredMatchers.every(
     matcher =>
-      matcher.similarity(descriptor.selector, candidate.attributes, preferences) >= requiredSimilarity,
+      matcher.similarity(descriptor.selector, candidate.attributes, preferences) >= FULL_SIMILARITY_THRESHOLD,
   );
 }
 
