@@ -98,3 +98,27 @@ export async function confirmComposition(text: string): Promise<void> {
   await send('Input.insertText', { text });
   await send('Input.dispatchKeyEvent', { type: 'keyUp', ...enter });
 }
+
+/** Presses on one element, and moves over others one after another. `drop` lets go. */
+export async function drag(
+  element: Element,
+): Promise<{ over(place: Element): Promise<void>; drop(): Promise<void> }> {
+  await hover(element);
+  let at = middleOf(element);
+  const move = (place: { x: number; y: number }) => {
+    at = place;
+    return send('Input.dispatchMouseEvent', { type: 'mouseMoved', ...at, button: 'left', buttons: 1 });
+  };
+  await send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at, button: 'left', clickCount: 1 });
+  // The browser takes the first few pixels for a click that trembles.
+  await move({ x: at.x + 8, y: at.y });
+  return {
+    over: async place => {
+      await move(middleOf(place));
+      await move(middleOf(place));
+    },
+    drop: async () => {
+      await send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at, button: 'left', clickCount: 1 });
+    },
+  };
+}

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
 import { shallowEqual } from 'react-redux';
 import {
@@ -6,7 +6,6 @@ import {
   humanizeFindOneDescriptor,
   toFindOneDescriptor,
 } from '../../../find/selectors/index.ts';
-import type { TabSelector } from '../../../model/page/index.ts';
 import {
   type ConfiguredFind,
   highlightRepeatedElements,
@@ -14,8 +13,6 @@ import {
   submitRepeatedElementConfiguration,
 } from '../../../trainer/store/actions/find-configuration.ts';
 import {
-  DEFAULT_IS_AUTO_HEAL_AUTHORIZED,
-  DEFAULT_WAIT_UNTIL_TIMEOUT_SECONDS,
   FIELD__IS_AUTO_HEAL_AUTHORIZED,
   FIELD__REPEATED_ELEMENT_OPTIONS,
   FIELD__WAIT_UNTIL_TIMEOUT_SECONDS,
@@ -26,10 +23,8 @@ import {
   isOptionSelected,
   isRepeatedElementAttributeOption,
   type RepeatedElementOption,
-  toPropertyPreferences,
 } from '../../../trainer/store/find-configuration/options.ts';
 import { getVariableCollections, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { Form } from '../../kit/form.tsx';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';

@@ -68,7 +68,12 @@ export function StepAddButton({
           {description && <span>{description}</span>}
         </span>
         {children && (
-          <Icon name={isOpen ? 'keyboard_arrow_up' : 'keyboard_arrow_down'} size="sm" ariaLabel="" />
+          <Icon
+            name={isOpen ? 'keyboard_arrow_up' : 'keyboard_arrow_down'}
+            size="sm"
+            ariaLabel=""
+            iconClassName={styles.caret ?? ''}
+          />
         )}
       </button>
       {helpDoc && (

@@ -4,6 +4,7 @@ import { IconButton } from '../../kit/buttons.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VornAppLink } from '../forms/vorn-app-link.tsx';
+import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
@@ -21,7 +22,8 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const failure = useLastFailure();
   const { level = 'success', message, appLink } = response;
   if (!message) return null;
-  const failed = failure?.response === response && rows.find(row => row.step === failure.step);
+  const failed =
+    failure?.response === response && rows.find(({ step }) => identityOf(step) === failure.identity);
   return (
     <div role={level === 'error' ? 'alert' : 'status'} className={classNames(styles.message, styles[level])}>
       <div>

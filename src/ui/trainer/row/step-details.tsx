@@ -49,7 +49,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
       {variable && (
         <Section heading={text('trainer.step.details.variable')}>
           <code>
-            {variable.humanizedName}: {valueOf(variable, flowStep)}
+            {variable.humanizedName}: {valueForStep(variable, flowStep)}
           </code>
         </Section>
       )}
@@ -59,7 +59,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
 }
 
 /** Inside a flow, the value that this use of the flow gives. Passwords stay hidden, however their name is written. */
-function valueOf(
+function valueForStep(
   { name, humanizedName, value }: StepVariable,
   flowStep: ExecuteFlowStep | undefined,
 ): string {

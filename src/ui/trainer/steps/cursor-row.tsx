@@ -17,6 +17,7 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   return (
     <div
       ref={element}
+      data-testid="cursor"
       className={classNames(
         'step-row',
         side && (isBelow ? 'step-row-droppable-below' : 'step-row-droppable'),

@@ -1,7 +1,7 @@
 import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import styles from './step-row.module.css';
+import styles from './run-sign.module.css';
 import type { StepRun } from './step-runs.ts';
 
 const signs: Record<StepRun['outcome'], IconName> = {
@@ -20,7 +20,7 @@ export function RunSign({ run, isRunning }: { run: StepRun | undefined; isRunnin
         name="spinner"
         size="sm"
         ariaLabel={text('trainer.run.running')}
-        iconClassName={styles.spinner ?? ''}
+        iconClassName={styles.running ?? ''}
       />
     );
   }
@@ -31,7 +31,7 @@ export function RunSign({ run, isRunning }: { run: StepRun | undefined; isRunnin
       name={signs[outcome]}
       size="xs"
       ariaLabel={text(`trainer.run.${outcome}`)}
-      iconClassName={styles.sign ?? ''}
+      iconClassName={`${styles.sign} ${styles[outcome]}`}
       tooltip={outcome === 'healed' ? message : undefined}
       tooltipPlacement="left"
     />

@@ -2,11 +2,12 @@ import {
   deSelectStepForBulkAction,
   selectStepForBulkAction,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { classNames } from '../../kit/attributes.ts';
 import { CheckboxInput } from '../../kit/toggles.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTabIndex } from '../row/tab-stops.ts';
-import styles from './step-row.module.css';
+import styles from './select-step.module.css';
 import type { StepRow } from './step-rows.ts';
 
 /** The step's number, and in its place the box that selects the step. */
@@ -16,7 +17,7 @@ export function SelectStep({ row: { step, stepIndex, humanizedStep } }: { row: S
   const { visibleIndex } = humanizedStep;
   return (
     <div className={styles.gutter}>
-      <span className={styles.number}>{visibleIndex}</span>
+      <span className={classNames(styles.number, step.disabled && styles.disabled)}>{visibleIndex}</span>
       <CheckboxInput
         className={styles.select}
         tabIndex={useTabIndex()}

@@ -21,7 +21,7 @@ import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
 import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
 import { StepDetails } from '../row/step-details.tsx';
-import styles from './step-row.module.css';
+import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
 
@@ -62,7 +62,7 @@ function FlowFacts({ row: { stepIndex }, step }: { row: StepRow; step: ExecuteFl
   const path = getFlowParametersPath(stepIndex);
   const configure = hasTrainerScreen(path) ? () => dispatch(trainerNavigation(path)) : undefined;
   return (
-    <div className={styles.facts}>
+    <div className={`${styles.facts} ${styles.ofFlow}`}>
       <span>{text('trainer.flow.steps', { count })}</span>
       <FlowParameterBadge step={step} onClick={configure} />
       <LoopIndexSelector

@@ -19,7 +19,10 @@ import { useText } from '../../shell/texts/use-text.ts';
 import type { StepMenuRequest } from './step-menu.tsx';
 
 /** What can be done with a step. While a test runs, its steps can only be looked at. */
-export function useStepMenuEntries({ row, onDescribe }: Omit<StepMenuRequest, 'anchor'>): DropdownItem[] {
+export function useStepMenuEntries({
+  row,
+  onDescribe,
+}: Pick<StepMenuRequest, 'row' | 'onDescribe'>): DropdownItem[] {
   const { step, stepIndex, humanizedStep } = row;
   const text = useText('trainer');
   const dispatch = useAppDispatch();

@@ -1,20 +1,30 @@
-import { createContext, type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
+import { classNames } from '../../kit/attributes.ts';
 import { Floating } from '../../kit/floating.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { MenuEntries } from '../../kit/menu.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTabIndex } from '../row/tab-stops.ts';
+import styles from './step-menu.module.css';
 import { useStepMenuEntries } from './step-menu-entries.ts';
-import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
 
 export interface StepMenuRequest {
   row: StepRow;
   anchor: RefObject<HTMLElement | null>;
   onDescribe: () => void;
+  onToggled: (isOpen: boolean) => void;
 }
 
-const OpenMenu = createContext<(request: StepMenuRequest) => void>(() => {});
+const OpenMenu = createContext<(request?: StepMenuRequest) => void>(() => {});
 
 /** Around the step list: its rows share one menu. */
 export function StepMenu({ children }: { children: ReactNode }) {
@@ -27,9 +37,13 @@ export function StepMenu({ children }: { children: ReactNode }) {
   );
 }
 
-function OpenedMenu({ anchor, onClose, ...request }: StepMenuRequest & { onClose: () => void }) {
+function OpenedMenu({ anchor, onClose, onToggled, ...request }: StepMenuRequest & { onClose: () => void }) {
   const text = useText('trainer');
   const items = useStepMenuEntries(request);
+  useEffect(() => {
+    onToggled(true);
+    return () => onToggled(false);
+  }, [onToggled]);
   return (
     <Floating anchor={anchor} onClose={onClose} placement="bottom-end">
       <MenuEntries
@@ -50,15 +64,17 @@ export function OpenStepMenu({ row, onDescribe }: Pick<StepMenuRequest, 'row' | 
   const text = useText('trainer');
   const openMenu = useContext(OpenMenu);
   const anchor = useRef<HTMLDivElement>(null);
+  const [isOpen, setOpen] = useState(false);
   return (
-    <div ref={anchor} className={styles.menu}>
+    <div ref={anchor} className={classNames(styles.menu, isOpen && styles.open)}>
       <button
         type="button"
-        className={styles.menuButton}
+        className={styles.button}
         tabIndex={useTabIndex()}
         aria-haspopup="menu"
         aria-label={text('trainer.step.menu', { step: row.humanizedStep.visibleIndex })}
-        onClick={() => openMenu({ row, anchor, onDescribe })}
+        aria-expanded={isOpen}
+        onClick={() => openMenu(isOpen ? undefined : { row, anchor, onDescribe, onToggled: setOpen })}
       >
         <Icon name="moreHoriz" size="sm" ariaLabel="" />
       </button>

@@ -51,7 +51,6 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
     side && styles[side],
     styles[kind],
     (stepIndex.length > 1 || isEnd) && styles.inFlow,
-    step.disabled && styles.disabled,
     step.isSelected && !isEnd && styles.selected,
     isFound && styles.found,
     !isEnd && (isRunning ? styles.running : run && styles[run.outcome]),

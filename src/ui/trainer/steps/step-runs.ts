@@ -27,12 +27,14 @@ export interface StepRun {
 }
 
 const PASSED: StepRun = { outcome: 'passed' };
+const HEALED: StepRun = { outcome: 'healed' };
 const FAILED: StepRun = { outcome: 'failed' };
 
 /** Where the last failure of a run happened. */
 export interface LastFailure {
   response: ReplayResponse;
-  step: TrainerStep;
+  /** Of the step. */
+  identity: object;
 }
 
 /**
@@ -61,7 +63,8 @@ export class StepRuns {
     const steps = getStepsForFlow(flowSteps, flowKeyOf(getLastStepForIndex(flowSteps, index)));
     const outcomes = steps.filter(step => !step.disabled).map(step => this.of(step)?.outcome);
     if (outcomes.includes('failed')) return FAILED;
-    return outcomes.length > 0 && outcomes.at(-1) ? PASSED : undefined;
+    if (!outcomes.at(-1)) return undefined;
+    return outcomes.includes('healed') ? HEALED : PASSED;
   }
 
   subscribe = (listener: () => void): (() => void) => {
@@ -79,8 +82,9 @@ export class StepRuns {
     const step = getLastStepForIndex(getFlowSteps(state), runningStepIndex);
     if (!step) return;
     const run = toStepRun(replayResponse);
-    this.runs.set(identityOf(step), run);
-    this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, step } : undefined;
+    const identity = identityOf(step);
+    this.runs.set(identity, run);
+    this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, identity } : undefined;
     this.tell();
   }
 

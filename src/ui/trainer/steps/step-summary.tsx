@@ -15,8 +15,8 @@ import { StepDescriptionEditor } from '../row/step-description-editor.tsx';
 import { useTabIndex } from '../row/tab-stops.ts';
 import { useSearchMarks } from '../search/use-search-marks.ts';
 import { Sentence } from './sentence.tsx';
-import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
+import styles from './step-summary.module.css';
 
 interface StepSummaryProps {
   row: StepRow;
@@ -63,7 +63,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
       type="button"
       tabIndex={tabIndex}
       aria-expanded={isOpen}
-      className={classNames(styles.sentence, echo?.headingClassName)}
+      className={classNames(styles.sentence, step.disabled && styles.disabled, echo?.headingClassName)}
       onClick={() =>
         dispatch(isFlow ? toggleFlow(stepIndex, isOpen, isRunning) : toggleStepExpansion(stepIndex))
       }

@@ -2,12 +2,15 @@ import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine';
 import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
+import { getLastStepForIndex } from '../../../model/steps/index.ts';
 import { getFlowSteps, isReplayActive } from '../../../trainer/store/selectors.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
-import { type Drop, type DropPlace, planDrop, type StepDragItem } from './drop-rules.ts';
+import { type Drop, type DropPlace, planDrop, type StepDragItem, StepListItemType } from './drop-rules.ts';
+import { identityOf } from './step-identity.ts';
 
 const DRAG_ITEM = 'stepDragItem';
+const DRAGGED_STEP = 'draggedStep';
 
 /** What is dragged, when it comes from the step list. */
 export const stepDragItemOf = (source: {
@@ -31,9 +34,15 @@ export function useStepDrag(
 
   useEffect(() => {
     const isLocked = () => isReplayActive(store.getState());
+    const stepAt = ({ type, originalIndex }: StepDragItem) => {
+      const step = getLastStepForIndex(getFlowSteps(store.getState()), originalIndex);
+      return type !== StepListItemType.CURSOR && step ? identityOf(step) : undefined;
+    };
     const dropOf = (source: Parameters<typeof stepDragItemOf>[0]) => {
       const dragged = stepDragItemOf(source);
-      return dragged && !isLocked()
+      // A step recorded meanwhile may have pushed it away from where it was taken.
+      const isInPlace = dragged && stepAt(dragged) === source.data[DRAGGED_STEP];
+      return isInPlace && !isLocked()
         ? planDrop(getFlowSteps(store.getState()), dragged, latest.current.place)
         : undefined;
     };
@@ -44,7 +53,7 @@ export function useStepDrag(
         getInitialData: () => {
           const { place, item } = latest.current;
           const begun: StepDragItem = { ...item, stepIndex: place.stepIndex, originalIndex: place.stepIndex };
-          return { [DRAG_ITEM]: begun };
+          return { [DRAG_ITEM]: begun, [DRAGGED_STEP]: stepAt(begun) };
         },
       }),
       dropTargetForElements({

@@ -1,0 +1,96 @@
+import { expect, test, vi } from 'vitest';
+import { click, drag, press } from '../../../../test/page/person.ts';
+import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { recordFlowItem } from '../../../trainer/main/recording/record-flow-item.ts';
+import {
+  deleteStep,
+  RecordingActionTypes,
+  toggleFlow,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
+import { setTargetIndex, stopPlay } from '../../../trainer/store/slices/replay.ts';
+
+const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
+
+const rowOf = (place: HTMLElement, name: string): HTMLElement =>
+  [...place.querySelectorAll('li')].find(row => row.textContent!.includes(`“${name}”`))!;
+
+test('the arrow keys lead through flows, open and close them, and rest while the test runs', async () => {
+  const { main, place } = await openTrainer({ test: [named('a'), namedFlow('F', 'x', 'y'), named('b')] });
+  const after = async (key: string, list: string) => {
+    await press(key);
+    await shows(place, list);
+  };
+  await after('ArrowDown', 'a | F b');
+  await after('ArrowRight', 'a | F( x y ) b');
+  await after('ArrowDown', 'a F( | x y ) b');
+  await after('ArrowDown', 'a F( x | y ) b');
+  await after('ArrowLeft', 'a | F b');
+  await after('ArrowDown', 'a F | b');
+  await after('ArrowDown', 'a F b |');
+  await after('ArrowDown', 'a F b |');
+  main.dispatch(setTargetIndex(3));
+  await after('ArrowUp', 'a F b |');
+  main.dispatch(stopPlay());
+  await after('ArrowUp', 'a F | b');
+});
+
+test('the keys of the list leave fields and menus alone', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b')] });
+  await click('Actions for step 1');
+  await press('ArrowDown');
+  await press('Escape');
+  await shows(place, '| a b');
+});
+
+test('what is dragged lands where the bar was', async () => {
+  const { main, place } = await openTrainer({
+    test: [named('a', 'b'), namedFlow('F', 'x', 'y'), named('c')],
+  });
+  main.dispatch(toggleFlow([2], false));
+  await shows(place, '| a b F( x y ) c');
+  const held = await drag(rowOf(place, 'a'));
+  await held.over(rowOf(place, 'x'));
+  await vi.waitFor(() => expect(rowOf(place, 'x').querySelector('.step-row-droppable-below')).toBeTruthy());
+  expect(place.querySelectorAll('[class*=droppable]')).toHaveLength(1);
+  await held.drop();
+  await shows(place, '| b F( x a y ) c');
+  expect(place.querySelectorAll('[class*=droppable]')).toHaveLength(0);
+});
+
+test('a drop is refused when the dragged step is no longer where it was taken', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
+  const held = await drag(rowOf(place, 'b'));
+  main.dispatch(deleteStep([0]));
+  await shows(place, '| b c d');
+  await held.over(rowOf(place, 'd'));
+  await held.drop();
+  await shows(place, '| b c d');
+});
+
+test('in a long test, only the rows concerned change while recording and dragging', async () => {
+  const names = Array.from({ length: 1000 }, (_, at) => `s${at}`);
+  const { main, place } = await openTrainer({ test: [named(...names)] });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [1000] });
+  await vi.waitFor(() => expect(readList(place)).toMatch(/s999 \|$/));
+  const known = new Set(place.querySelectorAll('li'));
+  const changed = new Set<string | undefined>();
+  const watch = new MutationObserver(records => {
+    for (const { target } of records) {
+      const row = (target instanceof Element ? target : target.parentElement!).closest('li');
+      if (row && known.has(row)) changed.add(row.textContent!.match(/s\d+/)?.[0]);
+    }
+  });
+  watch.observe(place.querySelector('ul')!, { subtree: true, childList: true, attributes: true });
+
+  main.dispatch(recordFlowItem({ action: 'echo', listener: 'echo', message: 'new' } as never));
+  await vi.waitFor(() => expect(readList(place)).toMatch(/s999 new \|$/));
+  expect([...changed]).toEqual(['s999']);
+
+  changed.clear();
+  const held = await drag(rowOf(place, 's990'));
+  await held.over(rowOf(place, 's992'));
+  await held.over(rowOf(place, 's993'));
+  await held.drop();
+  await vi.waitFor(() => expect(readList(place)).toContain('s989 s991 s992 s993 s990 s994'));
+  expect([...changed].sort()).toEqual(['s990', 's991', 's992', 's993']);
+});

@@ -1,0 +1,154 @@
+import { Provider } from 'react-redux';
+import { vi } from 'vitest';
+import { setErrorReporter } from '../../src/model/page/index.ts';
+import type { Flow } from '../../src/model/steps/index.ts';
+import { fakeTrainerPorts } from '../../src/trainer/main/fake-ports.ts';
+import { customVornForwardToRenderer } from '../../src/trainer/main/forward.ts';
+import { carryOutRequests, showRequestedRoute } from '../../src/trainer/main/middleware.ts';
+import { setTrainerPorts, type TestBrowserPort } from '../../src/trainer/main/ports.ts';
+import { recordFlowItem } from '../../src/trainer/main/recording/record-flow-item.ts';
+import { insertFlow, updateFlow } from '../../src/trainer/main/recording/reusable-flows.ts';
+import { answerRecordingToggles } from '../../src/trainer/main/session/active-training.ts';
+import { replayActionMain } from '../../src/trainer/main/sync.ts';
+import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/actions.ts';
+import { registerBackgroundRequest } from '../../src/trainer/store/background-requests.ts';
+import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
+import { createMirror } from '../../src/trainer/store/mirror.ts';
+import { getRootPath, trainerNavigation } from '../../src/trainer/store/navigation.ts';
+import { RecordingRequest } from '../../src/trainer/store/recording-requests.ts';
+import { loadJourney } from '../../src/trainer/store/slices/recording-state/actions.ts';
+import {
+  getTrainingSessionInitialState,
+  type TrainingSession,
+} from '../../src/trainer/store/slices/training.ts';
+import { bindStore, type TrainerStore } from '../../src/trainer/store/store.ts';
+import { NAVIGATION_REQUEST_MESSAGE } from '../../src/trainer/store/sync-channels.ts';
+import { Main } from '../../src/ui/shell/main-routes.tsx';
+import { show } from './show.tsx';
+
+/** Of the main process only what the trainer window relies on: the rest does not run inside a page. */
+function createMainStore(): TrainerStore {
+  registerBackgroundRequest(RecordingRequest.B_RECORD_FLOW_ITEM, ({ item, index }) =>
+    recordFlowItem(item, index),
+  );
+  registerBackgroundRequest(RecordingRequest.B_INSERT_FLOW, insertFlow);
+  registerBackgroundRequest(RecordingRequest.B_UPDATE_FLOW, updateFlow);
+  answerRecordingToggles();
+  answerReplayRequests();
+  return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);
+}
+
+interface TrainerOptions {
+  /** Lines of script, or whole flows. */
+  test?: readonly (Flow | readonly string[])[];
+  session?: Partial<TrainingSession>;
+  language?: string;
+  runStep?: TestBrowserPort['runStep'];
+}
+
+/**
+ * The trainer window of a session as the application shows it: the main store and the window's mirror in one page,
+ * with everything between them but the test browser and the service.
+ */
+export async function openTrainer({ test = [], session = {}, language, runStep }: TrainerOptions = {}) {
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
+  const sent = vi.fn();
+  const heard = new Map<string, (payload: unknown) => void>();
+  const ports = fakeTrainerPorts({
+    trainerWindow: {
+      send: (channel: string, payload: unknown) => {
+        heard.get(channel)?.(payload);
+        return true;
+      },
+      uiLoaded: () => {},
+      closeSession: async () => {},
+    } as never,
+    testBrowser: {
+      runStep: runStep ?? (async () => ({ level: 'success' })),
+      setShortCircuitingOfStepExecution: () => {},
+      shortCircuitStepRetries: () => {},
+      shortCircuitActiveStepsToPauseFaster: async () => {},
+    } as never,
+  });
+  setTrainerPorts(ports);
+  const main = createMainStore();
+  bindStore(main);
+  replayActionMain(main);
+  startSession(main, test, session);
+
+  const bridge = ports.store.openWindow();
+  window.desktopApi = {
+    ...bridge,
+    initialAppLanguage: 'en',
+    sendSync: (channel: string, ...rest: unknown[]) => (bridge.sendSync as any)(channel, ...rest) || '{}',
+    send: (channel: string, ...rest: unknown[]) => {
+      sent(channel, ...rest);
+      (bridge.send as any)(channel, ...rest);
+    },
+    on: (channel: string, listener: (...payload: any[]) => void) => {
+      heard.set(channel, listener);
+      bridge.on(channel, listener);
+    },
+  };
+  const mirror = createMirror(window.desktopApi);
+  const place = await show(
+    <div style={{ width: 400, height: 720 }}>
+      <Provider store={mirror as never}>
+        <Main />
+      </Provider>
+    </div>,
+    language,
+  );
+  await vi.waitUntil(() => heard.has(NAVIGATION_REQUEST_MESSAGE));
+  main.dispatch(trainerNavigation(getRootPath()));
+  // The first time, the screen's code has to be loaded.
+  await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'), 15_000);
+  return { main, mirror, place, sent };
+}
+
+function startSession(
+  main: TrainerStore,
+  test: NonNullable<TrainerOptions['test']>,
+  fields: Partial<TrainingSession>,
+): void {
+  const session = { ...getTrainingSessionInitialState(), ...fields };
+  session.journey = {
+    source_control_tags: { master: 1 },
+    ...session.journey,
+    journeyFlows: test.map(flow =>
+      Array.isArray(flow) ? { flow_type: 'zerezuzezo', script: flow.join('\n') } : flow,
+    ),
+  };
+  main.dispatch({
+    type: INITIALIZE_TRAINING_SESSION,
+    trainingSessionState: { trainingSession: session, journeyName: 'Test' },
+  });
+  main.dispatch(loadJourney(session));
+}
+
+/** Steps that are nothing but a name. */
+export const named = (...names: string[]): string[] => names.map(name => `echo("${name}")`);
+
+/** A reusable flow of such steps. */
+export const namedFlow = (name: string, ...names: string[]): Flow => ({
+  flow_type: 'zerezuzezo',
+  invariant_id: name,
+  description: name,
+  reusable: true,
+  script: named(...names).join('\n'),
+});
+
+/** The names in the list: "F( a b )" is an open flow, "|" is the cursor. */
+export function readList(place: HTMLElement): string {
+  const rows = [...place.querySelectorAll('li')].map(row => {
+    const sentence = row.querySelector('[aria-expanded]');
+    const isOpenFlow = sentence?.ariaExpanded === 'true' && row.querySelector('b');
+    const name = sentence?.textContent?.match(/“(.*)”/)?.[1] ?? sentence?.textContent ?? ')';
+    const cursor = row.querySelector('[data-testid=cursor]');
+    const isBelow = cursor && cursor === cursor.parentElement!.lastElementChild;
+    return [cursor && !isBelow ? '| ' : '', name, isOpenFlow ? '(' : '', isBelow ? ' |' : ''].join('');
+  });
+  return rows.join(' ');
+}
