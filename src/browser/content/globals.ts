@@ -1,5 +1,6 @@
 import type { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import type { chosenFiles } from './chosen-files.ts';
+import type { sendPending } from './records/record-message.ts';
 
 /** Where a frame stands in the test browser. */
 export interface FrameIdentity {
@@ -20,7 +21,11 @@ declare global {
     vornShadowDOMQuerySelectorAll?: (selector: string) => Element[];
 
     /** The main process reaches the frame through it. */
-    __vorn?: { CoreTrainerApis: typeof CoreTrainerApis; chosenFiles: typeof chosenFiles };
+    __vorn?: {
+      CoreTrainerApis: typeof CoreTrainerApis;
+      chosenFiles: typeof chosenFiles;
+      sendPending: typeof sendPending;
+    };
     /** The frame belongs to a session. */
     __vornInit?: boolean;
     /** The messages of the guide's page are passed on. */

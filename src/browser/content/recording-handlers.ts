@@ -13,6 +13,11 @@ import { SelectEventHandler } from './handlers/select-event-handler.ts';
 export class RecordingHandlers {
   private readonly handlers: Pick<ContentEventHandler, 'register' | 'unregister'>[];
   private isStarted = false;
+  /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
+  private readonly rewritten = new MutationObserver(() => {
+    this.stop();
+    this.start();
+  });
 
   constructor(store: ContentStore) {
     // Steps on one element share its selectors, whatever is done with it.
@@ -34,11 +39,13 @@ export class RecordingHandlers {
     if (this.isStarted) return;
     this.isStarted = true;
     for (const handler of this.handlers) handler.register();
+    this.rewritten.observe(document, { childList: true });
   }
 
   stop(): void {
     if (!this.isStarted) return;
     this.isStarted = false;
+    this.rewritten.disconnect();
     for (const handler of this.handlers) handler.unregister();
   }
 }

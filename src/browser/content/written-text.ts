@@ -35,10 +35,3 @@ export function writtenText(editor: HTMLElement): string {
   endLine();
   return lines.join('\n');
 }
-
-/** Everything around the caret that is written in as one. */
-export function editorAround(element: HTMLElement): HTMLElement {
-  let editor = element;
-  while (editor.parentElement?.isContentEditable) editor = editor.parentElement;
-  return editor;
-}

@@ -1,7 +1,7 @@
 import type { ExecutableStep, SingleStepOptions, StepExecutor } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
-import { isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
+import { deepCopy, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import { getVariables } from '../../trainer/store/selectors.ts';
@@ -22,7 +22,7 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   await enterTrainersPlace(executor);
   executor.clearStepRetryShortCircuit();
   const context = executor.getExecutionContext();
-  context.variables = structuredClone(getVariables(getState())) as never;
+  context.variables = deepCopy(getVariables(getState())) as never;
   context.conditionalContext.stepsAreActive = StepsActiveStatus.Active;
   const letChoosersOpen = keepFileChoosersClosed(executor);
   const result = await executeUnlessPaused(executor, step, options);

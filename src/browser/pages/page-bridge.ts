@@ -1,5 +1,4 @@
 import type { BindingCaller, Page } from '../../execution/contract.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
 import { desktop } from '../../shell/desktop.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { translate } from '../../shell/texts/texts.ts';
@@ -12,6 +11,7 @@ import { dispatch, getState } from '../../trainer/store/store.ts';
 import { RELAYED_WALKTHROUGH_MESSAGES, WALKTHROUGH_RELAY_ACTION } from '../content/walkthrough-vocabulary.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
+import { RecordOrder } from './record-order.ts';
 
 interface PageMessage {
   action?: string;
@@ -25,8 +25,7 @@ type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSende
  * told by the browser and not by the message.
  */
 export class PageBridge {
-  /** Records wait here for those before them, so that they come in order. */
-  private queue: Promise<void> | undefined;
+  private readonly order = new RecordOrder(() => this.isInApplicationContext());
   private readonly warned = new WeakSet<Page>();
 
   constructor(
@@ -68,21 +67,9 @@ export class PageBridge {
     if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
     // An element is picked for a form, and while one is open nothing else is recorded.
     if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) return;
-    const settled = this.settle(page);
-    if (!settled && !this.queue && !message.files) {
-      this.hand(message, page, sender);
-      return;
-    }
-    const turn = Promise.all([this.queue, settled])
-      .then(async () => {
-        if (message.files) await rememberChosenFiles(message.files, frame, this.isInApplicationContext());
-        this.hand(message, page, sender);
-      })
-      .catch(error => RollbarUtil.error('An event of the test browser could not be recorded', error))
-      .finally(() => {
-        if (this.queue === turn) this.queue = undefined;
-      });
-    this.queue = turn;
+    const { files, sourceEventTimeStamp: at = Date.now() } = message;
+    const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
+    this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));
   }
 
   private readonly isInApplicationContext = () =>

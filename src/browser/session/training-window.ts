@@ -1,10 +1,14 @@
 import type { WindowBounds } from '../../execution/contract.ts';
 import type { DesktopWindow } from '../../platform/index.ts';
+import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import { openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
+import { saveShouldBeDisabled } from '../../trainer/store/selectors.ts';
+import { getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
 
 export const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
@@ -43,7 +47,15 @@ export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: b
   window.setFullScreenable(false);
   window.setMaximizable(false);
   window.setAlwaysOnTop(getTrainerSettings().alwaysOnTop);
+  window.onCloseRequest(askAboutUnsavedSteps);
   setTrainingWindow(window);
+}
+
+/** The button in the window's frame must lose no more than the trainer's own. */
+function askAboutUnsavedSteps(event: { preventDefault(): void }): void {
+  if (saveShouldBeDisabled(getState())) return;
+  event.preventDefault();
+  openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CONFIRM_CLOSE_MESSAGE);
 }
 
 const unmovable: readonly string[] = ['fullscreen', 'maximized', 'minimized'];

@@ -1,5 +1,10 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, isInput, isTextField } from '../../../model/page/dom/index.ts';
+import {
+  createXpathFromPathArray,
+  editorAround,
+  isInput,
+  isTextField,
+} from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { isOwnElement } from '../own-elements.ts';
@@ -10,7 +15,7 @@ import {
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
-import { editorAround, writtenText } from '../written-text.ts';
+import { writtenText } from '../written-text.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
 import type { KeypressEventHandler } from './keypress-event-handler.ts';
 

@@ -3,13 +3,14 @@ import {
   createXPathFromElement,
   createXpathFromPathArray,
   isFileInput,
-  isInput,
   isInputField,
+  isPicker,
 } from '../../../model/page/dom/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import { isOwnElement } from '../own-elements.ts';
+import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
   type RecordMessage,
@@ -45,7 +46,6 @@ const doubleClickMs = 500;
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
-const pickers = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
 /** Presses and drags. */
 export class MouseClickEventHandler extends ContentEventHandler {
@@ -91,7 +91,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
   handlePointerEvent(event: PointerEvent): void {
     if (event.type === 'pointerdown') this.hasSeenPress = true;
     if (!event.isTrusted || !this.isListening()) return;
-    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    const { path, target } = pressedElement(event);
     if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
     const xPath = createXpathFromPathArray(path);
     if (event.type === 'pointerdown') {
@@ -164,7 +164,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     this.sendSecondClick(event.detail % 2 === 0);
     if (this.hasSeenPress || !this.isListening()) return;
     this.hasSeenPress = true;
-    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    const { path, target } = pressedElement(event);
     if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
     this.storePointerDownInfo(event, target, createXpathFromPathArray(path));
     this.recordClickStep(event);
@@ -297,9 +297,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
   shouldIgnoreClickOn(element: Element): boolean {
     const control = element.closest('label')?.control;
     const isOfBrowser = (each: Element) =>
-      isFileInput(each) ||
-      (isInput(each) && pickers.includes(each.type)) ||
-      each.matches(controlsOfTheBrowser);
+      isFileInput(each) || isPicker(each) || each.matches(controlsOfTheBrowser);
     return (
       isOwnElement(element) ||
       isOfBrowser(element) ||

@@ -1,0 +1,37 @@
+import { editorAround, getTagNameFromElement } from '../../model/page/dom/index.ts';
+import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
+
+const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
+/** Whatever is inside these is a part of their looks. */
+const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
+const controls = 'button, input, select, textarea, summary, [contenteditable]';
+const largestIconPixels = 64;
+
+/** What somebody who presses there would say that they press: the link and not a word in it, the icon and not a line. */
+export function pressedElement(event: Event): AdjustedTarget {
+  const { path, target } = adjustTarget(event.target, getEventPath(event));
+  if (!path || !target) return { path, target };
+  const around = path.find(node => node instanceof Element && node.matches(`${controls}, ${wholes}`)) as
+    | Element
+    | undefined;
+  const found = around?.matches(wholes) ? around : (drawingAround(target) ?? editorAroundEmptyLine(target));
+  return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
+}
+
+/** In a large drawing each part may do something of its own. */
+function drawingAround(part: Element): Element | undefined {
+  if (!(part instanceof SVGElement)) return undefined;
+  let drawing = part.ownerSVGElement;
+  while (drawing?.ownerSVGElement) drawing = drawing.ownerSVGElement;
+  if (!drawing) return undefined;
+  const { width, height } = drawing.getBoundingClientRect();
+  return Math.max(width, height) <= largestIconPixels ? drawing : undefined;
+}
+
+/** The next letter makes another line of it, which could not be found again. */
+function editorAroundEmptyLine(target: Element): Element | undefined {
+  const line = target as HTMLElement;
+  if (!line.isContentEditable || line.textContent?.trim()) return undefined;
+  const isEmpty = [...line.children].every(child => getTagNameFromElement(child) === 'br');
+  return isEmpty ? editorAround(line) : undefined;
+}
