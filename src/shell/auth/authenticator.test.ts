@@ -67,6 +67,11 @@ test('a stored session is renewed once, however many ask, and the web applicatio
   expect(told).toHaveBeenCalledWith(TrainerMessageToUiAction.AUTHENTICATE_WEB_APP);
   expect(changed).toHaveBeenCalledWith(expect.objectContaining({ refreshToken: 'next' }), true);
   expect(await getAuthSession()).toMatchObject({ refreshToken: 'next' });
+
+  exchange = async () => ({ access_token: await token('ann', 900) });
+  await keeper.maybeAttemptRefreshExchange();
+  const lasting = { refreshToken: 'next', refreshTokenExpiresAtSeconds: now + 5000 };
+  expect(await getAuthSession()).toMatchObject({ accessTokenExpiresAtSeconds: now + 900, ...lasting });
 });
 
 test('a stored session whose refresh token has run out is dropped; one without such a token is used as it is', async () => {

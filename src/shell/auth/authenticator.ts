@@ -263,7 +263,12 @@ export class Authenticator {
     const answer = await this.getAuthClient().exchangeRefreshTokenForAccessToken(refreshToken);
     if (turn !== this.turn) return false;
     if (answer.error !== undefined) throw new RefusedRenewalError(answer);
-    await this.takeTokens(answer, isLogin);
+    // A refresh token that may serve again does not come anew with the answer.
+    const present = {
+      refresh_token: refreshToken,
+      refresh_token_expires_in: this.getRefreshTokenTimeLeftInSeconds(),
+    };
+    await this.takeTokens(answer.refresh_token ? answer : { ...answer, ...present }, isLogin);
     return true;
   }
 
@@ -275,7 +280,7 @@ export class Authenticator {
 
   private processBearerAuthInfo(answer: TokenAnswer, isLogin: boolean): AuthSession {
     const { refresh_token, refresh_token_expires_in } = answer;
-    const expiresAt = refresh_token_expires_in && Math.floor(Date.now() / 1000) + refresh_token_expires_in;
+    const expiresAt = refresh_token_expires_in && Math.round(Date.now() / 1000 + refresh_token_expires_in);
     return this.processAuthTokens(
       {
         accessToken: answer.access_token,

@@ -48,15 +48,20 @@ beforeEach(() => {
 afterAll(() => rmSync(folder, { recursive: true }));
 
 test('another person’s log-in ends the training, the same person’s goes on with it', async () => {
-  const logIn = async (user: string) => {
+  const tell = async (accessToken: string) => {
     done.length = 0;
-    shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken: await token(user) });
+    shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken });
     await vi.waitFor(() => expect(done.at(-1)).toMatch(/enable|API/));
     return [...done];
   };
+  const logIn = async (user: string) => tell(await token(user));
   expect(await logIn('ann')).toEqual(['handleLoginResult', 'closeAndResetTraining', 'close API tests']);
   expect(await logIn('ann')).toEqual(['handleLoginResult', 'enable']);
   expect(await logIn('bob')).toContain('closeAndResetTraining');
+  // The web application's page was loaded anew, also after the token was renewed: it tells the same log-in again.
+  expect(await tell(mainAuthenticator.authSession!.accessToken)).toEqual(['enable']);
+  const { accessToken } = mainAuthenticator.processAuthTokens({ accessToken: await token('bob') });
+  expect(await tell(accessToken)).toEqual(['handleLoginResult', 'enable']);
   shell.window.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   expect(mainAuthenticator.authSession).toBeDefined();
   shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});

@@ -4,7 +4,7 @@ import type { AuthSession } from '../settings/secret-settings.ts';
 import { surroundings } from '../surroundings.ts';
 import { handleAccessTokenChanged } from './access-token-change.ts';
 import { createLoadingAnimation, destroyLoadingAnimation } from './loading-window.ts';
-import { getVornAppView } from './state.ts';
+import { getVornAppView, shell } from './state.ts';
 import { emitCustomEventToVornApp } from './web-app-messages.ts';
 
 const checkIntervalSeconds = 10;
@@ -22,14 +22,22 @@ export const mainAuthenticator = new Authenticator(
   emitCustomEventToVornApp,
 );
 
-/** A log-in that the web application tells. */
+/** Whose log-in the web application has told last. */
+let toldSubject: string | undefined;
+
+/**
+ * A log-in that the web application tells. It says the tokens back that it was given, and a page that was loaded
+ * anew does so again: the same person's training goes on.
+ */
 export async function createAndCacheAuthSession(tokens: AuthTokens): Promise<AuthSession> {
   const held = mainAuthenticator.authSession;
-  // It says the tokens back that it was given: the same log-in, which is known already.
-  if (held?.accessToken === tokens.accessToken) return held;
-  const session = mainAuthenticator.processAuthTokens(tokens, true);
-  await handleAccessTokenChanged(session, true);
-  return session;
+  const isKnown = held?.accessToken === tokens.accessToken && shell.vornToken === tokens.accessToken;
+  const session = isKnown ? held : mainAuthenticator.processAuthTokens(tokens, true);
+  const subject = mainAuthenticator.lastAuthTokenSubject;
+  const isLoginRefresh = session.isLoginRefresh || subject === toldSubject;
+  toldSubject = subject;
+  if (!isKnown) await handleAccessTokenChanged(session, true);
+  return { ...session, isLoginRefresh };
 }
 
 export const clearAuthSession = (): void => mainAuthenticator.clearAuthSession();
