@@ -47,7 +47,11 @@ export function RepeatedElementOptionList({
           <IconButton
             size="sm"
             iconName="edit"
-            ariaLabel={text('find.customize')}
+            ariaLabel={text('find.customize.named', {
+              name: isRepeatedElementAttributeOption(option)
+                ? option.selectorPropertyName
+                : text('find.ordinal'),
+            })}
             tooltip={text('find.customize')}
             tooltipPlacement="left"
             onClick={() => onCustomize(at)}

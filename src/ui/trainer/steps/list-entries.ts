@@ -62,8 +62,13 @@ export function buildStepListEntries(
 export const keyOfFlow = ({ flowInvariantId, flowInstanceId }: HumanizedStep): string =>
   flowInvariantId ?? flowInstanceId ?? '';
 
+interface Level {
+  variables: StepVariables;
+  humanized: HumanizedStep[];
+}
+
 /** Lists of a state never change, so each is put into words once. Moving the cursor costs next to nothing. */
-const levels = new WeakMap<readonly TrainerStep[], Map<string, HumanizedStep[]>>();
+const levels = new WeakMap<readonly TrainerStep[], Map<string, Level>>();
 
 function humanizeLevel(
   parentIndex: StepIndex,
@@ -72,9 +77,12 @@ function humanizeLevel(
 ): HumanizedStep[] {
   const place = parentIndex.join('.');
   // One flow may stand at several places of a test.
-  const byPlace = levels.get(steps) ?? new Map<string, HumanizedStep[]>();
-  const humanized = byPlace.get(place) ?? generateHumanizedSteps(parentIndex, steps, variables);
-  levels.set(steps, byPlace.set(place, humanized));
+  const byPlace = levels.get(steps) ?? new Map<string, Level>();
+  levels.set(steps, byPlace);
+  const known = byPlace.get(place);
+  if (known?.variables === variables) return known.humanized;
+  const humanized = generateHumanizedSteps(parentIndex, steps, variables);
+  byPlace.set(place, { variables, humanized });
   return humanized;
 }
 

@@ -24,7 +24,8 @@ const verbPattern = new RegExp(`^(?:${longVerbs.join('|')}|[\\p{L}-]+)`, 'u');
 
 /** Quoted names of things on the page stand behind "the", or behind the attribute that has them. */
 const beforeTarget = /(?:\bthe|\blink|\btab|\bwith (?!value\b)[\w-]+) $/;
-const markedPattern = /\bvariable "([^"]+)"|"([^"]*)"|\{\{@?([^{}]+)\}\}/g;
+/** A quoted text may hold another one. */
+const markedPattern = /\bvariable "([^"]+)"|"((?:[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
 
 /** Takes a sentence of the step model apart, so that its verb and its target are seen at a glance. */
 export function partsOfSentence(sentence: string): SentencePart[] {

@@ -59,14 +59,14 @@ const keyOf = (flowSteps: StepTree, index: StepIndex): string =>
   index.map((_, level) => numberOf(getLastStepForIndex(flowSteps, index.slice(0, level + 1))!)).join('/');
 
 function isSame(a: StepRow, b: StepRow): boolean {
-  const findings = ({ humanizedStep }: StepRow) =>
-    humanizedStep.validation.map(({ humanized }) => humanized).join('\n');
+  const words = ({ humanizedStep: { step, validation } }: StepRow) =>
+    [step, ...validation.map(({ humanized }) => humanized)].join('\n');
   return (
     a.step === b.step &&
     a.depth === b.depth &&
     a.cursor === b.cursor &&
     indexEqual(a.stepIndex, b.stepIndex) &&
-    (a.humanizedStep === b.humanizedStep || findings(a) === findings(b))
+    (a.humanizedStep === b.humanizedStep || words(a) === words(b))
   );
 }
 

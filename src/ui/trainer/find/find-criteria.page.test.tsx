@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest';
+import { click, control, press } from '../../../../test/page/person.ts';
+import { openTrainer } from '../../../../test/page/trainer-window.tsx';
+import type { TrainerStep } from '../../../model/steps/index.ts';
+import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
+
+const repeated = `find_one({selector: {selector_type: "element", tag_name: "button", text: "Buy", class_name: "buy", uuid: "buy"}}, {trainingHints: {repeatedElementDetected: ["target"], confidenceLevel: "low"}})`;
+
+async function openCriteria() {
+  const { main, place } = await openTrainer({ test: [[`${repeated}.click()`]] });
+  const step = () => getRecordedSteps(main.getState())[0] as TrainerStep & Record<string, any>;
+  await click('Provide more context?');
+  await vi.waitFor(() => expect(place.textContent).toContain('Quick edit mode'));
+  return { place, step };
+}
+
+test('a saved step is told which element it means, without the page at hand', async () => {
+  const { place, step } = await openCriteria();
+  await click('Customize: Text');
+  await click('Enter value');
+  await press('Backspace');
+  const [, done] = await vi.waitFor(() => {
+    const buttons = [...place.querySelectorAll('button')].filter(({ textContent }) => textContent === 'OK');
+    expect(buttons).toHaveLength(2);
+    return buttons;
+  });
+  await click(done!);
+  expect(await control('Its Text contains "Bu"')).toHaveProperty('checked', true);
+  await vi.waitFor(() => expect(place.querySelectorAll('form')).toHaveLength(1));
+  await click('OK');
+  await control('View criteria');
+  expect(step().findDescriptor.configuration).toEqual({
+    propertyPreferences: { text: { comparator: 'contains', intended: true, value: 'Bu' } },
+  });
+  expect(step().findOptions).toMatchObject({
+    autoHealOptions: { isAutoHealAuthorized: false },
+    trainingHints: { repeatedElementDetected: ['target'], confidenceLevel: 'low' },
+  });
+});
+
+test('leaving the form changes nothing', async () => {
+  const { place, step } = await openCriteria();
+  const before = step();
+  await click('Its Text is "Buy"');
+  await click('Cancel');
+  await vi.waitFor(() => expect(place.textContent).toContain('Provide more context?'));
+  expect(step()).toBe(before);
+});

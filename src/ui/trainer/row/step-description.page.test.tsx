@@ -1,0 +1,46 @@
+import { expect, test, vi } from 'vitest';
+import { click, compose, confirmComposition, press, type } from '../../../../test/page/person.ts';
+import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
+
+async function openDescription() {
+  const { place } = await openTrainer({ test: [named('a')] });
+  const sentence = () => place.querySelector('li [aria-expanded]')?.textContent;
+  const edit = async () => {
+    await click('Actions for step 1');
+    await press('Enter');
+    await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
+  };
+  await edit();
+  return { place, sentence, edit };
+}
+
+test('a step is described in own words, and in its own ones again when they are removed', async () => {
+  const { sentence, edit } = await openDescription();
+  await type('Say "hi" \\');
+  await press('Enter');
+  await vi.waitFor(() => expect(sentence()).toBe('Say "hi" \\'));
+  await edit();
+  await press('Delete');
+  await press('Enter');
+  await vi.waitFor(() => expect(sentence()).toBe('Echo: “a”'));
+});
+
+test('Escape leaves the words as they were, and a click elsewhere keeps the new ones', async () => {
+  const { place, sentence, edit } = await openDescription();
+  await type('new');
+  await press('Escape');
+  await vi.waitFor(() => expect(sentence()).toBe('Echo: “a”'));
+  await edit();
+  await type('newer');
+  await click(place.querySelector('h1')!);
+  await vi.waitFor(() => expect(sentence()).toBe('newer'));
+});
+
+test('the Enter that confirms Japanese words does not end the writing', async () => {
+  const { place, sentence } = await openDescription();
+  await compose('ろぐ');
+  await confirmComposition('ログイン');
+  expect(place.querySelector('textarea')?.value).toBe('ログイン');
+  await press('Enter');
+  await vi.waitFor(() => expect(sentence()).toBe('ログイン'));
+});

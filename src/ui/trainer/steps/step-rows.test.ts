@@ -1,0 +1,91 @@
+import { expect, test, vi } from 'vitest';
+import { setErrorReporter } from '../../../model/page/index.ts';
+import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
+import { saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trainer/store/slices/replay.ts';
+import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { openSession } from '../samples/sample-sessions.ts';
+import { buildStepListEntries } from './list-entries.ts';
+import { partsOfSentence } from './sentence-parts.ts';
+import { type StepRow, toStepRows } from './step-rows.ts';
+import { StepRuns } from './step-runs.ts';
+
+const VARIABLES = {};
+const presence = 'find_one({selector: {tag_name: "a", uuid: "a"}}).evaluate_presence("present")';
+
+function openTest(...flows: Parameters<typeof openSession>[0]): TrainerStore {
+  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
+  return openSession(flows);
+}
+
+function rowsOf(store: TrainerStore, before?: StepRow[]): StepRow[] {
+  const flowSteps = getFlowSteps(store.getState());
+  return toStepRows(buildStepListEntries(VARIABLES, flowSteps, [], [0]), flowSteps, before);
+}
+
+test('steps inside conditions stand further in', () => {
+  const store = openTest([
+    `${presence}.conditional_if()`,
+    `${presence}.conditional_if()`,
+    'wait(1)',
+    '//conditional_end()',
+    'conditional_end()',
+    `conditional_else().${presence}.conditional_else_if()`,
+    'wait(1)',
+    'conditional_else()',
+    'wait(1)',
+    'conditional_end()',
+    'wait(1)',
+  ]);
+  expect(rowsOf(store).map(({ depth }) => depth)).toEqual([0, 1, 2, 2, 1, 0, 1, 0, 1, 0, 0]);
+});
+
+test('an edit leaves the rows of all other steps as they are', () => {
+  const store = openTest(['wait(1)', 'wait(2)', 'wait(3)']);
+  const before = rowsOf(store);
+  store.dispatch(saveStepDescription('second', [1]));
+  const after = rowsOf(store, before);
+  expect(after.map((row, at) => row === before[at])).toEqual([true, false, true]);
+  expect(after.map(({ key }) => key)).toEqual(before.map(({ key }) => key));
+});
+
+test('a run is remembered step by step, until it is repeated from there', () => {
+  const store = openTest(['wait(1)', 'wait(2)', 'wait(3)', 'wait(4)']);
+  const runs = new StepRuns(store);
+  const outcomes = () => getRecordedSteps(store.getState()).map(step => runs.of(step)?.outcome);
+  const responses = [
+    { level: 'success' },
+    { level: 'success', find: { healedSelector: {} } },
+    { level: 'error', message: 'no', isConditional: true },
+    { level: 'error', message: 'no' },
+  ];
+  for (const [at, response] of responses.entries()) {
+    store.dispatch(setRunningStep([at]));
+    store.dispatch(setReplayResponse(response as never));
+  }
+  store.dispatch(setRunningStep());
+  store.dispatch(saveStepDescription('first', [0]));
+  expect(outcomes()).toEqual(['passed', 'healed', 'unmet', 'failed']);
+  store.dispatch({ type: 'GO_TO_STEP', stepIndex: [2] } as never);
+  store.dispatch(setTargetIndex(4));
+  expect(outcomes()).toEqual(['passed', 'healed', undefined, undefined]);
+});
+
+test.each([
+  ['Click on the "Log in" button', '*Click* on the [“Log in”] button'],
+  ['Enter "a "b"" in the "Email" text field', '*Enter* <“a "b"”> in the [“Email”] text field'],
+  ['ELSE IF the "OK" button is present', '*ELSE IF* the [“OK”] button is present'],
+  [
+    'Assert "innerText" of the element with text "a" equals ""',
+    '*Assert* <“innerText”> of the element with text [“a”] equals <“”>',
+  ],
+  ['Enter "{{@name}}!" in the text field', '*Enter* <“>{name}<!”> in the text field'],
+  ['Set variable "total" to "a"', '*Set* variable {total} to <“a”>'],
+])('%s', (sentence, expected) => {
+  const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', text: '' };
+  const shown = partsOfSentence(sentence).map(({ kind, text }) => {
+    const [open = '', close = ''] = signs[kind];
+    return `${open}${text}${close}`;
+  });
+  expect(shown.join('')).toBe(expected);
+});

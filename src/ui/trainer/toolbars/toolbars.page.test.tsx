@@ -1,0 +1,61 @@
+import { expect, test, vi } from 'vitest';
+import { click, control, hover } from '../../../../test/page/person.ts';
+import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
+
+const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
+
+const usable = (bar: string): string[] =>
+  [...document.querySelectorAll<HTMLButtonElement>(`${bar} button:enabled`)].map(
+    button => button.ariaLabel ?? button.textContent!,
+  );
+
+test('the controls of a run, from the start of the test to its end', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  const ended = Promise.withResolvers<{ level: 'success' }>();
+  const { place } = await openTrainer({ test: [named('a')], runStep: () => ended.promise });
+  const always = ['Rec', 'Back to the start'];
+  const more = 'More ways to run the test';
+  expect(usable('.replay-toolbar')).toEqual([...always, 'Play from the cursor', more, 'Play one step']);
+  await click('Play from the cursor');
+  await vi.waitFor(() => expect(usable('.replay-toolbar')).toEqual(['Pause']));
+  ended.resolve({ level: 'success' });
+  await shows(place, 'a |');
+  await vi.waitFor(() =>
+    expect(usable('.replay-toolbar')).toEqual([...always, 'Play again from the start', more]),
+  );
+});
+
+test('inside the web application there is no browser to record in', async () => {
+  await openTrainer({ test: [named('a')], session: { editInApp: true } });
+  expect(usable('.replay-toolbar')).toEqual(['Play from the cursor', 'More ways to run the test']);
+});
+
+test('a test with steps that the workspace does not include can be edited, not run', async () => {
+  await openTrainer({ test: [['await_pdf({"uuid":"t"}).check_download({})']] });
+  const button = await control('Play one step');
+  expect(button).toHaveProperty('disabled', true);
+  await hover(button);
+  await vi.waitFor(() => expect(document.body.textContent).toContain('steps that need PDF steps'));
+});
+
+test('the test is not saved while steps are faulty, and their lines are said', async () => {
+  const faulty = { ...namedFlow('F'), script: 'wait(1)\nconditional_end()' };
+  const { main, place } = await openTrainer({ test: [named('a'), faulty, ['conditional_end()', 'wait(1)']] });
+  main.dispatch(deleteStep([3]));
+  await vi.waitFor(async () => expect(await control('Save')).toHaveProperty('disabled', false));
+  await click('Save');
+  await vi.waitFor(() => expect(place.textContent).toContain('Validation errors on line(s) 3, 2.2'));
+});
+
+test('selected steps are dealt with together', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
+  await click('Select step 1');
+  await click('Select step 3');
+  await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')?.textContent).toBe('2 steps'));
+  await click('Delete selected steps');
+  await shows(place, '| b d');
+  await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')).toBeNull());
+  await click('Undo');
+  await shows(place, '| a b c d');
+});
