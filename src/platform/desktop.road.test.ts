@@ -285,6 +285,25 @@ test('a window whose every process is killed comes back whole', async () => {
   expect(await desktop.clipboard.readText()).toBe('still there');
 });
 
+test('quitting stops at a window that asks first', async () => {
+  const options = { width: 300, height: 200, title: 'Asks', bridge: 'local', processArgs: [] } as const;
+  const open = () => desktop.createWindow({ ...options, processArgs: [] });
+  const asking = open();
+  let question: DesktopWindow | undefined;
+  asking.onCloseRequest(event => {
+    event.preventDefault();
+    question = open();
+  });
+  desktop.setApplicationMenu([{ label: 'File', submenu: [{ role: 'quit' }] }]);
+  await asking.page.load('/main/work');
+  await new Person(asking).press('Control+q');
+  await expect.poll(() => question).toBeDefined();
+  await question!.page.load('/main/question');
+  expect(desktop.allWindows()).toEqual([window, asking, question]);
+  question!.destroy();
+  asking.destroy();
+});
+
 test('nothing listens on a port', () => {
   const listening = ['tcp', 'tcp6'].flatMap(kind =>
     readFileSync(`/proc/net/${kind}`, 'utf8')

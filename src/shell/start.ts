@@ -62,8 +62,11 @@ function followLinks(desktop: DesktopApp): void {
   const scheme = getProtocolByEnv();
   desktop.registerUrlScheme(scheme);
   desktop.onOpenUrl(url => void checkAuthAndMaybeCacheUrlProtocolRequest(url));
-  desktop.onSecondInstance(argv => {
-    getMainWindow()?.focus();
+  desktop.onSecondInstance(async argv => {
+    const window = getMainWindow();
+    // Closed while other windows stayed, it is back with the next start.
+    if (window) window.focus();
+    else await createMainWindow();
     const hasLink = argv.some(argument => argument.startsWith(`${scheme}:`));
     if (hasLink) void checkAuthAndMaybeCacheUrlProtocolRequest(argv);
   });

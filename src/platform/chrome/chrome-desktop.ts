@@ -315,8 +315,12 @@ export class ChromeDesktop implements DesktopApp {
       allowedFeatures: page => this.allowedFeatures(page),
       menuBar: () => this.menu,
       showDevTools: (window, isWanted) => system.showDevTools(window, isWanted),
+      // A window that stays, maybe with a question, keeps those from closing that were there before it.
       quit: () => {
-        for (const window of this.allWindows().reverse()) window.close();
+        for (const window of this.allWindows().reverse()) {
+          window.close();
+          if (!window.isDestroyed()) return;
+        }
       },
       about: () => {
         void this.messageBox({ type: 'info', message: this.name, detail: this.version, buttons: ['OK'] });

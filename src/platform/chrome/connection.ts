@@ -87,7 +87,12 @@ export class Connection {
       const message = Buffer.concat([...this.unread, rest.subarray(0, end)]).toString();
       this.unread = [];
       rest = rest.subarray(end + 1);
-      this.receive(JSON.parse(message));
+      try {
+        this.receive(JSON.parse(message));
+      } catch (error) {
+        // What one listener does wrong must not cost the messages that came along.
+        console.error('A message of the window system was not dealt with', error);
+      }
     }
     if (rest.length) this.unread.push(rest);
   }

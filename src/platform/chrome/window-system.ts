@@ -210,13 +210,15 @@ export class WindowSystem {
   }
 
   private async readyWindow(): Promise<[string, ChromeWindow]> {
-    for (let [entry] = this.windows; entry; [entry] = this.windows) {
-      const [id, window] = entry;
+    // The browser still has windows that are closing.
+    const open = () => [...this.windows].find(([, window]) => !window.isDestroyed());
+    for (let entry = open(); entry; entry = open()) {
+      const [, window] = entry;
       await new Promise<void>(resolve => {
         window.whenReady(resolve);
         window.on('closed', resolve);
       });
-      if (this.windows.has(id)) return entry;
+      if (!window.isDestroyed()) return entry;
     }
     throw new Error('No window is left to open another from.');
   }
@@ -258,6 +260,7 @@ export class WindowSystem {
       windowId,
       bounds: { left: x, top: y, width, height },
     });
+    await this.browser.send('Target.activateTarget', { targetId });
   }
 
   private frameAppeared(host: Session, session: Session, frameId: string): void {
