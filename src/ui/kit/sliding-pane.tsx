@@ -52,7 +52,7 @@ export function SlidingPane({
         }}
       >
         <header className={styles.header}>
-          {typeof title === 'string' ? <h3 id={titleId}>{title}</h3> : <div id={titleId}>{title}</div>}
+          {typeof title === 'string' ? <h2 id={titleId}>{title}</h2> : <div id={titleId}>{title}</div>}
           <IconButton iconName="close" ariaLabel={text('sliding.close.label')} onClick={onClose} />
         </header>
         <div className={styles.content}>{content.current}</div>

@@ -56,7 +56,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStep
         return (
           entries.length > 0 && (
             <section key={group} aria-labelledby={`add-step-${group}`}>
-              <h4 id={`add-step-${group}`}>{text(`trainer.add.group.${group}`)}</h4>
+              <h3 id={`add-step-${group}`}>{text(`trainer.add.group.${group}`)}</h3>
               {entries.map(step => buildStepAddEntry(step, offered(step.options ?? []), bind))}
             </section>
           )

@@ -34,7 +34,7 @@ export function VariablesMenu({ show, handleClose, ...options }: VariablesMenuPr
   const isMobile = useAppSelector(isMobileTrainingSession);
   const title = (
     <span className={styles.title}>
-      <h3>{text('trainer.variables')}</h3>
+      <h2>{text('trainer.variables')}</h2>
       <HelpDocsLink slug="adding-variables">
         <Icon
           name="help_outline"

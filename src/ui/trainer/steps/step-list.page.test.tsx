@@ -7,7 +7,7 @@ import {
   RecordingActionTypes,
   toggleFlow,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
-import { setTargetIndex, stopPlay } from '../../../trainer/store/slices/replay.ts';
+import { setReplayResponse, setTargetIndex, stopPlay } from '../../../trainer/store/slices/replay.ts';
 
 const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
 
@@ -77,7 +77,7 @@ test('in a long test, only the rows concerned change while recording and draggin
   const watch = new MutationObserver(records => {
     for (const { target } of records) {
       const row = (target instanceof Element ? target : target.parentElement!).closest('li');
-      if (row && known.has(row)) changed.add(row.textContent!.match(/s\d+/)?.[0]);
+      if (row?.isConnected && known.has(row)) changed.add(row.textContent!.match(/s\d+/)?.[0]);
     }
   });
   watch.observe(place.querySelector('ul')!, { subtree: true, childList: true, attributes: true });
@@ -93,4 +93,21 @@ test('in a long test, only the rows concerned change while recording and draggin
   await held.drop();
   await vi.waitFor(() => expect(readList(place)).toContain('s989 s991 s992 s993 s990 s994'));
   expect([...changed].sort()).toEqual(['s990', 's991', 's992', 's993']);
+});
+
+test('the cursor stays in sight, also beside the message of a run', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
+  const { main, place } = await openTrainer({ test: [named(...names)] });
+  const isCursorInSight = () => {
+    const list = place.querySelector('[data-virtuoso-scroller]')!.getBoundingClientRect();
+    const cursor = place.querySelector('[data-testid=cursor]')?.getBoundingClientRect();
+    return cursor !== undefined && cursor.top >= list.top && cursor.bottom <= list.bottom;
+  };
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [30] });
+  await expect.poll(isCursorInSight).toBe(true);
+  main.dispatch(setReplayResponse({ level: 'error', message: 'The page\nis\nnot\nthere' }));
+  await expect.poll(() => place.querySelector('[role=alert]')).not.toBeNull();
+  await expect.poll(isCursorInSight).toBe(true);
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [9] });
+  await expect.poll(isCursorInSight).toBe(true);
 });

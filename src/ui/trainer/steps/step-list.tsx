@@ -47,7 +47,8 @@ interface StepListProps {
 }
 
 export function StepList({ rows, handle, lastPlace }: StepListProps) {
-  useFollowCursor(rows, handle);
+  const scroller = useRef<HTMLElement>(null);
+  useFollowCursor(rows, handle, scroller);
   useLayoutEffect(() => {
     const list = handle.current;
     return () =>
@@ -59,6 +60,9 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
     <StepMenu>
       <Virtuoso
         ref={handle}
+        scrollerRef={element => {
+          scroller.current = element as HTMLElement | null;
+        }}
         className={styles.list ?? ''}
         data={rows}
         components={components}
@@ -66,19 +70,47 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
         increaseViewportBy={ROW_HEIGHT * 6}
         restoreStateFrom={lastPlace.current}
         computeItemKey={(_, row) => row.key}
-        itemContent={(at, row) => <StepRowView row={row} isLast={at === rows.length - 1} />}
+        itemContent={(at, row) => (
+          <>
+            {/* Parts of the rows, so that a cursor at the edge comes into sight with them. */}
+            {at === 0 && <div className={styles.edge} />}
+            <StepRowView row={row} isLast={at === rows.length - 1} />
+            {at === rows.length - 1 && <div className={styles.edge} />}
+          </>
+        )}
       />
     </StepMenu>
   );
 }
 
-/** Keeps the cursor in sight, unless the user has switched that off. What is in sight stays where it is. */
-function useFollowCursor(rows: readonly StepRow[], handle: StepListProps['handle']): void {
+/**
+ * Keeps the cursor in sight with the steps on both sides of it, unless the user has switched that off. What is in
+ * sight stays where it is.
+ */
+function useFollowCursor(
+  rows: readonly StepRow[],
+  handle: StepListProps['handle'],
+  scroller: RefObject<HTMLElement | null>,
+): void {
   const { autoscroll } = useTrainerSettings();
-  const at = rows.findIndex(row => row.cursor !== undefined);
+  const response = useAppSelector(state => state.replay.replayResponse);
+  const at = rows.findLastIndex(row => row.cursor !== undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
   useEffect(() => {
-    if (autoscroll && at >= 0) handle.current?.scrollIntoView({ index: at, behavior: 'auto' });
-  }, [autoscroll, at, handle]);
+    if (!autoscroll || at < 0) return;
+    handle.current?.scrollIntoView({
+      index: at,
+      behavior: 'auto',
+      calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
+        if (itemTop - ROW_HEIGHT < viewportTop) {
+          return { ...locationParams, align: 'start', offset: -ROW_HEIGHT };
+        }
+        // The list itself learns of its new height only later.
+        const lost = viewportBottom - viewportTop - scroller.current!.clientHeight;
+        return itemBottom > viewportBottom - lost ? { ...locationParams, align: 'end', offset: lost } : null;
+      },
+    });
+  }, [autoscroll, at, response]);
 }
 
 const components = {
@@ -87,6 +119,4 @@ const components = {
     return <ul {...list} ref={ref as Ref<any>} className={styles.rows} aria-label={text('trainer.steps')} />;
   },
   Item: ({ item: _, ...item }: ItemProps<StepRow>) => <li {...(item as HTMLAttributes<HTMLLIElement>)} />,
-  Header: () => <div className={styles.edge} />,
-  Footer: () => <div className={styles.edge} />,
 };
