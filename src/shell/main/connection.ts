@@ -4,7 +4,7 @@ import { connectionProblem } from '../http/proxy-check.ts';
 import { getVornApiClient } from '../http/service-client.ts';
 import { translate } from '../texts/texts.ts';
 import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
-import { noticePage } from './notice-page.ts';
+import { isNoticePage, noticePage } from './notice-page.ts';
 import { getVornAppView } from './state.ts';
 
 /** Where the view was to go when the connection failed. */
@@ -30,6 +30,12 @@ export function retryNavigation(): void {
   getVornAppView()
     ?.page.load(missedAddress)
     .catch(error => console.warn('The web application still can not be loaded', error));
+}
+
+export function reloadWebApplication(): void {
+  const page = getVornAppView()?.page;
+  if (page && isNoticePage(page.url())) retryNavigation();
+  else page?.reload();
 }
 
 /** The web application can be there while the application itself does not get through to the service. */

@@ -8,8 +8,12 @@ export interface Notice {
   retryLabel?: string;
 }
 
+const noticePath = '/notice/index.html';
+
+export const isNoticePage = (address: string): boolean => address.includes(noticePath);
+
 /** Path and query of the small page that stands by itself, for windows and views that have nothing else to show. */
 export const noticePage = (notice: Notice): [path: string, query: Record<string, string>] => [
-  '/notice/index.html',
+  noticePath,
   { ...notice, language: getLanguage() },
 ];

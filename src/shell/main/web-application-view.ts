@@ -6,8 +6,6 @@ import { desktop } from '../desktop.ts';
 import { checkAuthAndMaybeCacheUrlProtocolRequest } from '../links/deep-links.ts';
 import { getCachedOpenLinkOptions, setCachedOpenLinkOptions } from '../links/open-link-cache.ts';
 import { createWebAppViewContextMenu } from '../menus/context-menus.ts';
-import { translate } from '../texts/texts.ts';
-import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 import { setOpenNewWindowsInExternalBrowser } from '../windows/external-links.ts';
 import { mainAuthenticator } from './authenticator.ts';
 import { checkIfConnectionIsGoodAndWarn, showConnectionErrorInWebAppView } from './connection.ts';
@@ -65,13 +63,7 @@ export async function initializeVornAppView(
     .catch(error => console.error('Could not check the connection', error));
 
   if (platform === SupportedPlatforms.windows || platform === SupportedPlatforms.linux) {
-    await checkAuthAndMaybeCacheUrlProtocolRequest(desktop().argv).catch(error => {
-      console.error('Error opening vorn desktop app link', error);
-      showErrorMessageBoxToUser(
-        translate('error:link.title'),
-        translate('error:link.detail', { reason: reasonOf(error) }),
-      );
-    });
+    await checkAuthAndMaybeCacheUrlProtocolRequest(desktop().argv);
   }
 }
 

@@ -1,6 +1,7 @@
 import type { ContextMenuRequest, DesktopPage, DesktopView, MenuEntry } from '../../platform/index.ts';
 import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
+import { reloadWebApplication } from '../main/connection.ts';
 import { menuText, separator, standard } from './entries.ts';
 import { copyAddressEntries } from './web-app-address.ts';
 
@@ -16,7 +17,7 @@ export function createWebAppViewContextMenu(view: DesktopView): void {
   followContextMenu(page, () => [
     { label: menuText('back'), click: () => page.back() },
     { label: menuText('forward'), click: () => page.forward() },
-    { label: menuText('reload'), click: () => page.reload() },
+    { label: menuText('reload'), click: reloadWebApplication },
     separator,
     ...copyAddressEntries(),
   ]);

@@ -76,7 +76,7 @@ export class MenuManager {
       new EditMenu(platform),
       new ViewMenu(platform),
       new WindowMenu(platform, this.windowTracker),
-      new TroubleshootingMenu(),
+      new TroubleshootingMenu(this.updateMenus),
       ...(isInternal ? [new InternalMenu(this.autoUpdater)] : []),
     ];
     return menus.map(({ menuConstructorOptions }) => menuConstructorOptions);

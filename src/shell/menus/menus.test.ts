@@ -109,7 +109,14 @@ test('the address of the web application is copied as it is, or as a link to the
 });
 
 test('network logging warns of what it writes unless it is switched off', () => {
-  applyNetworkLogging(LoggingType.verbose);
+  const { menus } = showMenus(SupportedPlatforms.linux);
+  const levels = (menu = menus.Troubleshooting) => menu!.submenu![0]!.submenu!;
+  levels()[0]!.click!();
+  expect(levels(shell.desktop.applicationMenu.at(-1)).map(({ checked }) => checked)).toEqual([
+    true,
+    false,
+    false,
+  ]);
   applyNetworkLogging(LoggingType.off);
   const [on, off] = shell.desktop.messageBoxes;
   expect(on).toMatchObject({

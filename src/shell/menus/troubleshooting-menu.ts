@@ -11,7 +11,12 @@ import { refreshTrainer, savePageSnapshot } from './troubleshooting/test-browser
 
 /** What the people of the support ask a user to do. */
 export class TroubleshootingMenu implements Menu {
-  menuConstructorOptions: MenuEntry = this.generateMenu();
+  menuConstructorOptions: MenuEntry;
+
+  /** `changed` is told when the menu's marks are no longer right. */
+  constructor(private readonly changed: () => void) {
+    this.menuConstructorOptions = this.generateMenu();
+  }
 
   generateMenu(): MenuEntry {
     const entry = (key: string, click: () => void): MenuEntry => ({
@@ -19,9 +24,13 @@ export class TroubleshootingMenu implements Menu {
       click,
     });
     const { networkRequests = LoggingType.off } = getLoggingSettings();
+    const chooseLevel = (level: LoggingType) => {
+      applyNetworkLogging(level);
+      this.changed();
+    };
     const levels = Object.values(LoggingType).map(
       (level): MenuEntry => ({
-        ...entry(`logging.${level}`, () => applyNetworkLogging(level)),
+        ...entry(`logging.${level}`, () => chooseLevel(level)),
         type: 'radio',
         checked: level === networkRequests,
       }),

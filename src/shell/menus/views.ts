@@ -1,11 +1,13 @@
 import type { DesktopPage } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
+import { reloadWebApplication } from '../main/connection.ts';
 import { getMainWindow, getVornAppView } from '../main/state.ts';
 import { surroundings } from '../surroundings.ts';
 
 export function reloadAllViews(): void {
-  const trainer = surroundings().testBrowser?.getTrainingWindow();
-  for (const place of [getMainWindow(), getVornAppView(), trainer]) place?.page.reload();
+  getMainWindow()?.page.reload();
+  reloadWebApplication();
+  surroundings().testBrowser?.getTrainingWindow()?.page.reload();
 }
 
 export function toggleDevtoolsForAllWindows(isOpen: boolean): void {
