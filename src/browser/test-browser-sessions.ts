@@ -1,8 +1,6 @@
-import { SettingsChannel, SettingsMessageTypes } from '../shell/channels/settings.ts';
 import type { TrainingSessionMessage } from '../shell/channels/web-application.ts';
 import { isRunningInDevServer } from '../shell/config/platform.ts';
-import { desktop } from '../shell/desktop.ts';
-import { getTrainerSettings } from '../shell/settings/settings.ts';
+import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';
 import type { SessionKind, TestBrowserSessions } from '../shell/surroundings.ts';
 import { TrainingSessionMessageType } from '../shell/training-events.ts';
 import type { TestBrowserPort } from '../trainer/main/ports.ts';
@@ -84,23 +82,16 @@ const sessions: TestBrowserSessions = {
     razarevoTrainingContext().frameContextTracker.addScriptTagToFrame(frame as never, true),
 };
 
-/** A change in the settings window applies to the session that runs. */
-function followSettings(): void {
-  const changes: readonly string[] = [SettingsMessageTypes.update, SettingsMessageTypes.updateField];
-  desktop().channels.on(SettingsChannel, ({ sender }, message: { type: string }) => {
-    if (!sender?.isLocal() || !changes.includes(message.type)) return;
-    const { alwaysOnTop, autoRelocateWindow } = getTrainerSettings();
-    sessions.updateAutoRelocateTrainingWindow(autoRelocateWindow);
-    getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
-  });
-}
-
 /**
  * Training in a real browser, for whoever puts the application together: the trainer core takes the context and the
  * port, the shell the sessions. Once, after the desktop has started.
  */
 export function createTestBrowserSessions() {
-  followSettings();
+  // A change in the settings window applies to the session that runs.
+  onTrainerSettingsSaved(({ alwaysOnTop, autoRelocateWindow }) => {
+    sessions.updateAutoRelocateTrainingWindow(autoRelocateWindow);
+    getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
+  });
   return {
     context: new RazarevoTrainingContext(),
     testBrowser: testBrowserPort,

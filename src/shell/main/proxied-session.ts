@@ -22,7 +22,10 @@ export async function maybeGetProxiedSessionForWebAppView(): Promise<DesktopSess
     const address = getProxyHostForAppAsUrl();
     if (!address) return undefined;
     const session = desktop().session(PROXIED_SESSION);
-    const host = `${address.hostname}:${proxyPort(address)}`;
+    const { protocol, hostname } = address;
+    // Without a scheme the browser speaks plain HTTP to a proxy.
+    const scheme = protocol === 'http:' ? '' : `${protocol}//`;
+    const host = `${scheme}${hostname}:${proxyPort(address)}`;
     await session.setProxy({ proxyRules: `http=${host};https=${host}` });
     console.log("The web application's session was created with the configured proxy settings");
     return session;

@@ -27,6 +27,7 @@ export function ProxyValidationDialog({ isOpen, handleClose }: ProxyValidationDi
     try {
       const request = buildProxyValidationRequest(values, !isTest, isTest, testUrl);
       sendSettingsMessage({ type: SettingsMessageTypes.testProxy, values: request });
+      notify(text('proxy.checking'));
     } catch {
       notify(text('invalid.address'), { kind: 'error' });
     }

@@ -1,8 +1,10 @@
 import { z } from 'zod';
 import { invalid } from '../../kit/form.tsx';
 
-const isAddress = (text: string): boolean =>
-  URL.canParse(text.includes('://') ? text : `http://${text}`) && !/\s/.test(text);
+function isProxyAddress(text: string): boolean {
+  const address = URL.parse(text.includes('://') ? text : `http://${text}`);
+  return /^(https?|socks5):$/.test(address?.protocol ?? '') && !/\s/.test(text);
+}
 
 function isLocale(text: string): boolean {
   try {
@@ -30,7 +32,7 @@ const seconds = z.coerce
 
 /** What the form checks; the other settings can't be wrong. */
 export const settingsRules = z.looseObject({
-  proxyConfig: z.looseObject({ url: optional(isAddress, 'settings:invalid.address') }),
+  proxyConfig: z.looseObject({ url: optional(isProxyAddress, 'settings:invalid.address') }),
   browserSettings: z.looseObject({
     locale: optional(isLocale, 'settings:invalid.locale'),
     timezone: optional(isTimeZone, 'settings:invalid.timezone'),

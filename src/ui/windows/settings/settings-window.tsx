@@ -21,7 +21,10 @@ export default function SettingsWindow() {
   });
 
   function save(values: SettingsValues): void {
-    sendSettingsMessage({ type: SettingsMessageTypes.update, values });
+    const { alwaysOnTop, autoRelocateWindow } = values.trainerSettings;
+    // The trainer window may have changed its own settings meanwhile.
+    const trainerSettings = { ...readSettings().trainerSettings, alwaysOnTop, autoRelocateWindow };
+    sendSettingsMessage({ type: SettingsMessageTypes.update, values: { ...values, trainerSettings } });
     form.reset(values);
     notify(text('saved'), { kind: 'success' });
   }

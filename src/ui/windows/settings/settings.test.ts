@@ -38,5 +38,7 @@ test('what a browser would not take is not saved', () => {
       .error?.issues.map(({ path }) => path.at(-1));
   expect(check('', '', '', '')).toEqual(['iosPageSourceTimeoutSeconds']);
   expect(check('proxy.corp', 'ja-JP', 'Asia/Tokyo', 'x-api-key')).toHaveLength(1);
+  expect(check('socks5://proxy.corp:1080', '', '', '')).toHaveLength(1);
+  expect(check('ftp://proxy.corp', '', '', '')).toHaveLength(2);
   expect(check('http://a b', 'japanese language', 'Tokyo', 'a: b')).toHaveLength(5);
 });
