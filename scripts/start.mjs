@@ -4,7 +4,16 @@ import { spawn } from 'node:child_process';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
-import { cacheFolder, endTogether, needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
+import {
+  cacheFolder,
+  endTogether,
+  isEnding,
+  needDisplay,
+  needPrograms,
+  onOwnNode,
+  root,
+  run,
+} from './workshop.mjs';
 
 await onOwnNode('scripts/start.mjs');
 
@@ -23,13 +32,20 @@ function runningAddresses() {
   }
 }
 
+const shortestLifeMs = 10_000;
+
+/** One that ends while the application runs is started again; it answers at the same address. */
 async function startService() {
+  const started = performance.now();
   const service = endTogether(
     spawn(process.execPath, ['dist/service/main.js'], { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] }),
   );
   const addresses = await new Promise((resolve, reject) => {
     createInterface(service.stdout).once('line', line => resolve(JSON.parse(line)));
     service.once('exit', code => reject(new Error(`The local service ended with code ${code}.`)));
+  });
+  service.once('exit', () => {
+    if (!isEnding && performance.now() - started > shortestLifeMs) void startService();
   });
   writeFileSync(running, JSON.stringify({ id: process.pid, addresses }));
   process.on('exit', () => rmSync(running, { force: true }));

@@ -24,7 +24,8 @@ export function onOwnNode(script) {
 }
 
 const children = new Set();
-let isEnding = false;
+/** True once something has ended this command. */
+export let isEnding = false;
 
 /** Whatever ends this command ends the process too. It gets the time to put its things in order. */
 export function endTogether(child) {
