@@ -32,11 +32,8 @@ function runningAddresses() {
   }
 }
 
-const shortestLifeMs = 10_000;
-
-/** One that ends while the application runs is started again; it answers at the same address. */
+/** One that ends while the application runs is started again, and answers at the same address. */
 async function startService() {
-  const started = performance.now();
   const service = endTogether(
     spawn(process.execPath, ['dist/service/main.js'], { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] }),
   );
@@ -45,7 +42,7 @@ async function startService() {
     service.once('exit', code => reject(new Error(`The local service ended with code ${code}.`)));
   });
   service.once('exit', () => {
-    if (!isEnding && performance.now() - started > shortestLifeMs) void startService();
+    if (!isEnding) setTimeout(() => startService().catch(error => console.error(error.message)), 500);
   });
   writeFileSync(running, JSON.stringify({ id: process.pid, addresses }));
   process.on('exit', () => rmSync(running, { force: true }));
