@@ -265,6 +265,10 @@ test('a page that fails to load says so, and one whose process is killed comes b
   expect(await failed).toMatchObject({ url: 'http://127.0.0.1:9/', isMainFrame: true });
 
   await view.page.load(`${address}/?again`);
+  await view.page.load(`${address}/?again#place`);
+  await view.page.run('isOld = true');
+  view.page.reload();
+  await person.until(`typeof isOld === 'undefined' && location.hash === '#place'`, view.page);
   const gone = next(heard => view.page.on('renderer-gone', heard));
   person.crash(view.page);
   await gone;

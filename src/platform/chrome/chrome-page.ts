@@ -132,7 +132,9 @@ export class ChromePage implements DesktopPage {
     return this.link.run(script);
   }
   reload(): void {
-    if (this.address) this.navigate(this.address);
+    // To an address with a place within the page the browser would only scroll.
+    if (this.hasArrived && this.address.includes('#')) this.run('location.reload()').catch(() => {});
+    else if (this.address) this.navigate(this.address);
   }
   back(): void {
     this.go('back');
@@ -173,9 +175,12 @@ export class ChromePage implements DesktopPage {
     const session = this.ownSession ?? this.holder!.session;
     const frame = this.ownSession ? {} : { frameId: this.frameId! };
     session.send('Page.navigate', { url, ...frame }).then(
-      // A document that came, or the browser's page in its place, tells the rest by itself.
-      ({ errorText, loaderId }) =>
-        errorText && !loaderId && this.loading?.end(new Error(`${errorText} at ${url}`)),
+      ({ errorText, loaderId }) => {
+        // A document that comes, or the browser's page in its place, tells the rest by itself.
+        if (loaderId) return;
+        this.hasArrived = !errorText;
+        this.loading?.end(errorText ? new Error(`${errorText} at ${url}`) : undefined);
+      },
       (error: Error) => error instanceof ClosedError || this.loading?.end(error),
     );
   }
