@@ -41,6 +41,8 @@ export function pages(folder: string, outDir: string, base = './', further: stri
       outDir: `${process.cwd()}/dist/${outDir}`,
       emptyOutDir: true,
       target: 'chrome120',
+      // They come from this machine, not over a network.
+      chunkSizeWarningLimit: 2000,
       rollupOptions: { input: ['index.html', ...further].map(document => `${folder}/${document}`) },
     },
   };
