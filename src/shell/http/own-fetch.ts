@@ -1,6 +1,6 @@
 import { Agent, type Dispatcher, ProxyAgent, fetch as undiciFetch } from 'undici';
 import type { Fetch } from '../../api/client/index.ts';
-import { parseProxyAddress, proxyCredentials } from '../settings/proxy-address.ts';
+import { parseProxyAddress, proxyCredentials } from '../channels/proxy.ts';
 
 /** Requests with the same rules share their connections. */
 const dispatchers = new Map<string, Dispatcher>();

@@ -1,9 +1,5 @@
+import { isAppTrafficProxied } from '../channels/proxy.ts';
 import { ApplyProxyToList, NetworkSetting } from '../channels/settings.ts';
-
-export const isAppTrafficProxied = (target: ApplyProxyToList): boolean =>
-  target === ApplyProxyToList.vorn || target === ApplyProxyToList.both;
-export const isTestTrafficProxied = (target: ApplyProxyToList): boolean =>
-  target === ApplyProxyToList.test || target === ApplyProxyToList.both;
 
 export interface ClientOptions {
   /** In place of the stored certificate setting. */

@@ -1,7 +1,6 @@
-import { proxyCredentials, proxyOrigin } from '../settings/proxy-address.ts';
+import { isTestTrafficProxied, proxyCredentials, proxyOrigin } from '../channels/proxy.ts';
 import { getProxyHostAsUrl } from '../settings/secret-settings.ts';
 import { getApplyProxyTo } from '../settings/settings.ts';
-import { isTestTrafficProxied } from './proxy-rules.ts';
 
 export interface BrowserProxy {
   url: string;

@@ -1,7 +1,7 @@
 import type { DesktopSession, LoginRequest } from '../../platform/index.ts';
+import { proxyCredentials, proxyPort } from '../channels/proxy.ts';
 import { NetworkSetting } from '../channels/settings.ts';
 import { desktop } from '../desktop.ts';
-import { proxyCredentials, proxyPort } from '../settings/proxy-address.ts';
 import {
   getApplyProxySettingsToRendererWithRetries,
   getProxyHostForAppAsUrl,

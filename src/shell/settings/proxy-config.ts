@@ -1,6 +1,6 @@
 import { RollbarUtil } from '../../model/page/reporting.ts';
+import { parseProxyAddress, proxyCredentials, proxyOrigin, setProxyCredentials } from '../channels/proxy.ts';
 import type { ProxyConfig } from '../channels/settings.ts';
-import { parseProxyAddress, proxyCredentials, proxyOrigin, setProxyCredentials } from './proxy-address.ts';
 import {
   getApplyProxySettingsToRenderer,
   getConfiguredProxySslVerify,

@@ -1,5 +1,5 @@
+import { parseProxyAddress } from '../channels/proxy.ts';
 import { DEFAULT_SSL_VERIFY_SETTING } from '../channels/settings.ts';
-import { parseProxyAddress } from './proxy-address.ts';
 import { encryptedConfigStore } from './stores.ts';
 
 /** A log-in as it is kept from start to start. */

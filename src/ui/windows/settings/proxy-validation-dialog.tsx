@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { useFormContext } from 'react-hook-form';
+import { isAppTrafficProxied, isTestTrafficProxied } from '../../../shell/channels/proxy.ts';
 import { SettingsMessageTypes, type SettingsValues } from '../../../shell/channels/settings.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { ModalDialog } from '../../kit/modal-dialog.tsx';
 import { useNotice } from '../../kit/notices.tsx';
 import { TextField } from '../../kit/text-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
-import { buildProxyValidationRequest, isAppProxied, isTestProxied } from './proxy-validation-request.ts';
+import { buildProxyValidationRequest } from './proxy-validation-request.ts';
 import styles from './settings.module.css';
 import { sendSettingsMessage } from './settings-messages.ts';
 
@@ -36,10 +37,10 @@ export function ProxyValidationDialog({ isOpen, handleClose }: ProxyValidationDi
   return (
     <ModalDialog open={isOpen} title={text('proxy.validate.title')} onClose={handleClose} maxWidth="xs">
       <div className={styles.check}>
-        <h3>{text('proxy.app.are', { state: state(isAppProxied(values)) })}</h3>
+        <h3>{text('proxy.app.are', { state: state(isAppTrafficProxied(values.applyProxyTo)) })}</h3>
         <SecondaryButton label={text('proxy.app.verify')} onClick={() => check(false)} />
         <hr />
-        <h3>{text('proxy.test.are', { state: state(isTestProxied(values)) })}</h3>
+        <h3>{text('proxy.test.are', { state: state(isTestTrafficProxied(values.applyProxyTo)) })}</h3>
         <TextField
           id="testUrl"
           label={text('proxy.test.url')}

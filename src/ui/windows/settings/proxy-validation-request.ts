@@ -1,14 +1,14 @@
 import {
-  ApplyProxyToList,
+  isAppTrafficProxied,
+  isTestTrafficProxied,
+  parseProxyAddress,
+  setProxyCredentials,
+} from '../../../shell/channels/proxy.ts';
+import {
   NetworkSetting,
   type ProxyValidationRequest,
   type SettingsValues,
 } from '../../../shell/channels/settings.ts';
-
-export const isAppProxied = ({ applyProxyTo }: SettingsValues): boolean =>
-  applyProxyTo === ApplyProxyToList.vorn || applyProxyTo === ApplyProxyToList.both;
-export const isTestProxied = ({ applyProxyTo }: SettingsValues): boolean =>
-  applyProxyTo === ApplyProxyToList.test || applyProxyTo === ApplyProxyToList.both;
 
 /** The form's proxy, to be tried before it is saved. Fails when the address can't be read. */
 export function buildProxyValidationRequest(
@@ -22,13 +22,12 @@ export function buildProxyValidationRequest(
     validateAppConnectivity,
     validateTestConnectivity,
     testServerUrl,
-    proxyAppTraffic: isAppProxied(values),
-    proxyTestTraffic: isTestProxied(values),
+    proxyAppTraffic: isAppTrafficProxied(values.applyProxyTo),
+    proxyTestTraffic: isTestTrafficProxied(values.applyProxyTo),
     sslVerify,
   };
   if (values.networkConfig !== NetworkSetting.node || !url) return request;
-  const address = new URL(url.includes('://') ? url : `http://${url}`);
-  if (username) address.username = encodeURIComponent(username);
-  if (password) address.password = encodeURIComponent(password);
+  const address = parseProxyAddress(url);
+  setProxyCredentials(address, username, password);
   return { ...request, proxyUrlString: address.href };
 }

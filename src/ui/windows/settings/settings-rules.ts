@@ -1,9 +1,13 @@
 import { z } from 'zod';
+import { parseProxyAddress } from '../../../shell/channels/proxy.ts';
 import { invalid } from '../../kit/form.tsx';
 
 function isProxyAddress(text: string): boolean {
-  const address = URL.parse(text.includes('://') ? text : `http://${text}`);
-  return /^(https?|socks5):$/.test(address?.protocol ?? '') && !/\s/.test(text);
+  try {
+    return /^(https?|socks5):$/.test(parseProxyAddress(text).protocol) && !/\s/.test(text);
+  } catch {
+    return false;
+  }
 }
 
 function isLocale(text: string): boolean {

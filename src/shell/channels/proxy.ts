@@ -1,4 +1,11 @@
-import { DEFAULT_PROXY_URL_PROTOCOL } from '../channels/settings.ts';
+import { ApplyProxyToList, DEFAULT_PROXY_URL_PROTOCOL } from './settings.ts';
+
+/** Rules of proxies, for the main process and the settings window alike. */
+
+export const isAppTrafficProxied = (target: ApplyProxyToList): boolean =>
+  target === ApplyProxyToList.vorn || target === ApplyProxyToList.both;
+export const isTestTrafficProxied = (target: ApplyProxyToList): boolean =>
+  target === ApplyProxyToList.test || target === ApplyProxyToList.both;
 
 const usualPorts: Record<string, number> = { 'http:': 80, 'https:': 443, 'socks5:': 1080, 'socks:': 1080 };
 
