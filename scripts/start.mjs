@@ -59,7 +59,7 @@ if (!addresses) {
   if (!isHosted) addresses = await startService();
 }
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
-const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: '1' };
+const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: process.argv[1] };
 
 const open = link =>
   new Promise(resolve => {

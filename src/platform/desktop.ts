@@ -154,7 +154,8 @@ export interface DesktopApp {
   clipboard: { readText(): Promise<string>; writeText(text: string): Promise<void> };
   screen: { all(): Display[]; matching(area: Rect): Display; nearestPointer(): Display };
   openExternal(url: string): Promise<void>;
-  openFolder(path: string): Promise<void>;
+  /** Also starts a program's installer. False: this system has no program for it. */
+  openFolder(path: string): Promise<boolean>;
   channels: MainChannels;
 }
 

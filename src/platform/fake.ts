@@ -133,7 +133,8 @@ export class FakeDesktop implements DesktopApp {
   async openExternal(url: string): Promise<void> {
     this.opened.push(url);
   }
-  async openFolder(path: string): Promise<void> {
+  async openFolder(path: string): Promise<boolean> {
     this.opened.push(path);
+    return true;
   }
 }

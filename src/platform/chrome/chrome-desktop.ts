@@ -35,7 +35,7 @@ import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
 import { centred, displayAt } from './window-rules.ts';
 import { WindowSystem } from './window-system.ts';
 
-/** The start command, which sets VORN_LAUNCHER, starts the application again when it ends with this code. */
+/** The start command, whose path is in VORN_LAUNCHER, starts the application again when it ends with this code. */
 const relaunchCode = 82;
 
 const iconTypes: Record<string, string> = {
@@ -231,8 +231,10 @@ export class ChromeDesktop implements DesktopApp {
   async openExternal(url: string): Promise<void> {
     if (!(await openWithSystem(url)) && /^https?:/.test(url)) await this.system.openPlainWindow(url);
   }
-  async openFolder(path: string): Promise<void> {
-    if (!(await openWithSystem(path))) console.info('This system has no program that shows folders.');
+  async openFolder(path: string): Promise<boolean> {
+    const isOpen = await openWithSystem(path);
+    if (!isOpen) console.info(`This system has no program that opens ${path}`);
+    return isOpen;
   }
 
   private async end(code: number): Promise<void> {

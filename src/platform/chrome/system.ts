@@ -35,9 +35,9 @@ export function registerScheme(name: string, scheme: string): boolean {
   if (process.platform !== 'linux' || process.getuid?.() === 0) return false;
   const folder = join(process.env.XDG_DATA_HOME || join(homedir(), '.local/share'), 'applications');
   const file = `${name}-${scheme}.desktop`;
-  const command = [process.execPath, ...process.argv.slice(1, 2)].map(
-    part => `"${part.replace(/["\\$`]/g, '\\$&')}"`,
-  );
+  // The start command brings what the application needs when it does not run yet.
+  const program = process.env.VORN_LAUNCHER || process.argv[1]!;
+  const command = [process.execPath, program].map(part => `"${part.replace(/["\\$`]/g, '\\$&')}"`);
   const entry = [
     '[Desktop Entry]',
     'Type=Application',

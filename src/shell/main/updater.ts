@@ -79,7 +79,8 @@ export class AutoUpdater {
     try {
       await createLoadingAnimation(translate('common:update.loading', { version: release.version }));
       const path = await download(release);
-      await desktop().openFolder(path);
+      if (!(await desktop().openFolder(path)))
+        throw new Error(translate('common:update.no.program', { path }));
     } catch (error) {
       RollbarUtil.error('The update could not be installed', error);
       showErrorMessageBoxToUser(
