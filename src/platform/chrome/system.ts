@@ -37,7 +37,7 @@ export function registerScheme(name: string, scheme: string): boolean {
   const file = `${name}-${scheme}.desktop`;
   // The start command brings what the application needs when it does not run yet.
   const program = process.env.VORN_LAUNCHER || process.argv[1]!;
-  const command = [process.execPath, program].map(part => `"${part.replace(/["\\$`]/g, '\\$&')}"`);
+  const command = [process.execPath, program].map(quotedWhereNeeded);
   const entry = [
     '[Desktop Entry]',
     'Type=Application',
@@ -55,6 +55,11 @@ export function registerScheme(name: string, scheme: string): boolean {
   }
   run('xdg-mime', ['default', file, `x-scheme-handler/${scheme}`]).catch(() => {});
   return true;
+}
+
+/** Not all of the programs that read such entries understand quotes. */
+function quotedWhereNeeded(part: string): string {
+  return /^[\w./+-]+$/.test(part) ? part : `"${part.replace(/["\\$`]/g, '\\$&')}"`;
 }
 
 /** Asks the window manager to keep a window above the others; only some have a program that can be asked. */
