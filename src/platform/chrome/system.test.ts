@@ -15,7 +15,9 @@ test.runIf(process.platform === 'linux').each([
   ['/opt/my "vorn"/start.mjs', '"/opt/my \\"vorn\\"/start.mjs"'],
 ])('links go to the start command at %s, without quotes where none are needed', (launcher, shown) => {
   vi.spyOn(process, 'getuid').mockReturnValue(1000);
-  for (const name of ['XDG_DATA_HOME', 'XDG_CONFIG_HOME']) vi.stubEnv(name, folder);
+  vi.stubEnv('XDG_DATA_HOME', folder);
+  // Nothing is registered with this system.
+  vi.stubEnv('PATH', '');
   vi.stubEnv('VORN_LAUNCHER', launcher);
   expect(registerScheme('vorn', 'vorn-app')).toBe(true);
   const entry = readFileSync(join(folder, 'applications', 'vorn-vorn-app.desktop'), 'utf8');
