@@ -317,7 +317,13 @@ test('nothing listens on a port', () => {
       .map(fields => `socket:[${fields[9]}]`),
   );
   const open = processes().flatMap(id =>
-    readdirSync(`/proc/${id}/fd`).map(fd => readlinkSync(`/proc/${id}/fd/${fd}`)),
+    readdirSync(`/proc/${id}/fd`).map(fd => {
+      try {
+        return readlinkSync(`/proc/${id}/fd/${fd}`);
+      } catch {
+        return 'closed meanwhile';
+      }
+    }),
   );
   expect(open.filter(socket => listening.includes(socket))).toEqual([]);
 });

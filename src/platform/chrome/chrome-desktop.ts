@@ -1,9 +1,7 @@
 import { spawn } from 'node:child_process';
 import { rmSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import type { Server } from 'node:net';
-import { dirname, extname, join } from 'node:path';
-import { fileURLToPath } from 'node:url';
+import { dirname, join } from 'node:path';
 import { Channels } from '../channels.ts';
 import type {
   DesktopApp,
@@ -20,6 +18,7 @@ import type {
   WindowOptions,
 } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
+import { allowedFeatures } from './allowed-features.ts';
 import { chooseFiles } from './choose-files.ts';
 import { ChromePage, type PageHome } from './chrome-page.ts';
 import { ChromeSession } from './chrome-session.ts';
@@ -28,31 +27,15 @@ import { ChromeWindow, type WindowHome } from './chrome-window.ts';
 import { receiveDownloads } from './downloads.ts';
 import type { FrameRole } from './injected/script.ts';
 import { beFirst } from './instance.ts';
-import { type SiteAnswer, textAnswer } from './local-site.ts';
 import { MenuModel } from './menu-model.ts';
 import { drawnBox } from './message-boxes.ts';
+import { ownFile } from './own-files.ts';
 import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
 import { centred, displayAt } from './window-rules.ts';
 import { WindowSystem } from './window-system.ts';
 
 /** The start command, whose path is in VORN_LAUNCHER, starts the application again when it ends with this code. */
 const relaunchCode = 82;
-
-const iconTypes: Record<string, string> = {
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.ico': 'image/x-icon',
-};
-
-/** Permissions as the application is asked for them, and the features of a frame that each opens. */
-const features: Record<string, string[]> = {
-  geolocation: ['geolocation'],
-  media: ['camera', 'microphone'],
-  'clipboard-read': ['clipboard-read'],
-  'clipboard-sanitized-write': ['clipboard-write'],
-  'display-capture': ['display-capture'],
-  fullscreen: ['fullscreen'],
-};
 
 export class ChromeDesktop implements DesktopApp {
   readonly name: string;
@@ -89,7 +72,7 @@ export class ChromeDesktop implements DesktopApp {
   async start(): Promise<void> {
     this.instance = await beFirst(this.options.dataFolder, argv => this.secondInstance.emit(argv));
     this.system = await WindowSystem.start(this.options, {
-      own: path => this.ownFile(path),
+      own: path => ownFile(path, this.windows),
       blockingSend: (page, text) => {
         const { channel, args } = JSON.parse(text);
         const value = this.channels.receive(page, channel, args);
@@ -275,21 +258,6 @@ export class ChromeDesktop implements DesktopApp {
     return isOwn;
   }
 
-  private async ownFile(path: string): Promise<SiteAnswer | undefined> {
-    if (path === '/.desktop/window' || path === '/.desktop/helper') {
-      return textAnswer(
-        200,
-        'text/html; charset=utf-8',
-        '<!doctype html><html><head></head><body></body></html>',
-      );
-    }
-    const icon = this.windows.find(({ id }) => path === `/.desktop/icon/${id}`)?.options.icon;
-    const typeface = path === '/.desktop/inter.woff2' ? typefaceFile() : undefined;
-    const file = icon ?? typeface;
-    if (!file) return undefined;
-    return { status: 200, contentType: iconTypes[extname(file)] ?? 'font/woff2', body: await readFile(file) };
-  }
-
   private get pageHome(): PageHome {
     return {
       inbox: this.system.inbox,
@@ -314,7 +282,11 @@ export class ChromeDesktop implements DesktopApp {
         if (what === 'other-address') this.openOther(args[0]);
         else if (what === 'pointer') this.pointer = { x: args[0], y: args[1] };
       },
-      allowedFeatures: page => this.allowedFeatures(page),
+      allowedFeatures: page =>
+        allowedFeatures(page, {
+          local: system.site.origin,
+          webApplication: new URL(this.options.webApplication).origin,
+        }),
       menuBar: () => this.menu,
       showDevTools: (window, isWanted) => system.showDevTools(window, isWanted),
       // A window that stays, maybe with a question, keeps those from closing that were there before it.
@@ -328,24 +300,5 @@ export class ChromeDesktop implements DesktopApp {
         void this.messageBox({ type: 'info', message: this.name, detail: this.version, buttons: ['OK'] });
       },
     };
-  }
-
-  /** A view's page may use what its session's rule grants the web application, and pages of other sites nothing. */
-  private allowedFeatures({ role, session }: ChromePage): string {
-    const { origin } = new URL(this.options.webApplication);
-    const granted = Object.entries(features).filter(
-      ([permission]) => role.kind === 'local' || session.isPermitted(`${origin}/`, permission),
-    );
-    const to = role.kind === 'local' ? this.system.site.origin : origin;
-    return granted.flatMap(([, names]) => names.map(name => `${name} ${to}`)).join('; ');
-  }
-}
-
-function typefaceFile(): string | undefined {
-  try {
-    const name = '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2';
-    return fileURLToPath(import.meta.resolve(name));
-  } catch {
-    return undefined;
   }
 }

@@ -19,6 +19,7 @@ import { MenuModel, type RoleActions } from './menu-model.ts';
 import { keepAbove } from './system.ts';
 import { windowCommands } from './window-commands.ts';
 import { WindowDialogs } from './window-dialogs.ts';
+import { WindowFrames } from './window-frames.ts';
 import { WindowPlace } from './window-place.ts';
 
 /** A browser window with an empty page, ready to become one of the application's. */
@@ -56,9 +57,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private readonly home: WindowHome;
   private readonly events = new Map<WindowEvent, Listeners<[]>>();
   private readonly closeRequests = new Listeners<[{ preventDefault(): void }]>();
-  private readonly views = new Set<ChromeView>();
+  private readonly frames: WindowFrames;
   private readonly place: WindowPlace;
-  private readonly state = { isReady: false, hasFrames: false, isDestroyed: false, isFocused: false };
+  private readonly state = { isReady: false, isDestroyed: false, isFocused: false };
   private readonly opened: Promise<EmptyWindow>;
   private readonly commands: RoleActions;
   private readonly waiting: (() => void)[] = [];
@@ -75,6 +76,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.options = options;
     this.home = home;
     this.place = new WindowPlace(options, bounds);
+    this.frames = new WindowFrames(this, home);
     this.text = options.title;
     this.commands = windowCommands(this, home);
     this.link = new FrameLink(home.inbox, { said: message => this.said(message) });
@@ -175,18 +177,10 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.place.isMaximizable = value;
   }
   addView(view: DesktopView): void {
-    const added = view as ChromeView;
-    if (this.views.has(added)) return;
-    added.window?.removeView(added);
-    added.window = this;
-    this.views.add(added);
-    if (this.state.hasFrames) this.addFrame(added.page);
+    this.frames.add(view as ChromeView);
   }
   removeView(view: DesktopView): void {
-    const removed = view as ChromeView;
-    if (!this.views.delete(removed)) return;
-    removed.window = undefined;
-    this.removeFrame(removed.page);
+    this.frames.remove(view as ChromeView);
   }
   on(event: WindowEvent, listener: () => void): Off {
     const listeners = this.events.get(event) ?? new Listeners();
@@ -229,9 +223,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
     this.drawMenuBar();
     await this.place.apply(this.window!);
-    // A view that came meanwhile is among them.
-    this.state.hasFrames = true;
-    for (const page of this.pages()) this.addFrame(page);
+    this.frames.showAll();
     for (const act of this.waiting.splice(0)) act();
     if (!this.place.isVisible) return;
     this.focus();
@@ -254,20 +246,20 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (this.state.isDestroyed) return;
     Object.assign(this.state, { isDestroyed: true, isFocused: false, isReady: false });
     this.place.isVisible = false;
-    for (const page of this.pages()) this.forget(page);
+    this.frames.forgetAll();
     this.raise('closed');
     this.home.closed(this);
   }
 
   /** The process of the window's own page died, and with it every frame's place. */
   crashed(): void {
-    Object.assign(this.state, { isReady: false, hasFrames: false });
-    for (const page of this.pages()) this.forget(page);
+    this.state.isReady = false;
+    this.frames.forgetAll();
     this.page.crashed('crashed');
   }
 
   pages(): ChromePage[] {
-    return [this.page, ...[...this.views].map(view => view.page)];
+    return this.frames.pages();
   }
 
   /** A word from the application's page or a view; the desktop hears what concerns more than this window. */
@@ -319,31 +311,6 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
       this.whenOpen(window => this.place.keepFromFilling(window));
     }
     if (wasFocused !== this.state.isFocused) this.raise(wasFocused ? 'blur' : 'focus');
-  }
-
-  private async addFrame(page: ChromePage): Promise<void> {
-    try {
-      const role = JSON.stringify(page.role);
-      this.link.instruct('add-frame', page.id, role, this.home.allowedFeatures(page));
-      const { session, objectId } = await this.link.handle(`document.getElementById('page-${page.id}')`);
-      const { node } = await session.send('DOM.describeNode', { objectId });
-      this.home.knowFrame(node.frameId!, page);
-      page.showIn(this, node.frameId!);
-      for (const view of this.views) if (view.page === page) view.setBounds(view.bounds);
-    } catch (error) {
-      if (!this.state.isDestroyed)
-        console.error(`A page found no place in its window: ${(error as Error).message}`);
-    }
-  }
-
-  private removeFrame(page: ChromePage): void {
-    this.link.instruct('remove-frame', page.id);
-    this.forget(page);
-  }
-
-  private forget(page: ChromePage): void {
-    if (page.frameId) this.home.knowFrame(page.frameId, undefined);
-    page.hide();
   }
 
   /** Does something in the window's own page, now or as soon as it is there. */
