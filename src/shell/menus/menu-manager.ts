@@ -1,6 +1,6 @@
 import type { MenuEntry, WindowEvent } from '../../platform/index.ts';
 import { I18nMessage } from '../channels/texts.ts';
-import { isRunningInDevServer, SupportedPlatforms } from '../config/platform.ts';
+import { isDeveloperAtWork, SupportedPlatforms } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import type { AutoUpdater } from '../main/updater.ts';
 import { onWindowOpened } from '../windows/open-window.ts';
@@ -67,9 +67,7 @@ export class MenuManager {
 
   private describe(): MenuEntry[] {
     const { platform } = this;
-    // A checkout counts as development, too, but whoever only starts it is a user like any other.
-    const isInternal =
-      this.environment === 'dev' || (process.env.DESKTOP_IS_DEV !== undefined && isRunningInDevServer());
+    const isInternal = this.environment === 'dev' || isDeveloperAtWork();
     const menus = [
       ...(platform === SupportedPlatforms.macos ? [new MacAppMenu()] : []),
       new FileMenu(platform),

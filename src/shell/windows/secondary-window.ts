@@ -1,4 +1,5 @@
 import type { CloseSecondaryWindowMessageEnum } from '../channels/local-pages.ts';
+import { isDeveloperAtWork } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
 import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
@@ -31,6 +32,10 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
   const window = createNewAppWindow({ ...options, xOffset: x, yOffset: y });
   console.debug(`Creating window [${pageName}]`);
   windowTracker.registerWindow({ windowId: window.id, pageName, secondaryWindow: true });
+  if (isDeveloperAtWork()) {
+    console.debug(`Loading devtools for [${pageName}]`);
+    window.page.openDevTools();
+  }
   const stopListening = desktop().channels.on(closeMessage, () => {
     console.debug(`Closing window [${pageName}]`);
     window.close();
