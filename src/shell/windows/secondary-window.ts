@@ -34,7 +34,7 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
   windowTracker.registerWindow({ windowId: window.id, pageName, secondaryWindow: true });
   if (isDeveloperAtWork()) {
     console.debug(`Loading devtools for [${pageName}]`);
-    window.page.openDevTools();
+    window.on('show', () => window.page.openDevTools());
   }
   const stopListening = desktop().channels.on(closeMessage, () => {
     console.debug(`Closing window [${pageName}]`);
