@@ -9,6 +9,7 @@ import { setErrorReporter } from '../../model/page/reporting.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
 import { SettingsChannel, type SettingsMessage, SettingsMessageTypes } from '../channels/settings.ts';
 import { setDesktop } from '../desktop.ts';
+import { setMainWindow } from '../main/state.ts';
 import { readTexts, writeTexts } from '../texts/text-files.ts';
 import { startTexts } from '../texts/texts.ts';
 import {
@@ -115,14 +116,9 @@ test('there is one settings window, a child of the main window', () => {
     bridge: 'local',
     processArgs: [],
   });
-  const surroundings = {
-    createNewAppWindow: ({ width, height, title }: { width: number; height: number; title: string }) =>
-      desktop.createWindow({ width, height, title, bridge: 'local', processArgs: [] }),
-    getMainWindow: () => mainWindow,
-    getWindowCoordinatesToCenterOverAppView: () => undefined,
-  };
-  showSettingsWindow(surroundings);
-  showSettingsWindow(surroundings);
+  setMainWindow(mainWindow);
+  showSettingsWindow();
+  showSettingsWindow();
   expect(desktop.windows.map(({ title }) => title)).toEqual(['vorn', 'Preferences']);
   expect(desktop.windows[1]!.settings.parent).toBe(mainWindow);
 });
