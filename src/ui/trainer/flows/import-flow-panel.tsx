@@ -17,6 +17,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { filterFlows } from './flow-filter.ts';
 import { FlowParametersPane } from './flow-parameters.tsx';
+import { NoFlows, useFlowTaskSearch } from './flow-task-search.tsx';
 import styles from './flows.module.css';
 import { SelectableFlowRow } from './selectable-flow-row.tsx';
 
@@ -67,7 +68,9 @@ export function ImportFlowPanel({
   const filter = useWatch({ control: form.control, name: 'filter' });
   const [selectedFlow, selectFlow] = useState<Flow>();
   const [showFlowParameterPanel, setShowFlowParameterPanel] = useState(false);
-  const shown = useMemo(() => filterFlows(reusableFlows, filter), [reusableFlows, filter]);
+  const named = useMemo(() => filterFlows(reusableFlows, filter), [reusableFlows, filter]);
+  const search = useFlowTaskSearch(reusableFlows, filter);
+  const shown = named.length ? named : (search.found ?? []);
   if (isLoading) return null;
 
   const close = () => handleCloseAddStepMenu?.();
@@ -105,8 +108,8 @@ export function ImportFlowPanel({
           {shown.map(flow => (
             <SelectableFlowRow key={flow.id} {...{ flow, selectedFlow }} handleSelectFlow={selectFlow} />
           ))}
-          {!shown.length && <p className={styles.none}>{text('trainer.import.flows.none')}</p>}
         </div>
+        {!shown.length && <NoFlows {...search} hasFilter={filter.trim() !== ''} />}
         <div className={styles.buttons}>
           <PairedSubmitButtons
             disabled={!selectedFlow}

@@ -21,7 +21,8 @@ export function SelectableFlowRow({ flow, selectedFlow, handleSelectFlow }: Sele
       <input
         type="radio"
         id={id}
-        name={flow.id}
+        // One name for all: the arrow keys move between them.
+        name="flow"
         value={flow.id}
         data-testid={id}
         className={formStyles.radio}
