@@ -26,12 +26,11 @@ import {
 } from '../../../trainer/store/find-configuration/options.ts';
 import { getVariableCollections, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
-import { Form } from '../../kit/form.tsx';
-import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { SlidingPaneHost } from '../../kit/sliding-pane.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import { StepForm } from '../forms/step-form.tsx';
 import { AttributeOptionForm } from './attribute-option-form.tsx';
 import { buildFindFromSelection } from './build-find.ts';
 import { confidenceOfCount, ElementCountBar } from './confidence-bar.tsx';
@@ -160,59 +159,56 @@ export function FindConfigurationForm({
         })),
       ]}
       main={open => (
-        <Form form={form} onSubmit={submit} className={styles.configuration ?? ''}>
-          <div className={styles.body}>
-            <h2>{text(`find.heading.${isTab ? 'tab' : mode}`)}</h2>
-            {!isLive && <QuickEditMessage />}
-            {picked && !isTab && (
-              <p className={styles.element}>
-                {humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))}
-              </p>
-            )}
-            {isCounted && (
-              <ElementCountBar
-                filteredElementCount={filter.finalFilteredCount}
-                originalElementCount={filter.originalCount}
-                selectedOptionCount={options.filter(isOptionSelected).length}
-                totalOptionCount={all.length}
-              />
-            )}
-            <RepeatedElementOptionList
-              moreOptionsHidden={options.length < all.length}
-              handleMoreOptions={() => form.setValue(FIELD__REPEATED_ELEMENT_OPTIONS, withAll(all, options))}
-              onCustomize={at =>
-                open({
-                  targetKey: keyOf(at),
-                  triggerProps: {
-                    initialValues: options[at],
-                    onSubmit: (option: RepeatedElementOption) => setOption(at, option),
-                  },
-                })
-              }
+        <StepForm
+          form={form}
+          title={text(`find.heading.${isTab ? 'tab' : mode}`)}
+          onSubmit={submit}
+          cancelText={cancelText ?? (onCancel ? undefined : text('find.skip'))}
+          handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
+        >
+          {!isLive && <QuickEditMessage />}
+          {picked && !isTab && (
+            <p className={styles.element}>
+              {humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))}
+            </p>
+          )}
+          {isCounted && (
+            <ElementCountBar
+              filteredElementCount={filter.finalFilteredCount}
+              originalElementCount={filter.originalCount}
+              selectedOptionCount={options.filter(isOptionSelected).length}
+              totalOptionCount={all.length}
             />
-            {hasOptionsSelected(options) && (
-              <WaitSummary
-                seconds={seconds}
-                heals={isTab ? undefined : heals}
-                onChange={() => {
-                  const initialValues = {
-                    [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS]: seconds,
-                    [FIELD__IS_AUTO_HEAL_AUTHORIZED]: heals,
-                  };
-                  const onSubmit = (given: WaitAndAutoHealValues) =>
-                    form.reset({ ...form.getValues(), ...given }, { keepDefaultValues: true });
-                  open({ targetKey: 'wait', triggerProps: { initialValues, onSubmit } });
-                }}
-              />
-            )}
-          </div>
-          <div className={styles.buttons}>
-            <PairedSubmitButtons
-              cancelText={cancelText ?? (onCancel ? undefined : text('find.skip'))}
-              handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
+          )}
+          <RepeatedElementOptionList
+            moreOptionsHidden={options.length < all.length}
+            handleMoreOptions={() => form.setValue(FIELD__REPEATED_ELEMENT_OPTIONS, withAll(all, options))}
+            onCustomize={at =>
+              open({
+                targetKey: keyOf(at),
+                triggerProps: {
+                  initialValues: options[at],
+                  onSubmit: (option: RepeatedElementOption) => setOption(at, option),
+                },
+              })
+            }
+          />
+          {hasOptionsSelected(options) && (
+            <WaitSummary
+              seconds={seconds}
+              heals={isTab ? undefined : heals}
+              onChange={() => {
+                const initialValues = {
+                  [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS]: seconds,
+                  [FIELD__IS_AUTO_HEAL_AUTHORIZED]: heals,
+                };
+                const onSubmit = (given: WaitAndAutoHealValues) =>
+                  form.reset({ ...form.getValues(), ...given }, { keepDefaultValues: true });
+                open({ targetKey: 'wait', triggerProps: { initialValues, onSubmit } });
+              }}
             />
-          </div>
-        </Form>
+          )}
+        </StepForm>
       )}
     />
   );

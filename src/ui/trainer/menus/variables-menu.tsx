@@ -67,6 +67,7 @@ interface Row {
 }
 
 export function VariablesMenuOptions({ disableEdit, useVariableActive }: VariablesMenuOptionsProps) {
+  const text = useText('trainer');
   const dispatch = useAppDispatch();
   const rows: Row[] = [
     {
@@ -108,6 +109,9 @@ export function VariablesMenuOptions({ disableEdit, useVariableActive }: Variabl
             </span>
           </button>
         ))}
+      {disableEdit && !useVariableActive && (
+        <p className={styles.none}>{text('trainer.variables.running')}</p>
+      )}
     </div>
   );
 }

@@ -1,5 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { click, compose, confirmComposition, press, type } from '../../../../test/page/person.ts';
+import { faults } from '../../../../test/page/faults.ts';
+import {
+  click,
+  compose,
+  confirmComposition,
+  control,
+  hover,
+  press,
+  type,
+} from '../../../../test/page/person.ts';
 import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
 
 async function openDescription() {
@@ -34,6 +43,21 @@ test('Escape leaves the words as they were, and a click elsewhere keeps the new 
   await type('newer');
   await click(place.querySelector('h1')!);
   await vi.waitFor(() => expect(sentence()).toBe('newer'));
+});
+
+test('a note of several lines is kept with the step', async () => {
+  const { place } = await openTrainer({ test: [named('a')] });
+  await click('Actions for step 1');
+  await click('Notes');
+  await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
+  expect(await faults()).toEqual([]);
+  await type('Say "hi"\nand "bye"');
+  await click('OK');
+  await vi.waitFor(() => expect(place.querySelector('form')).toBeNull());
+  await hover(await control('Note'));
+  await vi.waitFor(() =>
+    expect(document.querySelector('[role=tooltip]')?.textContent).toBe('Say "hi"\nand "bye"'),
+  );
 });
 
 test('the Enter that confirms Japanese words does not end the writing', async () => {

@@ -7,6 +7,7 @@ import {
   isSnippetStep,
   isStepWithReusableFlow,
 } from '../../../model/steps/index.ts';
+import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
 import { getFlowParametersPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
@@ -29,6 +30,7 @@ import type { StepRun } from './step-runs.ts';
 export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
   const { step, humanizedStep } = row;
   const text = useText('trainer');
+  const dispatch = useAppDispatch();
   const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
   return (
     <>
@@ -44,7 +46,11 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
           />
           {isSnippetStep(step) && <SnippetParameterBadge step={step} />}
           {note && (
-            <Badge icon="note" tooltip={note}>
+            <Badge
+              icon="note"
+              tooltip={note}
+              onClick={() => dispatch(openStepAnnotationsForm(row.stepIndex, humanizedStep.step))}
+            >
               {text('trainer.step.note')}
             </Badge>
           )}

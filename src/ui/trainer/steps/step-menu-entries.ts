@@ -2,7 +2,6 @@ import { isStepWithFind, isStepWithReusableFlow } from '../../../model/steps/ind
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
-import { getStepAnnotationsPath } from '../../../trainer/store/navigation.ts';
 import { highlightElementInPage, playThroughStep } from '../../../trainer/store/replay-requests.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
@@ -46,13 +45,10 @@ export function useStepMenuEntries({
       entry('edit', { icon: 'edit', onClick: () => dispatch(editStep(stepIndex, step)) }),
     ),
     entry('describe', { icon: 'text_field', onClick: onDescribe }),
-    ...when(
-      hasTrainerScreen(getStepAnnotationsPath(stepIndex)),
-      entry('annotate', {
-        icon: 'note',
-        onClick: () => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step)),
-      }),
-    ),
+    entry('annotate', {
+      icon: 'note',
+      onClick: () => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step)),
+    }),
     ...when(
       !isEditInApp,
       { key: 'line-run', divider: true },
