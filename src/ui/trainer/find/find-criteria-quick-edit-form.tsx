@@ -71,14 +71,15 @@ export function FindCriteriaQuickEditForm() {
   const step = useAppSelector(state => getStep(state, stepIndex)) as EditedStep | undefined;
   const phase = useAppSelector(state => state.selections.phase);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the step as it is then
-  useEffect(() => {
-    if (step) dispatch(promptSelectionIntent(targetOfStep(step)));
-  }, []);
   const cancel = () => {
     dispatch(cancelSelection());
     dispatch(trainerNavigation(getRootPath()));
   };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the step as it is then
+  useEffect(() => {
+    if (step) dispatch(promptSelectionIntent(targetOfStep(step)));
+    else cancel();
+  }, []);
   return (
     <TrainerErrorBoundary escapeFunction={cancel}>
       {step && phase === SelectionPhase.INTENT ? (

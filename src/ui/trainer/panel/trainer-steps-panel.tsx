@@ -22,6 +22,7 @@ import { TrainerButtonFooter } from '../toolbars/trainer-button-footer.tsx';
 import { BranchSwitchWarning } from './branch-switch-warning.tsx';
 import { RunMessage } from './run-message.tsx';
 import { TrainerInputContainer } from './trainer-input-container.tsx';
+import styles from './trainer-steps-panel.module.css';
 import { TrainerZeroState } from './trainer-zero-state.tsx';
 
 /** The body of the trainer window: the step list with its bars, or the form that the path names. */
@@ -65,12 +66,16 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undef
           <ReplayToolbar maintainFocus={catchLostFocus} />
           {isSearching && <StepSearchBar rows={rows} list={list} onCurrentResult={setFound} />}
           {switchedTo ? (
-            <Loading message={text('branch.switch.running')} />
+            <div className={styles.noList}>
+              <Loading message={text('branch.switch.running')} />
+            </div>
           ) : isUnreadable ? (
-            <EmptyStatePanel
-              title={text('trainer.unreadable.title')}
-              description={text('trainer.unreadable.description')}
-            />
+            <div className={styles.noList}>
+              <EmptyStatePanel
+                title={text('trainer.unreadable.title')}
+                description={text('trainer.unreadable.description')}
+              />
+            </div>
           ) : rows.length ? (
             <CurrentResult value={found}>
               <StepList rows={rows} handle={list} lastPlace={lastPlace} />

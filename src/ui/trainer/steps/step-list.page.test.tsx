@@ -57,6 +57,16 @@ test('what is dragged lands where the bar was', async () => {
   expect(place.querySelectorAll('[class*=droppable]')).toHaveLength(0);
 });
 
+test('a selection is dragged together', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
+  await click('Select step 1');
+  await click('Select step 3');
+  const held = await drag(rowOf(place, 'a'));
+  await held.over(rowOf(place, 'd'));
+  await held.drop();
+  await shows(place, '| b d a c');
+});
+
 test('a drop is refused when the dragged step is no longer where it was taken', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
   const held = await drag(rowOf(place, 'b'));

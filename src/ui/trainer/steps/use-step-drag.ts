@@ -1,13 +1,16 @@
 import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine';
 import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
+import { setCustomNativeDragPreview } from '@atlaskit/pragmatic-drag-and-drop/element/set-custom-native-drag-preview';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
 import { getLastStepForIndex } from '../../../model/steps/index.ts';
-import { getFlowSteps, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { getFlowSteps, getPresentRecordingState, isReplayActive } from '../../../trainer/store/selectors.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { useText } from '../../shell/texts/use-text.ts';
 import { type Drop, type DropPlace, planDrop, type StepDragItem, StepListItemType } from './drop-rules.ts';
 import { identityOf } from './step-identity.ts';
+import styles from './step-list.module.css';
 
 const DRAG_ITEM = 'stepDragItem';
 const DRAGGED_STEP = 'draggedStep';
@@ -29,8 +32,9 @@ export function useStepDrag(
 ): Drop['side'] | undefined {
   const store = useStore<RootState>() as unknown as TrainerStore;
   const [side, setSide] = useState<Drop['side']>();
-  const latest = useRef({ place, item, onEnter });
-  latest.current = { place, item, onEnter };
+  const text = useText('trainer');
+  const latest = useRef({ place, item, onEnter, text });
+  latest.current = { place, item, onEnter, text };
 
   useEffect(() => {
     const isLocked = () => isReplayActive(store.getState());
@@ -54,6 +58,22 @@ export function useStepDrag(
           const { place, item } = latest.current;
           const begun: StepDragItem = { ...item, stepIndex: place.stepIndex, originalIndex: place.stepIndex };
           return { [DRAG_ITEM]: begun, [DRAGGED_STEP]: stepAt(begun) };
+        },
+        onGenerateDragPreview: ({ nativeSetDragImage }) => {
+          const { place, item, text } = latest.current;
+          const { flowSteps, bulkEditSteps } = getPresentRecordingState(store.getState());
+          const count = bulkEditSteps.selectedCount;
+          const isSelection =
+            item.type === StepListItemType.STEP || item.type === StepListItemType.START_FLOW;
+          if (!isSelection || count < 2 || !getLastStepForIndex(flowSteps, place.stepIndex)?.isSelected)
+            return;
+          setCustomNativeDragPreview({
+            nativeSetDragImage,
+            render: ({ container }) => {
+              container.className = styles.dragged ?? '';
+              container.textContent = text('trainer.bulk.count', { count });
+            },
+          });
         },
       }),
       dropTargetForElements({
