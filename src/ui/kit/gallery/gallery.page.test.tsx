@@ -4,6 +4,9 @@ import { click, control } from '../../../../test/page/person.ts';
 import { show } from '../../../../test/page/show.tsx';
 import { Gallery, sections } from './gallery.tsx';
 
+/** Some samples are whole windows, with a main part of their own. */
+const ofWindows = ['landmark-main-is-top-level', 'landmark-no-duplicate-main', 'landmark-unique'];
+
 test.each(
   sections.flatMap(
     ({ name }) =>
@@ -15,7 +18,7 @@ test.each(
 )('%s can be used by everybody (%s)', async (name, language) => {
   await show(<Gallery only={name} />, language);
   await expect.poll(() => document.querySelector('[role=group] > [aria-busy]')).toBeNull();
-  expect(await faults()).toEqual([]);
+  expect(await faults(ofWindows)).toEqual([]);
 });
 
 test.each([
