@@ -16,7 +16,10 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
 
-const stage = sharedStage({ '/': trouble, '/sticky': sticky });
+const slow = `<!doctype html><title>Slow</title><button onclick="document.title = 'Clicked'">Calm</button>
+<script src="/never"></script>`;
+
+const stage = sharedStage({ '/': trouble, '/sticky': sticky, '/slow': slow, '/never': () => {} });
 beforeEach(() => stage.open(''));
 
 test.each([
@@ -40,6 +43,15 @@ test.each([
   stage.executor.clearStepRetryShortCircuit();
   expect(status).toBe('Failed');
   expect(logInfo).toMatch(sentence);
+});
+
+test('A page can be used while a part of it is still loading', async () => {
+  const { options } = (stage.executor as any).session;
+  options.visitUrlTimeout = 500;
+  expect((await stage.step(`visit_url("${stage.url}/slow")`)).status).toBe('Passed');
+  options.visitUrlTimeout = undefined;
+  expect((await stage.step('«button».click()')).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Clicked');
 });
 
 test('Something that covers an element is named; once it is gone, the click goes through', async () => {

@@ -1,5 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
+import { BrowserEvent, type Frame } from '../contract.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { textForLog } from '../values.ts';
@@ -76,6 +77,13 @@ const troubles: [RegExp, string][] = [
 ];
 
 async function load(run: StepRun, address: string, go: () => Promise<unknown>): Promise<void> {
+  const { browser } = run.session;
+  const page = run.frame.page();
+  let isThere = false;
+  const see = (frame: Frame) => {
+    isThere ||= frame === page.mainFrame();
+  };
+  browser.on(BrowserEvent.FrameNavigated, see);
   try {
     await go();
   } catch (error) {
@@ -83,10 +91,14 @@ async function load(run: StepRun, address: string, go: () => Promise<unknown>): 
     const message = messageOf(error);
     // Addresses that lead to a download open no page.
     if (/ERR_ABORTED/.test(message)) return;
+    // One slow part of a page does not keep anybody from using the rest.
+    if (isThere && /timeout/i.test(message)) return;
     const reason =
       troubles.find(([pattern]) => pattern.test(message))?.[1] ??
       `the browser says ${/ERR_\w+/.exec(message)?.[0] ?? message}`;
     throw new StepFailure(`Could not open ${shown(address)}: ${reason}.`);
+  } finally {
+    browser.off(BrowserEvent.FrameNavigated, see);
   }
   run.session.pageFrameContext.currentFrame = run.frame.page().mainFrame();
 }
