@@ -1,19 +1,10 @@
 import { createWriteStream } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { getVornApiClient } from '../../shell/http/service-client.ts';
+import { getUploadFileByUrl } from '../../trainer/files/upload-by-url.ts';
 import { getDownloadListener } from './download-listener.ts';
 import { getTestBrowserExecutorOrThrow } from './test-browser.ts';
-
-/** Through the application's own network settings, and without its log-in: the address may lead anywhere. */
-export async function getUploadFileByUrl(
-  url: string,
-): Promise<{ status: number; data: ReadableStream<Uint8Array> | null }> {
-  const { status, body } = await getVornApiClient().httpRequestConfig.fetch(url);
-  return { status, data: body as ReadableStream<Uint8Array> | null };
-}
 
 /**
  * Puts a file where the test browser keeps its downloads and gives its name, or an empty text on failure. Nothing for
@@ -28,12 +19,11 @@ export async function triggerDownloadOfFile(fileName: string, url: string): Prom
     // Opened at once, so that a folder that cannot be written to is noticed before anything is fetched.
     await new Promise((resolve, reject) => file.once('open', resolve).once('error', reject));
     const { status, data } = await getUploadFileByUrl(url);
-    if (status >= 400 || !data) {
+    if (typeof data === 'string') {
       file.destroy();
-      await data?.cancel();
       throw new Error(`The server answered with status ${status}.`);
     }
-    await pipeline(Readable.fromWeb(data as never), file);
+    await pipeline(data, file);
     return fileName;
   } catch (error) {
     console.error('Error Triggering the download of a file in main process', error);

@@ -3,8 +3,9 @@ import { RollbarUtil } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/texts.ts';
 import { TRAINER_REDUCER_UPDATE_EVENT } from '../../trainer/store/apis/reducer-updates.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { resetHovers } from '../../trainer/store/slices/hover.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
-import { dispatch } from '../../trainer/store/store.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
 import { getCurrentBrowser } from '../control/test-browser.ts';
 import {
   EXPOSED_MESSAGING_FUNCTION,
@@ -66,7 +67,12 @@ export async function setUpRecording(browser: Browser): Promise<void> {
     dispatch(setReplayResponse({ level: 'error', message: translate('trainer:page.crashed') })),
   );
   browser.on(BrowserEvent.PageClosed, page => context.frameContextTracker.forgetPage(page));
-  browser.on(BrowserEvent.FrameNavigated, track);
+  browser.on(BrowserEvent.FrameNavigated, frame => {
+    track(frame);
+    const isNewPage = !frame.parentFrame() && browser.navigationOf(frame)?.kind !== 'sameDocument';
+    // What the pointer was over has gone.
+    if (isNewPage && getState().hover.hoverSequence.length) dispatch(resetHovers());
+  });
   followNavigations(browser, () => context.frameContextTracker);
   for (const page of await browser.pages()) page.frames().forEach(track);
   carryStatePushes();

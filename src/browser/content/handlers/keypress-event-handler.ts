@@ -52,7 +52,7 @@ export class KeypressEventHandler extends ContentEventHandler {
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {
-    this.mouseHoverEventHandler.recordHovers();
+    this.mouseHoverEventHandler.recordHovers(xPath);
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
     sendRecordMessage({

@@ -19,6 +19,7 @@ import {
 } from '../records/record-message.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+import { isEmbeddedPdf } from './pdf-handler.ts';
 
 interface PointerDownInfo {
   target?: Element;
@@ -117,7 +118,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     if (missing || !message) {
       throw new Error(`No ${missing?.[0] ?? 'message'} from pointer down event to use in event creation`);
     }
-    this.mouseHoverEventHandler.recordHovers();
+    this.mouseHoverEventHandler.recordHovers(xPath);
     if (event.button === 2) {
       this.lastClick = undefined;
       sendRecordMessage({ ...message, listener: 'right-click' });
@@ -225,7 +226,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
     const { message: hold } = this.pointerDownInfo;
     if (!hold) return;
-    this.mouseHoverEventHandler.recordHovers();
+    this.mouseHoverEventHandler.recordHovers(hold.xPath ?? undefined);
     sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5 });
     sendRecordMessage({ ...release, isHtml5 });
   }
@@ -300,6 +301,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
       isFileInput(each) || isPicker(each) || each.matches(controlsOfTheBrowser);
     return (
       isOwnElement(element) ||
+      isEmbeddedPdf(element) ||
       isOfBrowser(element) ||
       (control && isFileInput(control)) === true ||
       element.matches(':disabled')

@@ -7,6 +7,8 @@ import type { ContentStore } from '../content-store.ts';
 import { createRecordEventMessage, sendPending, timeStampOf } from '../records/record-message.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 
+const nowhere = -1;
+
 /** The way that the pointer takes over the page, for menus that open under it. */
 export class MouseHoverEventHandler extends ContentEventHandler {
   constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
@@ -18,22 +20,36 @@ export class MouseHoverEventHandler extends ContentEventHandler {
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target || this.isOutsideWalkthrough(target)) return;
     const xPath = createXpathFromPathArray(path);
-    const { hoverXpathToIndex } = this.store.getState().hover;
-    if (Object.hasOwn(hoverXpathToIndex, xPath)) {
-      this.store.dispatch({ type: REMOVE_HOVER, hoverIndex: hoverXpathToIndex[xPath] });
-      return;
-    }
+    const known = this.indexOf(xPath);
+    // Past all elements the pointer is on no way to any.
+    if (target === document.body) this.goBackTo(nowhere);
+    else if (known !== undefined) this.goBackTo(known);
+    if (target === document.body || known !== undefined) return;
     const context = timeStampOf(event);
     const cache = this.getSelectorCache();
     const eventMessage = createRecordEventMessage(target, 'record', 'hover', xPath, context, cache);
     this.store.dispatch({ type: RECEIVE_HOVER, eventMessage: { ...eventMessage, context } });
+    // The next event may come before the main process has told of this one.
+    const { hoverXpathToIndex: others } = this.store.getState().hover;
+    this.store.setHoverXpathToIndexState({ ...others, [xPath]: Object.keys(others).length });
   }
 
-  /** The way so far becomes steps, ahead of what is recorded next. */
-  recordHovers(): void {
+  /** The way so far becomes steps, ahead of what is recorded next. Whoever does something there is there anyway. */
+  recordHovers(destinationXPath?: string): void {
     if (!this.isCapturing()) return;
     sendPending();
+    const destination = this.indexOf(destinationXPath ?? '');
+    if (destination !== undefined) this.goBackTo(destination - 1);
     this.store.dispatch({ type: 'B_RECORD_HOVERS' });
+  }
+
+  private indexOf(xPath: string): number | undefined {
+    const { hoverXpathToIndex } = this.store.getState().hover;
+    return Object.hasOwn(hoverXpathToIndex, xPath) ? hoverXpathToIndex[xPath] : undefined;
+  }
+
+  private goBackTo(hoverIndex: number): void {
+    this.store.dispatch({ type: REMOVE_HOVER, hoverIndex });
   }
 
   private isCapturing(): boolean {
