@@ -43,7 +43,9 @@ const law = [
 
 const inside = (path, folder) =>
   path === folder || path.startsWith(`${folder}/`) || path.startsWith(`${folder}.`);
-const isSource = path => /\.tsx?$/.test(path) && !/\.(test|bench)\.tsx?$/.test(path);
+/** Tests and what only they use may take what they need. */
+const isForTests = path => /\.(test|bench)\.tsx?$|\/testing\//.test(path);
+const isSource = path => /\.tsx?$/.test(path) && !isForTests(path);
 const importPattern =
   /^\s*(?:import|export)\s+(type\s+)?(?:[^'";]*?\sfrom\s+)?['"](\.[^'"]+)['"]|\bimport\(\s*['"](\.[^'"]+)['"]\s*\)/gm;
 

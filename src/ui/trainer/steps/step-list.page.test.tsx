@@ -69,6 +69,7 @@ test('a selection is dragged together', async () => {
 
 test('a drop is refused when the dragged step is no longer where it was taken', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
+  await shows(place, '| a b c d');
   const held = await drag(rowOf(place, 'b'));
   main.dispatch(deleteStep([0]));
   await shows(place, '| b c d');
