@@ -7,7 +7,7 @@ import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
 import { openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
-import { saveShouldBeDisabled } from '../../trainer/store/selectors.ts';
+import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
 
@@ -53,7 +53,7 @@ export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: b
 
 /** The button in the window's frame must lose no more than the trainer's own. */
 function askAboutUnsavedSteps(event: { preventDefault(): void }): void {
-  if (saveShouldBeDisabled(getState())) return;
+  if (!hasWorkToSave(getState())) return;
   event.preventDefault();
   openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CONFIRM_CLOSE_MESSAGE);
 }

@@ -56,7 +56,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     pageName: 'save-conflict',
     closeMessage: Close.CLOSE_SAVE_CONFLICT_MESSAGE,
     path: '/trainer/save-conflict',
-    size: [520, 320],
+    size: [520, 400],
   },
   [Open.OPEN_INBOX_VIEWER_MESSAGE]: {
     pageName: 'inbox-viewer',

@@ -33,8 +33,10 @@ export const saveTrainingToAPI = (
 
 /** The user's test takes the place of the one that somebody else has saved meanwhile. */
 export const saveOverConflict = (): Thunk<Promise<void>> => dispatch => {
+  const saving: Promise<void> = dispatch({ type: Request.B_SAVE_OVER_CONFLICT });
+  // The window that asks ends with this message.
   cancelSaveConflict();
-  return dispatch({ type: Request.B_SAVE_OVER_CONFLICT });
+  return saving;
 };
 /** Back to the trainer; nothing has been saved. */
 export const cancelSaveConflict = (): void =>

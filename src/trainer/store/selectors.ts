@@ -69,12 +69,15 @@ export const getVariables = createSelector(
   variables => namespace<VariableRecord>(variables),
 );
 
-/** There is nothing to save, or a save runs. */
-export function saveShouldBeDisabled(state: RootState): boolean {
-  const { saveInProgress, testPristine, flowSteps } = getPresentRecordingState(state);
-  const isUntouched = testPristine && getPresentVariableState(state).variablesPristine;
-  return saveInProgress || isUntouched || !flowSteps.steps.length;
-}
+export const hasUnsavedChanges = (state: RootState): boolean =>
+  !getPresentRecordingState(state).testPristine || !getPresentVariableState(state).variablesPristine;
+
+/** What the end of the session would lose, also while a save still runs. A test without steps is not saved. */
+export const hasWorkToSave = (state: RootState): boolean =>
+  hasUnsavedChanges(state) && getRecordedSteps(state).length > 0;
+
+export const saveShouldBeDisabled = (state: RootState): boolean =>
+  getPresentRecordingState(state).saveInProgress || !hasWorkToSave(state);
 
 /** The step as people read it; nothing past the end of a list. */
 export function getStep(state: RootState, stepIndex: StepIndex | undefined): TrainerStep | undefined {

@@ -17,6 +17,7 @@ import {
 } from '../navigation.ts';
 import { updatePreviewValue } from '../slices/code-editor.ts';
 
+const CLOSE_CONFIRMATION = 'Close Confirmation';
 const INBOX_VIEWER = 'Inbox Viewer';
 const VARIABLES_VIEW = 'Variables View';
 const OUTPUT_PREVIEW = 'Output Preview';
@@ -54,7 +55,9 @@ export const closeInboxViewer = () => closeWindow(INBOX_VIEWER, Close.CLOSE_INBO
 
 /** Asks whether the session may end although not everything has been saved. */
 export const showCloseConfirmationWindow = () =>
-  openWindow('Close Confirmation', Open.OPEN_CONFIRM_CLOSE_MESSAGE);
+  openWindow(CLOSE_CONFIRMATION, Open.OPEN_CONFIRM_CLOSE_MESSAGE);
+export const closeCloseConfirmationWindow = () =>
+  closeWindow(CLOSE_CONFIRMATION, Close.CLOSE_CONFIRM_CLOSE_MESSAGE);
 
 /** A value that is too long for its field. */
 export const launchPreviewFrame =

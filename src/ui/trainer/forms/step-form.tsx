@@ -8,6 +8,8 @@ import styles from './step-form.module.css';
 interface StepFormProps<Values extends FieldValues> extends PairedSubmitButtonsProps {
   form: UseFormReturn<Values, any, any>;
   title: string;
+  /** Above the title. */
+  picture?: ReactNode;
   onSubmit: (values: Values) => unknown;
   children: ReactNode;
 }
@@ -16,12 +18,14 @@ interface StepFormProps<Values extends FieldValues> extends PairedSubmitButtonsP
 export const StepForm = <Values extends FieldValues>({
   form,
   title,
+  picture,
   onSubmit,
   children,
   ...buttons
 }: StepFormProps<Values>) => (
   <Form form={form} onSubmit={onSubmit} className={styles.form ?? ''}>
     <div className={styles.body}>
+      {picture}
       <h2>{title}</h2>
       {children}
     </div>

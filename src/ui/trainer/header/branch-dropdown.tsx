@@ -4,9 +4,8 @@ import { entityExistsOnBranch, getCurrentBranch } from '../../../trainer/store/e
 import { getNewBranchPath } from '../../../trainer/store/navigation.ts';
 import { switchBranch } from '../../../trainer/store/save-requests.ts';
 import {
-  getPresentRecordingState,
-  getPresentVariableState,
   getTrainingSessionState,
+  hasUnsavedChanges,
   isReplayActive,
 } from '../../../trainer/store/selectors.ts';
 import {
@@ -25,10 +24,6 @@ import { useText } from '../../shell/texts/use-text.ts';
 import styles from './trainer-header.module.css';
 
 export const useCurrentBranch = (): Branch => useAppSelector(getCurrentBranch);
-
-/** Something of the test is not saved yet. */
-export const hasUnsavedChanges = (state: RootState): boolean =>
-  !getPresentRecordingState(state).testPristine || !getPresentVariableState(state).variablesPristine;
 
 /** Where changes would be lost, or the test does not exist, the user decides first. */
 export const chooseBranch = (state: RootState, branch: Branch): StoreAction | BackgroundRequest =>

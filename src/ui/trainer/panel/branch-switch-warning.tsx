@@ -1,12 +1,11 @@
 import { entityExistsOnBranch } from '../../../trainer/store/entity-versions.ts';
 import { type BranchSwitch, switchBranch } from '../../../trainer/store/save-requests.ts';
-import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
+import { getTrainingSessionState, hasUnsavedChanges } from '../../../trainer/store/selectors.ts';
 import { cancelSwitchBranch } from '../../../trainer/store/slices/branches.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { ModalDialog } from '../../kit/modal-dialog.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { hasUnsavedChanges } from '../header/branch-dropdown.tsx';
 
 /** Asks what becomes of the steps before the session goes to a branch that would lose them, or has no such test. */
 export function BranchSwitchWarning() {

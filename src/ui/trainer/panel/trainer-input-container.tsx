@@ -2,7 +2,7 @@ import type { KeyboardEvent, ReactNode } from 'react';
 import { showCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
 import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { closeAndResetTraining } from '../../../trainer/store/save-requests.ts';
-import { isReplayActive, saveShouldBeDisabled } from '../../../trainer/store/selectors.ts';
+import { hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -19,7 +19,7 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const isRunning = useAppSelector(isReplayActive);
-  const isSaveDisabled = useAppSelector(saveShouldBeDisabled);
+  const hasWork = useAppSelector(hasWorkToSave);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const move = Object.hasOwn(cursorKeys, event.key) && cursorKeys[event.key];
@@ -45,8 +45,8 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
       {children({
         // Without changes there is nothing to ask about.
         onClose: () => {
-          if (isSaveDisabled) dispatch(closeAndResetTraining());
-          else dispatch(showCloseConfirmationWindow());
+          if (hasWork) dispatch(showCloseConfirmationWindow());
+          else dispatch(closeAndResetTraining());
         },
         onResetResponse: () => dispatch(resetReplayResponse()),
       })}

@@ -14,6 +14,7 @@ import {
   getPresentRecordingState,
   getRecordedSteps,
   getTrainingSessionState,
+  hasUnsavedChanges,
   isEditingInApp,
   isMobileTrainingSession,
   isReplayActive,
@@ -22,7 +23,6 @@ import type { Branch } from '../../../trainer/store/slices/branches.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
-import { hasUnsavedChanges } from '../header/branch-dropdown.tsx';
 import { PlayControl } from './play-control.tsx';
 
 /** The cursor stands below the last step of the test's own list. */

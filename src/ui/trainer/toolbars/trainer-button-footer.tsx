@@ -1,25 +1,17 @@
-import { FlowValidation } from '../../../model/steps/index.ts';
-import {
-  SAVE_AND_CLOSE,
-  SAVE_AND_CONTINUE,
-  saveTrainingToAPI,
-} from '../../../trainer/store/save-requests.ts';
+import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../../trainer/store/save-requests.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
-import { setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { SplitButton } from '../../kit/split-button.tsx';
 import {
-  useAppDispatch,
   useAppSelector,
   useIsWalkthroughInProgress,
   useWalkthroughOnlyShowSaveButton,
   useWalkthroughShouldHandleSave,
 } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { useCurrentBranch } from '../header/branch-dropdown.tsx';
-import { useFlattenedHumanizedSteps } from '../steps/use-flattened-humanized-steps.ts';
 import styles from './trainer-button-footer.module.css';
+import { useSaveTest } from './use-save-test.ts';
 
 interface TrainerButtonFooterProps {
   onCancel: () => void;
@@ -44,26 +36,11 @@ interface SaveControlProps {
   saveDisabled: boolean;
 }
 
-/** Nothing is saved as long as a step can't run as it is. */
 export function SaveControl({ className, saveDisabled }: SaveControlProps) {
-  const dispatch = useAppDispatch();
-  const workspaceId = useAppSelector(state => state.organizations.current ?? '');
   const saveInProgress = useAppSelector(state => getPresentRecordingState(state).saveInProgress);
-  const branch = useCurrentBranch();
-  const steps = useFlattenedHumanizedSteps();
-
+  const saveTest = useSaveTest();
   const save = (actionAfterSave: string) => {
-    if (saveDisabled) return;
-    const faulty = [...FlowValidation.validateStepsForSave(steps).keys()];
-    if (faulty.length) {
-      const isNested = (index: string) => index.includes('.');
-      const lines = [...faulty.filter(index => !isNested(index)), ...faulty.filter(isNested)].join(', ');
-      dispatch(
-        setReplayResponseFromPopup({ level: 'error', message: `Validation errors on line(s) ${lines}` }),
-      );
-      return;
-    }
-    dispatch(saveTrainingToAPI(workspaceId, actionAfterSave, branch));
+    if (!saveDisabled) saveTest(actionAfterSave);
   };
   return (
     <SaveButtons

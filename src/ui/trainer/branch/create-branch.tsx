@@ -1,0 +1,87 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { useMemo } from 'react';
+import { useForm } from 'react-hook-form';
+import { z } from 'zod';
+import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { createBranchAndSwitch } from '../../../trainer/store/save-requests.ts';
+import { invalid } from '../../kit/form.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { useEscapeKey } from '../../kit/use-escape-key.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { HelpDocsLink } from '../forms/help-docs-link.tsx';
+import { StepForm } from '../forms/step-form.tsx';
+
+export default function CreateBranchScreen() {
+  const text = useText('common');
+  const dispatch = useAppDispatch();
+  const { branches } = useAppSelector(state => state.branches);
+  const leave = () => dispatch(trainerNavigation(getRootPath()));
+  return (
+    <TrainerErrorBoundary escapeFunction={leave} escapeMessage={text('button.cancel')}>
+      <CreateBranchDialog
+        branchNameIsValid={name => branches.every(branch => branch.name !== name)}
+        handleCancel={leave}
+        handleSubmit={async ({ branchName }) => {
+          // The step list tells of a failure.
+          await dispatch(createBranchAndSwitch(branchName)).finally(leave);
+        }}
+      />
+    </TrainerErrorBoundary>
+  );
+}
+
+interface BranchName {
+  branchName: string;
+}
+
+interface CreateBranchDialogProps {
+  /** False: there is a branch of that name. */
+  branchNameIsValid: (name: string) => boolean;
+  handleSubmit: (values: BranchName) => unknown;
+  handleCancel: () => void;
+}
+
+export function CreateBranchDialog({
+  branchNameIsValid,
+  handleSubmit,
+  handleCancel,
+}: CreateBranchDialogProps) {
+  const text = useText('test');
+  const rules = useMemo(
+    () =>
+      z.object({
+        branchName: z
+          .string()
+          .trim()
+          .min(1, invalid('required'))
+          .refine(branchNameIsValid, invalid('test:create.branch.error.unique')),
+      }),
+    [branchNameIsValid],
+  );
+  const form = useForm<BranchName>({
+    defaultValues: { branchName: '' },
+    mode: 'onChange',
+    resolver: zodResolver(rules),
+  });
+  useEscapeKey(handleCancel);
+  const { isValid, isSubmitting } = form.formState;
+  return (
+    <StepForm
+      form={form}
+      title={text('create.branch.title')}
+      disabled={!isValid || isSubmitting}
+      handleCancel={handleCancel}
+      onSubmit={handleSubmit}
+    >
+      <p>
+        {text('create.branch.description')}{' '}
+        <HelpDocsLink slug="branches-and-version-control">
+          {text('create.branch.description.learn.more')}
+        </HelpDocsLink>
+      </p>
+      <FormField name="branchName" label={text('create.branch.name')} required autoFocus />
+    </StepForm>
+  );
+}
