@@ -38,6 +38,7 @@ export class Authenticator {
   private readonly pendingLogin = new PendingLogin();
   private authClient: OktaClient | undefined;
   private loading: Promise<void> | undefined;
+  private loadingTimer: NodeJS.Timeout | undefined;
   private timer: NodeJS.Timeout | undefined;
   /** Grows with each log-in and log-out: a renewal or a read that began before has nothing to say any more. */
   private turn = 0;
@@ -75,13 +76,17 @@ export class Authenticator {
       ...extra,
     });
     await this.createLoadingAnimation(translate('login:browser.opening'));
-    setTimeout(this.destroyLoadingAnimation, loadingWindowMs);
+    clearTimeout(this.loadingTimer);
+    this.loadingTimer = setTimeout(this.destroyLoadingAnimation, loadingWindowMs);
     await desktop().openExternal(url);
   }
 
   /** The identity provider's answer, which comes back with a link. */
   async completeAuthenticationInBrowser(answer: Record<string, string | undefined>): Promise<void> {
     const codeVerifier = this.pendingLogin.end(answer.state);
+    // The next thing that takes time has the loading window to itself.
+    clearTimeout(this.loadingTimer);
+    this.destroyLoadingAnimation();
     if (!answer.code) throw new Error(answer.error_description ?? answer.error ?? translate('login:no.code'));
     const tokens = await this.getAuthClient().exchangeCodeForTokens(
       answer.code,
