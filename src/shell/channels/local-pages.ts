@@ -83,6 +83,9 @@ export enum CloseSecondaryWindowMessageEnum {
   CLOSE_RELEASE_NOTES = 'close-release-notes',
 }
 
+/** Tells the windows that one of the secondary windows is gone, with its page name. */
+export const SECONDARY_WINDOW_CLOSED = 'secondary-window-closed';
+
 /** Markers among a local page's process arguments. */
 export const TRAINER_WINDOW_MARKER = '_vornDesktopTrainer';
 export const GUIDED_WALKTHROUGH_MARKER = '_vornTrainerGuidedWalkthrough';

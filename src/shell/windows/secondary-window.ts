@@ -1,4 +1,4 @@
-import type { CloseSecondaryWindowMessageEnum } from '../channels/local-pages.ts';
+import { type CloseSecondaryWindowMessageEnum, SECONDARY_WINDOW_CLOSED } from '../channels/local-pages.ts';
 import { isDeveloperAtWork } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
@@ -40,5 +40,8 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
     console.debug(`Closing window [${pageName}]`);
     window.close();
   });
-  window.on('closed', stopListening);
+  window.on('closed', () => {
+    stopListening();
+    for (const other of windowTracker.getAllWindows()) other.page.send(SECONDARY_WINDOW_CLOSED, pageName);
+  });
 }

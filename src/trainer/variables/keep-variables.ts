@@ -2,19 +2,28 @@ import type { Middleware } from 'redux';
 import type { Dispatch, StoreAction } from '../store/actions.ts';
 import { historyActions } from '../store/history.ts';
 import { getFlowSteps } from '../store/selectors.ts';
+import { VariablesActionTypeNames } from '../store/slices/variables.ts';
 import { updateVariables } from './update-variables.ts';
 
-const steppingTypes: readonly unknown[] = [historyActions.undo().type, historyActions.redo().type];
+const typesWithoutUndoStep: readonly unknown[] = [
+  historyActions.undo().type,
+  historyActions.redo().type,
+  VariablesActionTypeNames.INITIALIZE_VARIABLES,
+];
 
-/** Whatever changes the steps, be it an undo, may change which variables there are. */
+/**
+ * Whatever changes the steps, be it an undo, may change which variables there are. Variables that are set up anew lack
+ * those of the steps.
+ */
 export const keepVariablesInLine: Middleware =
   ({ dispatch, getState }) =>
   next =>
   action => {
     const before = getFlowSteps(getState());
     const result = next(action);
-    if (getFlowSteps(getState()) !== before) {
-      const withoutUndoStep = steppingTypes.includes((action as StoreAction).type);
+    const { type } = action as StoreAction;
+    if (getFlowSteps(getState()) !== before || type === VariablesActionTypeNames.INITIALIZE_VARIABLES) {
+      const withoutUndoStep = typesWithoutUndoStep.includes(type);
       (dispatch as Dispatch)(updateVariables({ withoutUndoStep }));
     }
     return result;

@@ -17,6 +17,7 @@ import {
   setVariablesAsPristine,
 } from '../store/slices/variables.ts';
 import type { TrainerStore } from '../store/store.ts';
+import { saveDataDrivenVariables } from '../store/variables/data-driven-variables.ts';
 import { mapCreateVariableStepsToVariableNames } from './created-variables.ts';
 import {
   type InputVariables,
@@ -126,6 +127,25 @@ test('only what a save holds makes the variables differ from the saved ones', ()
   expect(isPristine()).toBe(false);
   dispatch(setVariablesAsPristine());
   expect(isPristine()).toBe(true);
+});
+
+test('new inputs of the test count at once; what was run, typed and undone stays so', () => {
+  create('total');
+  dispatch(setVariablesAsPristine());
+  dispatch(receiveRunVariables([{ name: 'user.total', value: 'as run' }]));
+  dispatch(bulkUpdateVariables([{ name: 'user.declared', value: 'typed' }]));
+  dispatch(
+    saveDataDrivenVariables([
+      { name: 'user.a', default_value: '{{@b}} and more' },
+      { name: 'user.b', default_value: 'much' },
+      { name: 'user.declared', default_value: 'from the test' },
+    ]),
+  );
+  const values = () => ['a', 'b', 'declared', 'open', 'total'].map(name => variable(`user.${name}`)?.value);
+  expect(values()).toEqual(['much and more', 'much', 'typed', undefined, 'as run']);
+  expect(getPresentVariableState(store.getState()).variablesPristine).toBe(false);
+  dispatch(historyActions.undo());
+  expect(values()).toEqual(['much and more', 'much', 'typed', undefined, undefined]);
 });
 
 test('what a flow takes in: what its steps read before they create it, and what its parameters refer to', () => {

@@ -155,31 +155,50 @@ function variableOf({ variables }: VariableState, name: string): VariableRecord 
   return Object.hasOwn(all, name) ? all[name] : undefined;
 }
 
-function valueAtFirst({ initial: given }: VariableState, variable: VariableRecord): unknown {
+/** What the variable had before anything was run or typed. */
+export function valueAtFirst({ initial: given }: VariableState, variable: VariableRecord): unknown {
   const entry = Object.hasOwn(given, variable.name) ? given[variable.name] : undefined;
   return entry ? entry.value : (variable.unresolvedValue ?? EMPTY_VARIABLE_VALUE_PLACEHOLDER);
 }
 
 /**
- * An undo takes back several variables at once. What steps had created since stays for now, with the values that
- * runs gave it: the upkeep that follows removes what no step creates any more.
+ * What steps had created stays for now, with the values that runs gave it: the upkeep that follows removes what no
+ * step creates any more.
  */
-function carryOver(restored: VariableState, left: VariableState): VariableState {
-  const known = flattenVariables(restored.variables);
+function withVariablesOfSteps(next: VariableState, left: VariableState): VariableState {
+  const known = flattenVariables(next.variables);
   const created = Object.values<VariableRecord>(flattenVariables(left.variables)).filter(
     ({ name, variableType }) => !Object.hasOwn(known, name) && variableType !== VariableType.INPUT,
   );
+  return withVariables(next, created);
+}
+
+const withVariables = (state: VariableState, records: VariableRecord[]): VariableState => ({
+  ...state,
+  variables: records.reduce((all, record) => withVariable(all, record.name, record), state.variables),
+});
+
+/** An undo takes back several variables at once. */
+function carryOver(restored: VariableState, left: VariableState): VariableState {
+  // The session has been set up anew since, which is no edit of the steps.
+  if (!isSame(restored.initial, left.initial)) return left;
   const { savedVariablesHash, savingVariablesHash, cookies } = left;
   return withCurrentHash({
-    ...restored,
-    variables: created.reduce(
-      (variables, variable) => withVariable(variables, variable.name, variable),
-      restored.variables,
-    ),
+    ...withVariablesOfSteps(restored, left),
     ...(savedVariablesHash !== undefined && { savedVariablesHash }),
     savingVariablesHash,
     ...(cookies && { cookies }),
   });
+}
+
+/** A value that the user or a run has set stays where the variable is given as before. */
+function keepValues(next: VariableState, left: VariableState): VariableState {
+  const set = Object.values<VariableRecord>(flattenVariables(left.variables)).flatMap(({ name, value }) => {
+    const variable = variableOf(next, name);
+    const isGivenAsBefore = variable && isSame(next.initial[name], left.initial[name]);
+    return isGivenAsBefore && !isSame(variable.value, value) ? { ...variable, value } : [];
+  });
+  return withVariables(next, set);
 }
 
 export const variables: Slice<VariableState> = {
@@ -190,8 +209,10 @@ export const variables: Slice<VariableState> = {
     [LOAD_JOURNEY]: (state, { trainingSession }) => initializeVariableState(state, trainingSession, true),
     [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }) =>
       initializeVariableState(state, newTrainingSession, true),
-    [Type.INITIALIZE_VARIABLES]: (state, { trainingSession }) =>
-      initializeVariableState(state, trainingSession, false),
+    [Type.INITIALIZE_VARIABLES]: (state, { trainingSession }) => {
+      const next = initializeVariableState(state, trainingSession, false);
+      return withCurrentHash(withVariablesOfSteps(keepValues(next, state), state));
+    },
     [RESET_TRAINING_STATE]: initial,
     [SET_VARIABLE]: (state, { variable }: { variable: VariableRecord }) =>
       isSame(variableOf(state, variable.name), variable)
@@ -209,14 +230,7 @@ export const variables: Slice<VariableState> = {
         const value = update.value === undefined ? valueAtFirst(state, variable) : update.value;
         return isSame(variable.value, value) ? [] : [{ ...variable, value }];
       });
-      if (!changed.length) return state;
-      return {
-        ...state,
-        variables: changed.reduce(
-          (next, variable) => withVariable(next, variable.name, variable),
-          state.variables,
-        ),
-      };
+      return changed.length ? withVariables(state, changed) : state;
     },
     [Type.SET_VARIABLES_AS_PRISTINE]: asSaved,
     [RecordingActionTypes.TRAINING_SAVE_REQUESTED]: state => ({
@@ -230,13 +244,7 @@ export const variables: Slice<VariableState> = {
         : state,
     [Type.SET_FLOW_PARAMETERS]: (state, { parameters }: { parameters: VariableRecord[] }) => {
       const { flow: _, ...others } = state.variables;
-      return {
-        ...state,
-        variables: parameters.reduce(
-          (next, parameter) => withVariable(next, parameter.name, parameter),
-          others as Record<string, any>,
-        ),
-      };
+      return withVariables({ ...state, variables: others }, parameters);
     },
     [Type.SET_VARIABLE_COOKIES]: (state, { cookies }) => ({ ...state, cookies }),
   },

@@ -1,0 +1,44 @@
+import { useEffect, useRef } from 'react';
+import { SECONDARY_WINDOW_CLOSED } from '../../../shell/channels/local-pages.ts';
+import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
+import { useAppDispatch } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { MessageScreen } from '../forms/message-screen.tsx';
+
+interface OpenWindowScreenProps {
+  /** Of the window, as the shell names it. */
+  pageName: string;
+  message: string;
+  onShow: () => void;
+  onClose: () => void;
+}
+
+/** In place of the step list while another window works on the same test. The list comes back with its end. */
+export function OpenWindowScreen({ pageName, message, onShow, onClose }: OpenWindowScreenProps) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const latest = useRef(pageName);
+  latest.current = pageName;
+  useEffect(() => {
+    let isListening = true;
+    window.desktopApi.on(SECONDARY_WINDOW_CLOSED, (closed: string) => {
+      if (isListening && closed === latest.current) dispatch(trainerNavigation(getRootPath()));
+    });
+    return () => {
+      isListening = false;
+    };
+  }, [dispatch]);
+  return (
+    <MessageScreen
+      buttons={
+        <>
+          <SecondaryButton label={text('trainer.error.escape')} onClick={onClose} />
+          <PrimaryButton label={text('trainer.window.show')} onClick={onShow} />
+        </>
+      }
+    >
+      <p>{message}</p>
+    </MessageScreen>
+  );
+}

@@ -1,0 +1,161 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { useMemo } from 'react';
+import { useFieldArray, useForm } from 'react-hook-form';
+import { addUserNamespace, removeUserNamespace, uuidV4 } from '../../../model/page/index.ts';
+import type { DataDrivenVariable } from '../../../trainer/store/variables/data-driven-variables.ts';
+import { IconButton, PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
+import { DataTable, type TableColumn } from '../../kit/data-table.tsx';
+import { Form } from '../../kit/form.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
+import { useCheckboxTableSelection } from '../../kit/use-checkbox-table-selection.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { useVariableListValidationSchema } from './variable-list-rules.ts';
+import styles from './variables.module.css';
+
+interface Row {
+  name: string;
+  default_value: string;
+  uuid: string;
+}
+
+interface DataDrivenVariablesEditorProps {
+  /** A test of the service may lack defaults. */
+  variableList: readonly { name: string; default_value?: string | null }[];
+  onApply: (list: DataDrivenVariable[]) => void;
+  onClose: () => void;
+}
+
+const LIST = 'variables';
+const DELETE_COLUMN_WIDTH = 50;
+
+const toRows = (list: DataDrivenVariablesEditorProps['variableList']): Row[] =>
+  list
+    .map(({ name, default_value }) => ({
+      name: removeUserNamespace(name),
+      default_value: default_value ?? '',
+      uuid: uuidV4(),
+    }))
+    .sort((a, b) => caseInsensitiveNaturalCompare(a.name, b.name));
+
+/** The variables that the test takes in, with the values that count where nobody gives others. */
+export function DataDrivenVariablesEditor({
+  variableList,
+  onApply,
+  onClose,
+}: DataDrivenVariablesEditorProps) {
+  const text = useText('variables');
+  const rows = useMemo(() => toRows(variableList), [variableList]);
+  const form = useForm<{ [LIST]: Row[] }>({
+    defaultValues: { [LIST]: rows },
+    values: { [LIST]: rows },
+    mode: 'onTouched',
+    resolver: zodResolver(useVariableListValidationSchema(LIST)) as never,
+  });
+  const { fields, prepend, remove } = useFieldArray({ control: form.control, name: LIST });
+  const selection = useCheckboxTableSelection({ keyField: 'uuid' });
+  const { isDirty, isSubmitting } = form.formState;
+
+  const removeRow = (row: Row, at: number) => {
+    if (selection.isSelected(row.uuid)) selection.toggleSelection(row.uuid);
+    remove(at);
+  };
+  const removeTicked = () => {
+    remove(fields.flatMap(({ uuid }, at) => (selection.isSelected(uuid) ? at : [])));
+    selection.clearAll();
+  };
+  const nameAt = (at: number, uuid: string) => form.getValues(`${LIST}.${at}.name`) || uuid;
+
+  const columns: TableColumn<Row>[] = [
+    {
+      key: 'name',
+      label: text('variables.table.name.label'),
+      render: ({ uuid }, at) => (
+        <FormField
+          key={uuid}
+          name={`${LIST}.${at}.name`}
+          ariaLabel={text('variables.table.name.label')}
+          autoFocus={!fields[at]?.name}
+        />
+      ),
+    },
+    {
+      key: 'default_value',
+      label: text('variables.table.default.value.label'),
+      render: ({ uuid }, at) => (
+        <FormField
+          key={uuid}
+          name={`${LIST}.${at}.default_value`}
+          ariaLabel={text('variables.table.default.value.label')}
+        />
+      ),
+    },
+    {
+      key: 'delete',
+      label: <span className="visually-hidden">{text('common:table.actions')}</span>,
+      width: DELETE_COLUMN_WIDTH,
+      render: (row, at) => (
+        <IconButton
+          iconName="delete"
+          ariaLabel={text('common:table.row.delete', { item: nameAt(at, row.uuid) })}
+          onClick={() => removeRow(row, at)}
+        />
+      ),
+    },
+  ];
+
+  return (
+    <Form
+      form={form}
+      className={styles.editor ?? ''}
+      onSubmit={values => {
+        onApply(
+          values[LIST].map(({ name, default_value }) => ({
+            name: addUserNamespace(name),
+            default_value: default_value || '',
+          })),
+        );
+        onClose();
+      }}
+    >
+      <div className={styles.bar}>
+        <p className={styles.note}>{text('variables.table.data.driven.note')}</p>
+        <SecondaryButton label={text('common:button.close')} onClick={onClose} />
+        <PrimaryButton
+          type="submit"
+          label={text('common:button.apply')}
+          disabled={!isDirty || isSubmitting}
+        />
+      </div>
+      <div className={styles.bar}>
+        <SecondaryButton
+          startIcon="delete"
+          label={text('variables.table.delete.selected.button')}
+          disabled={!selection.selectedKeys.length}
+          onClick={removeTicked}
+        />
+        <SecondaryButton
+          startIcon="add"
+          label={text('variables.table.new.button')}
+          onClick={() => {
+            prepend({ name: '', default_value: '', uuid: uuidV4() });
+            selection.tableRef.current?.showFirstPage();
+          }}
+        />
+      </div>
+      {fields.length ? (
+        <DataTable
+          resizable
+          ariaLabel={text('variables.table.data.driven')}
+          rows={fields}
+          keyOf={({ uuid }) => uuid}
+          nameOf={({ name, uuid }) => name || uuid}
+          columns={columns}
+          selection={selection}
+        />
+      ) : (
+        <p className={styles.none}>{text('variables.table.empty')}</p>
+      )}
+    </Form>
+  );
+}

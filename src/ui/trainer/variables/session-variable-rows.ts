@@ -1,0 +1,45 @@
+import { convertLegacySourceToVariableSource, flattenVariables } from '../../../model/page/index.ts';
+import type { getPresentVariableState, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
+import { type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
+import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
+import type { Text } from '../../shell/texts/use-text.ts';
+import { describeVariableSource } from './variable-source.ts';
+import type { VariableRow } from './variables-table.tsx';
+
+const HIDDEN_VALUE = '••••••••';
+
+const textOf = (value: unknown): string =>
+  typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '');
+
+const isFromStep = ({ flowStepIndex }: VariableRecord): boolean =>
+  Array.isArray(flowStepIndex) && flowStepIndex.length > 0;
+
+/** All variables of the session; first those whose value the user can choose. */
+export function getVariableRows(
+  variables: ReturnType<typeof getPresentVariableState>,
+  session: ReturnType<typeof getTrainingSessionState>,
+  t: Text,
+): VariableRow[] {
+  const toRow = (variable: VariableRecord): VariableRow => {
+    const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
+    const given = isFromStep(variable) ? undefined : variables.initial[name];
+    const source = given ?? { source: convertLegacySourceToVariableSource(variable.source) };
+    const initial = textOf(valueAtFirst(variables, variable));
+    const current = textOf(value);
+    return {
+      name,
+      humanizedName,
+      value: maskDisplay ? HIDDEN_VALUE : initial,
+      ...describeVariableSource(t, session, source),
+      currentValue: maskDisplay || current === initial ? '' : current,
+      disabled: readOnly || maskDisplay,
+    };
+  };
+  return Object.values<VariableRecord>(flattenVariables(variables.variables))
+    .map(toRow)
+    .sort(
+      (a, b) =>
+        Number(a.disabled) - Number(b.disabled) ||
+        caseInsensitiveNaturalCompare(a.humanizedName, b.humanizedName),
+    );
+}

@@ -1,0 +1,79 @@
+import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
+import { click, control, press, type } from '../../../../test/page/person.ts';
+import { openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { getTrainingSessionInitialState, getVariables } from '../../../trainer/store/selectors.ts';
+
+const inputs = [
+  { name: 'user.b', default_value: 'Kyoto' },
+  { name: 'user.a10', default_value: '' },
+  { name: 'user.a9', default_value: '{{@user.b}}' },
+];
+
+async function openVariables(language = 'en') {
+  const journey = { ...getTrainingSessionInitialState().journey, name: 'Order', variables: { inputs } };
+  const trainer = await openTrainer({
+    language,
+    test: [['echo("a")']],
+    session: { journey, credentials: { name: 'Ada', properties: { password: 'secret' } } },
+  });
+  trainer.main.dispatch(trainerNavigation('/trainer/variables'));
+  await vi.waitFor(() => expect(trainer.place.querySelector('table')).not.toBeNull());
+  const valueOf = (name: string) => getVariables(trainer.main.getState())[name]?.value;
+  return {
+    ...trainer,
+    valueOf,
+    declared: () => trainer.main.getState().training.trainingSession.journey.variables,
+  };
+}
+
+const namesIn = (place: HTMLElement) =>
+  [...place.querySelectorAll<HTMLElement>('td:nth-of-type(1) code')].map(cell => cell.textContent);
+
+test.each(['en', 'ja'])('the variables can be used by everybody (%s)', async language => {
+  const { place } = await openVariables(language);
+  expect(await faults()).toEqual([]);
+  expect(place.textContent).not.toContain('secret');
+  place.querySelector<HTMLElement>('main button')!.click();
+  await vi.waitFor(() => expect(place.querySelectorAll('tbody [type=checkbox]')).toHaveLength(3));
+  expect(await faults()).toEqual([]);
+});
+
+test('a value for this session, and back to the initial one', async () => {
+  const { place, valueOf } = await openVariables();
+  expect(namesIn(place).slice(0, 3)).toEqual(['a9', 'a10', 'b']);
+  await click('Find a variable');
+  await type('b');
+  await vi.waitFor(() => expect(namesIn(place)).toEqual(['b']));
+  await click('variables.2.currentValue');
+  await type('Nara');
+  await press('Tab');
+  await vi.waitFor(() => expect(valueOf('user.b')).toBe('Nara'));
+  await click('Restore initial value');
+  await vi.waitFor(() => expect(valueOf('user.b')).toBe('Kyoto'));
+  expect(await control('variables.2.currentValue')).toMatchObject({ value: '', placeholder: 'Kyoto' });
+});
+
+test('variables of the test are added, renamed and deleted', async () => {
+  const { place, valueOf, declared } = await openVariables();
+  await click('Variables of the test');
+  await click('Select a10');
+  await click('Delete a10');
+  expect(await control('Delete selected')).toHaveProperty('disabled', true);
+  await click('New variable');
+  await type('b');
+  await click('Apply');
+  await vi.waitFor(() => expect(place.textContent).toContain('Another variable has this name'));
+  expect(declared()).toEqual({ inputs });
+  await click(place.querySelector('td input[type=text]')!);
+  await type('2');
+  await press('Enter');
+  await vi.waitFor(() => expect(namesIn(place).slice(0, 3)).toEqual(['a9', 'b', 'b2']));
+  expect(declared().inputs.map(({ name }: { name: string }) => name)).toEqual([
+    'user.b2',
+    'user.b',
+    'user.a9',
+  ]);
+  expect([valueOf('user.a9'), valueOf('user.a10')]).toEqual(['Kyoto', undefined]);
+});
