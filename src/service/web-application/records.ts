@@ -1,3 +1,4 @@
+import { unescapeZerezuzezoString } from '../../model/page/index.ts';
 import type { Session } from './session.ts';
 
 export interface Workspace {
@@ -19,8 +20,18 @@ export interface TestRecord {
 export interface FlowRecord {
   id: string;
   invariant_id: string;
-  /** One line for each step. */
+  /** Both have one line for each step. */
+  script?: string;
   script_description?: string;
+  /** By the step's position. */
+  step_annotations?: Record<string, { description?: string }>;
+}
+
+export interface Step {
+  sentence: string;
+  /** The author's own words for it, if there are any. */
+  description: string;
+  isDisabled: boolean;
 }
 
 export interface Person {
@@ -47,9 +58,17 @@ export async function readAll<T>(session: Session, path: string, listKey: string
   return items;
 }
 
-export function stepsOf(test: TestRecord, flows: FlowRecord[]): string[] {
+export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
   return (test.flows ?? []).flatMap(id => {
     const flow = flows.find(candidate => candidate.id === id || candidate.invariant_id === id);
-    return (flow?.script_description ?? '').split('\n').filter(Boolean);
+    const lines = flow?.script?.split('\n') ?? [];
+    return (flow?.script_description ?? '')
+      .split('\n')
+      .map((sentence, at) => ({
+        sentence,
+        description: unescapeZerezuzezoString(flow?.step_annotations?.[at]?.description ?? ''),
+        isDisabled: lines[at]?.startsWith('//') ?? false,
+      }))
+      .filter(({ sentence }) => sentence);
   });
 }

@@ -4,7 +4,7 @@ import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
-import { type FlowRecord, readAll, stepsOf, type TestRecord, type Workspace } from './records.ts';
+import { type FlowRecord, readAll, type Step, stepsOf, type TestRecord, type Workspace } from './records.ts';
 import { navigate, type Place, workspacePath } from './routes.ts';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
@@ -149,7 +149,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                     {text('test.edit')}
                   </button>
                 </div>
-                <Steps sentences={stepsOf(selected, flows)} />
+                <Steps steps={stepsOf(selected, flows)} />
               </>
             ) : (
               tests && <Nothing isMissing={testId !== undefined} canTrain={canTrain} />
@@ -161,17 +161,17 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   );
 }
 
-function Steps({ sentences }: { sentences: string[] }) {
+function Steps({ steps }: { steps: Step[] }) {
   const text = useText();
-  if (!sentences.length) return <p className="meta">{text('test.noSteps')}</p>;
+  if (!steps.length) return <p className="meta">{text('test.noSteps')}</p>;
   return (
     <ol className="steps">
-      {sentences.map((sentence, at) => (
+      {steps.map(({ sentence, description, isDisabled }, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity here but its place
         <li key={at}>
           <span className="number">{at + 1}</span>
-          <span>
-            <Sentence sentence={sentence} />
+          <span className={isDisabled ? 'disabled' : ''}>
+            <Sentence sentence={sentence} description={description} />
           </span>
         </li>
       ))}
