@@ -2,11 +2,13 @@ import type { ExecutableStep, SingleStepOptions, StepExecutor } from '../../exec
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
 import { deepCopy, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
+import { getTabUuidOfStep } from '../../trainer/main/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import { getVariables } from '../../trainer/store/selectors.ts';
 import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
+import { razarevoTrainingContext } from '../pages/current-context.ts';
 import { enterTrainersPlace, followExecution } from './execution-place.ts';
 import { keepFileChoosersClosed } from './file-choosers.ts';
 import { getTestBrowserExecutorOrThrow, testBrowser } from './test-browser.ts';
@@ -82,15 +84,25 @@ function syncVariables(executor: StepExecutor): void {
 }
 
 /** A step of the trainer's list; with `findOnly` its element is only shown. */
-export function runSingleStepOnCurrentTestBrowser(
+export async function runSingleStepOnCurrentTestBrowser(
   step: TrainerStep,
   findOnly = false,
 ): Promise<ReplayResponse> {
   const findDescriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
-  return runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
+  const response = await runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
     findOnly,
     ...(isFindOneDescriptor(findDescriptor) && { findDescriptor }),
   });
+  const tabUuid = getTabUuidOfStep(step);
+  if (tabUuid) await adoptTabOfStep(tabUuid);
+  return response;
+}
+
+async function adoptTabOfStep(tabUuid: string): Promise<void> {
+  const context = getTestBrowserExecutorOrThrow().getPageFrameContext();
+  const [newest] = context.getPageIdsByUuid(tabUuid);
+  const page = newest !== undefined && context.pages.get(newest);
+  if (page) await razarevoTrainingContext().adoptAwaitedTab(page, tabUuid);
 }
 
 /** What a pause of the replay asks for, in this order. */

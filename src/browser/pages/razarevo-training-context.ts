@@ -5,6 +5,7 @@ import { translate } from '../../shell/texts/texts.ts';
 import { TrainingContext } from '../../trainer/main/training-context.ts';
 import { TrainerToContentAction } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
+import { isReplayActive } from '../../trainer/store/selectors.ts';
 import {
   addTrainingTab,
   type FrameId,
@@ -117,6 +118,7 @@ export class RazarevoTrainingContext extends TrainingContext {
   /** Pages that the system opens join the session in their own way. */
   private ownPages = 0;
   private readonly opened = new WeakSet<Page>();
+  private readonly openedByReplay = new WeakSet<Page>();
 
   async openOwnPage(open: () => Promise<Page>): Promise<Page> {
     this.ownPages++;
@@ -145,8 +147,29 @@ export class RazarevoTrainingContext extends TrainingContext {
       await this.registerTrainingTab(page, uuidV4());
       return;
     }
+    // A step will wait for it. If none does, it joins as soon as somebody does something there.
+    if (isReplayActive(this.store.getState())) {
+      this.openedByReplay.add(page);
+      return;
+    }
+    this.openedByReplay.delete(page);
     this.trackSecondaryTab(await describeTab(page, this.frameContextTracker));
     this.nameInExecution(page);
+  }
+
+  mayStillJoin(page: Page): boolean {
+    return this.openedByReplay.has(page);
+  }
+
+  /** The page that a step has waited for takes the place of the one that was there when the step was recorded. */
+  async adoptAwaitedTab(page: Page, tabUuid: string): Promise<void> {
+    this.openedByReplay.delete(page);
+    const pageId = this.frameContextTracker.getPageId(page);
+    if (this.getTrainingTab(pageId)?.tabSelectorUuid === tabUuid) return;
+    for (const { tabInfo, tabSelectorUuid } of this.state.trainingTabs) {
+      if (tabSelectorUuid === tabUuid) this.store.dispatch(addTrainingTab(tabInfo, uuidV4()));
+    }
+    await this.registerTrainingTab(page, tabUuid);
   }
 
   /** The page becomes the session's tab of that uuid, without a step of its own. */

@@ -39,7 +39,10 @@ export async function setUpRecording(browser: Browser): Promise<void> {
     joining.set(page, joined);
   };
 
-  const bridge = new PageBridge(context, page => joining.get(page));
+  const bridge = new PageBridge(context, page => {
+    if (context.mayStillJoin(page)) join(page);
+    return joining.get(page);
+  });
   const world = worldNameFor(runTrainerInApplicationContext);
   await browser.exposeBinding(
     EXPOSED_MESSAGING_FUNCTION,

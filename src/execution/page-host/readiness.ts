@@ -109,8 +109,15 @@ export function elementAt({ x, y }: Point): Element | undefined {
 export function receivesEvents(element: Element, hit: Element | undefined): boolean {
   if (!hit) return false;
   for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
-  if (hit.closest('label')?.control === element) return true;
+  if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
   return getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
+}
+
+/** The text of a component is found as the component, and yet lies in the part that shows it. */
+function showsTextOf(part: Element, component: Element): boolean {
+  if ((part.getRootNode() as ShadowRoot).host !== component) return false;
+  const shown = [...part.querySelectorAll('slot')].flatMap(slot => slot.assignedNodes());
+  return shown.some(node => node.nodeType === Node.TEXT_NODE && node.textContent!.trim() !== '');
 }
 
 const parentOf = (node: Node): Node | null =>

@@ -59,6 +59,9 @@ async function frameInside({ session }: StepRun, { frame, key }: Target): Promis
   return frame.childFrames().find(({ id }) => id === node.frameId);
 }
 
+/** A tab that a run before has opened may still be there, and the one of this run on its way. */
+const newTabMs = 3_000;
+
 /** By its identifier first; then by what the user insists on; then by its address or title. The newest one wins. */
 async function findTab(
   run: StepRun,
@@ -66,42 +69,48 @@ async function findTab(
   isNew = false,
 ): Promise<ChromePage> {
   const selector = typeof tab === 'string' ? { uuid: tab } : tab;
+  const earlier = isNew ? tabByUuid(run, selector.uuid) : undefined;
   const found = await run.until(
     () => lookForTab(run, selector, isNew),
     page => page !== undefined,
-    run.patience.find,
+    earlier ? Math.min(run.patience.find, newTabMs) : run.patience.find,
   );
-  if (found) return found;
+  if (found ?? earlier) return (found ?? earlier)!;
   const { title, url } = selector as TabSelector;
   const name = title ? ` "${title}"` : url ? ` with the address ${url}` : '';
   throw new StepFailure(`The tab${name} did not open.`);
 }
 
+function tabByUuid({ session }: StepRun, uuid = ''): ChromePage | undefined {
+  const [newest] = session.pageFrameContext.getPageIdsByUuid(uuid);
+  return newest === undefined ? undefined : session.pageFrameContext.pages.get(newest);
+}
+
 async function lookForTab(
-  { session }: StepRun,
+  run: StepRun,
   selector: Partial<AwaitedTab>,
   isNew: boolean,
 ): Promise<ChromePage | undefined> {
-  const { pageFrameContext } = session;
+  const { pageFrameContext } = run.session;
   const { uuid } = selector;
   if (uuid === STARTING_TAB_SELECTOR) return pageFrameContext.pages.get(0);
   const newestFirst = [...pageFrameContext.pages.values()].reverse();
-  const known = pageFrameContext.getPageIdsByUuid(uuid ?? '').map(id => pageFrameContext.pages.get(id)!);
-  if (!isNew && known[0]) return known[0];
+  const known = isNew ? undefined : tabByUuid(run, uuid);
+  if (known) return known;
   const candidates = newestFirst.filter(
     (page, at) => at < newestFirst.length - 1 && !pageFrameContext.hasUuid(page),
   );
   const preferences = selector.configuration?.propertyPreferences;
-  const fitting: ChromePage[] = [];
+  let any: ChromePage | undefined;
   for (const page of candidates) {
     const facts = { title: await page.title().catch(() => ''), url: page.url() };
     if (preferences && Object.keys(preferences).length) {
-      if (meets(facts, preferences, selector)) fitting.push(page);
-    } else if (facts.url === selector.url || facts.title === selector.title) fitting.unshift(page);
+      if (meets(facts, preferences, selector)) return page;
+    } else if (facts.url === selector.url || facts.title === selector.title) return page;
     // Addresses and titles change from run to run: any new tab may be the one.
-    else if (isNew && facts.url !== 'about:blank') fitting.push(page);
+    else if (isNew && facts.url !== 'about:blank') any ??= page;
   }
-  return fitting[0] ?? (isNew ? known[0] : undefined);
+  return any;
 }
 
 function meets(

@@ -21,6 +21,10 @@ const tabUuidOf: ((step: TrainerStep) => string | undefined)[] = [
   step => (step instanceof DownloadPdfStep ? step.tabUuid : undefined),
 ];
 
+/** Of the tab that the step opens or waits for. */
+export const getTabUuidOfStep = (step: TrainerStep): string | undefined =>
+  tabUuidOf.map(uuidOf => uuidOf(step)).find(uuid => uuid);
+
 /** The next step, from the one that runs now, whose tab has not opened yet. */
 export function stepExpectingTab(state: RootState): ExpectedTab | undefined {
   const from = state.replay.runningStepIndex ?? getNextStepIndex(state);

@@ -1,5 +1,11 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, isInput, isSelect, isTextField } from '../../../model/page/dom/index.ts';
+import {
+  createXpathFromPathArray,
+  isInput,
+  isPicker,
+  isSelect,
+  isTextField,
+} from '../../../model/page/dom/index.ts';
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
@@ -65,7 +71,9 @@ export class KeypressEventHandler extends ContentEventHandler {
   isHandledByInputEventHandler(element: Element, key: string): boolean {
     if (key === ESCAPE_KEY) return false;
     if (isSelect(element) || (element as HTMLElement).isContentEditable) return true;
-    return isTextField(element) && !(isInput(element) && this.formControlKeys.includes(key));
+    if (!isInput(element)) return isTextField(element);
+    const changesValue = key.startsWith('Arrow') && (isPicker(element) || element.type === 'number');
+    return isTextField(element) && (changesValue || !this.formControlKeys.includes(key));
   }
 
   /** A capital letter says by itself that shift was held. */

@@ -5,6 +5,7 @@ import {
   isFileInput,
   isInputField,
   isPicker,
+  isTextField,
 } from '../../../model/page/dom/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
@@ -47,6 +48,9 @@ const doubleClickMs = 500;
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
+
+/** Further clicks select words there, and what is written in their place is recorded as a whole. */
+const isWritable = (element: Element) => isTextField(element) && !(element as HTMLInputElement).readOnly;
 
 /** Presses and drags. */
 export class MouseClickEventHandler extends ContentEventHandler {
@@ -127,6 +131,10 @@ export class MouseClickEventHandler extends ContentEventHandler {
     this.sendSecondClick();
     if (!this.mayBeSecondClick(message)) {
       this.sendClick(message);
+      return;
+    }
+    if (isWritable(target!)) {
+      this.lastClick = message;
       return;
     }
     this.secondClick = message;
