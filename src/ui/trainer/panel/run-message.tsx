@@ -4,6 +4,7 @@ import { IconButton } from '../../kit/buttons.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VornAppLink } from '../forms/vorn-app-link.tsx';
+import { withFineQuotes } from '../steps/sentence-parts.ts';
 import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
@@ -28,7 +29,7 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
     <div role={level === 'error' ? 'alert' : 'status'} className={classNames(styles.message, styles[level])}>
       <div>
         {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
-        <p>{simplifyAutomationError(message)}</p>
+        <p>{withFineQuotes(simplifyAutomationError(message))}</p>
         {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
       </div>
       <IconButton iconName="close" size="sm" ariaLabel={text('common:alert.close.label')} onClick={onClose} />

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { getActiveRecording } from '../../../trainer/store/selectors.ts';
+import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -10,7 +10,7 @@ import { useStepDrag } from './use-step-drag.ts';
 /** Where the next step goes in, or which one runs next: a line between two rows, which takes no room of its own. */
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
-  const activeRecording = useAppSelector(getActiveRecording);
+  const isRecording = useAppSelector(state => getActiveRecording(state) && !isReplayActive(state));
   const stepIndex = useNextStepIndex();
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, { type: StepListItemType.CURSOR });
@@ -23,12 +23,12 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
         side && (isBelow ? 'step-row-droppable-below' : 'step-row-droppable'),
         styles.cursor,
         isBelow && styles.below,
-        activeRecording && styles.recording,
+        isRecording && styles.recording,
         side && styles.over,
       )}
     >
       <span className={styles.label}>
-        <span>{text(activeRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
+        <span>{text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
       </span>
     </div>
   );

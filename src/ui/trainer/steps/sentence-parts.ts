@@ -40,6 +40,9 @@ export const partsOfDescription = (description: string): SentencePart[] =>
     return isReference ? part('variable', text.replace(/^\{\{@?|\}\}$/g, '')) : part('text', text);
   });
 
+/** Plain words about a step, with names in the quotes that its sentence has. */
+export const withFineQuotes = (text: string): string => text.replaceAll(/"([^"]+)"/g, '“$1”');
+
 function partsOfText(text: string): SentencePart[] {
   const parts: SentencePart[] = [];
   let end = 0;

@@ -22,6 +22,7 @@ import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
 import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
 import { StepDetails } from '../row/step-details.tsx';
+import { withFineQuotes } from './sentence-parts.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
@@ -34,7 +35,14 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
   return (
     <>
-      {run?.outcome === 'failed' && run.reason && <p className={styles.reason}>{run.reason}</p>}
+      {run?.outcome === 'failed' && run.reason && (
+        <p className={styles.reason}>{withFineQuotes(run.reason)}</p>
+      )}
+      {run?.found && (
+        <p className={styles.found}>
+          {withFineQuotes(text('trainer.run.healed.now', { element: run.found }))}
+        </p>
+      )}
       {isStepWithReusableFlow(step) ? (
         <FlowFacts row={row} step={step} />
       ) : (

@@ -67,6 +67,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
             <SelectStep row={row} />
             <div className={styles.content}>
               <StepSummary row={row} isDescribed={isDescribed} onDescribed={() => setDescribed(false)} />
+              {isRunning && <p className={styles.waiting}>{text('trainer.run.waiting')}</p>}
               <StepFacts row={row} run={run} />
             </div>
             <div className={styles.signs}>

@@ -1,5 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'react-redux';
+import { humanizeBrowserElementSelector } from '../../../find/selectors/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
 import {
   flowKeyOf,
   getLastStepForIndex,
@@ -24,6 +26,8 @@ export interface StepRun {
   message?: string | undefined;
   /** In one line, without what the step's sentence says already. */
   reason?: string | undefined;
+  /** What a healed step has taken for its element. */
+  found?: string | undefined;
 }
 
 const PASSED: StepRun = { outcome: 'passed' };
@@ -112,8 +116,10 @@ function toStepRun(response: ReplayResponse): StepRun {
     const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
     return { outcome, message, reason: assertResult?.shortReason ?? message };
   }
-  const { healedSelector } = (response.find ?? {}) as { healedSelector?: object };
-  return healedSelector ? { outcome: 'healed', message: logInfo } : { outcome: 'passed' };
+  const { healedSelector } = (response.find ?? {}) as { healedSelector?: ElementSelector };
+  return healedSelector
+    ? { outcome: 'healed', message: logInfo, found: humanizeBrowserElementSelector(healedSelector) }
+    : { outcome: 'passed' };
 }
 
 /** One for each store, so that the outcomes are still there when a form gives way to the step list. */
