@@ -1,5 +1,5 @@
 import type { ViewportSize } from '../model/steps/script/index.ts';
-import { Headmode } from './contract.ts';
+import { type Browser, Headmode, type Page } from './contract.ts';
 import type { StepRun } from './step-run.ts';
 
 interface Size {
@@ -7,26 +7,32 @@ interface Size {
   height: number;
 }
 
+const measure = (page: Page): Promise<Size> =>
+  page.evaluate(() => ({ width: innerWidth, height: innerHeight }));
+
+/** Makes the window as large as its page needs it to be. */
+export async function fitWindowToPage(browser: Browser, page: Page, wanted: Size): Promise<void> {
+  const now = await measure(page);
+  const { windowId, ...bounds } = await browser.getWindowBounds(page);
+  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+  const size = {
+    width: bounds.width + wanted.width - now.width,
+    height: bounds.height + wanted.height - now.height,
+  };
+  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: size });
+}
+
 /** Gives the page a size, with its window where people see one. A side that is 0 or absent stays as it is. */
 export async function setPageSize(run: StepRun, { width, height }: ViewportSize): Promise<Size> {
   const page = run.frame.page();
-  const measure = () => page.evaluate(() => ({ width: innerWidth, height: innerHeight }));
-  const now = await measure();
+  const now = await measure(page);
   const wanted = { width: width || now.width, height: height || now.height };
   const { browser, options } = run.session;
   const hasWindow = options.headmode !== Headmode.Headless && !page.viewport();
-  if (hasWindow) {
-    const { windowId, ...bounds } = await browser.getWindowBounds(page);
-    await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
-    const size = {
-      width: bounds.width + wanted.width - now.width,
-      height: bounds.height + wanted.height - now.height,
-    };
-    await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: size });
-  }
+  if (hasWindow) await fitWindowToPage(browser, page, wanted);
   const fits = ({ width, height }: Size) => width === wanted.width && height === wanted.height;
   const windowMs = 1_000;
-  const reached = await run.until(measure, fits, hasWindow ? windowMs : 0);
+  const reached = await run.until(() => measure(page), fits, hasWindow ? windowMs : 0);
   // No window is larger than the screen, or smaller than its own controls.
   if (!fits(reached)) await page.emulateSize(wanted);
   return wanted;

@@ -13,6 +13,7 @@ import {
   type TestJourney,
 } from '../../execution/contract.ts';
 import { TestContext } from '../../execution/test-context.ts';
+import { fitWindowToPage } from '../../execution/viewport.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
@@ -68,6 +69,9 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   const browser = await executor.initializeNewBrowser();
   if (!browser) throw new Error('Browser not initialized properly during launch');
   testBrowser.browser = browser;
+  const [firstPage] = await browser.pages();
+  // A session's size is that of its page: with the window's bars it would be another one in each replay.
+  if (firstPage && !launch.deviceEmulation) await fitWindowToPage(browser, firstPage, launch);
 
   const trainingContext = razarevoTrainingContext();
   trainingContext.reset(getRunTrainerInApplicationContext());
@@ -77,7 +81,6 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   watchTestBrowserDisconnect(executor, launch.onLost);
   resetDownloadListener();
   getDownloadListener().addListenerToBrowser(browser);
-  const [firstPage] = await browser.pages();
   void withoutRecording(firstPage!, () => executor.gotoStartingUrl()).catch(tellOfFailedStart);
   return executor;
 }
@@ -119,7 +122,7 @@ async function createTestContext(
 }
 
 function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): LaunchOptions {
-  const { left, top } = getTestBrowserBoundsForSession({ width, height });
+  const { left, top } = getTestBrowserBoundsForSession({ width, height: height + DEVICE_EMULATION_PADDING });
   return {
     width,
     height,
