@@ -43,7 +43,8 @@ test('the console writes to the log, each line once, with time, version and leve
   console.error('Failed', new Error('no page'));
   expect(lines()[0]).toBe('[2025-04-09 14:03:07.092] (1.0.0) [info] App starting...');
   expect(told().slice(1, 3)).toEqual(['[info] Page A has { steps: 3 }', '[error] Failed Error: no page']);
-  expect(echo).toHaveLength(3);
+  // Whoever started the application in a terminal reads there only what went wrong.
+  expect(echo).toEqual([expect.stringContaining('[error] Failed Error: no page')]);
   mobileConnectionLogger.warn('slow device');
   expect(lines('mobileConnection.log')).toHaveLength(2);
 });

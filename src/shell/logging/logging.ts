@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { isRunningInDevServer } from '../config/platform.ts';
+import { isDeveloperAtWork, isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { FileLogger, type LogLevel, logLevelNumbers } from './file-logger.ts';
 
@@ -18,9 +18,10 @@ export function startLogging(): () => void {
   const { version } = desktop();
   const terminal = { ...console };
   const common = { level, version };
-  applicationLogger.open({ ...common, path: join(logsDir(), 'vornApp.log') }, (lineLevel, line) =>
-    terminal[lineLevel](line),
-  );
+  const terminalLevel = logLevelNumbers[isDeveloperAtWork() ? 'debug' : 'warn'];
+  applicationLogger.open({ ...common, path: join(logsDir(), 'vornApp.log') }, (lineLevel, line) => {
+    if (logLevelNumbers[lineLevel] >= terminalLevel) terminal[lineLevel](line);
+  });
   for (const [name, lineLevel] of Object.entries(consoleFunctions)) {
     console[name as keyof typeof consoleFunctions] = applicationLogger[lineLevel];
   }
