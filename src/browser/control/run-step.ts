@@ -31,7 +31,6 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   letChoosersOpen();
   syncVariables(executor);
   followExecution(executor);
-  console.debug('PRETRANSLATION STEP RESULT', withoutData(result));
   return translateStepResultForTrainer(result);
 }
 
