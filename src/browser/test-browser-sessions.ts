@@ -4,6 +4,7 @@ import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';
 import type { SessionKind, TestBrowserSessions } from '../shell/surroundings.ts';
 import { TrainingSessionMessageType } from '../shell/training-events.ts';
 import type { TestBrowserPort } from '../trainer/main/ports.ts';
+import { currentFrameOf } from './control/execution-place.ts';
 import { bringFocusToBrowser } from './control/focus.ts';
 import { closeTestBrowser } from './control/launch.ts';
 import {
@@ -23,7 +24,10 @@ import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload
 import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
 
 /** Of the current tab. */
-const currentPage = () => getCurrentExecutor()?.getPageFrameContext().getCurrentFrame().page();
+function currentPage() {
+  const executor = getCurrentExecutor();
+  return executor && currentFrameOf(executor)?.page();
+}
 
 /** The cookies that the page would send. */
 async function readCookies(): Promise<any[]> {

@@ -194,6 +194,8 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       await page.bringToFront();
       const far = await newTab(() => click('#popup'));
       await far.click('#there', press);
+      await far.click('#done', press).catch(() => {});
+      await click('h1');
     },
     [
       'Visit URL "SITE/tabs"',
@@ -206,6 +208,9 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Wait for the tab "Far"',
       'Switch context to the tab "Far"',
       'Click on the "Far button" button',
+      'Click on the "Done" button',
+      'Switch context to the initial tab',
+      'Click on the <h1> element with text "Tabs"',
     ],
   ],
 ])('%s', async (_, act, steps) => {
@@ -225,8 +230,9 @@ test('all of it can be played again, and nothing more was recorded', async () =>
   hurried.mockRestore();
   // The tab that has opened meanwhile is the one that the steps know.
   const again = (await pages()).at(-1)!;
-  await again.click('#there', press);
-  expected.push('Click on the "Far button" button');
+  await again.bringToFront();
+  await again.click('#cart', press);
+  expected.push('Switch context to the tab "Found"', 'Click on the "Cart" button');
   await vi.waitFor(() => expect(sentences()).toEqual(expected));
 });
 

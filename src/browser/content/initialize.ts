@@ -22,24 +22,34 @@ interface Content extends PageParts {
 /** Lives as long as the document. */
 let content: Content | undefined;
 
-/** Asks whether the frame belongs to a session. In a page that does not, nothing is installed. */
+/**
+ * Asks whether the frame belongs to a session. Somebody may be quicker than the answer, so the recorder listens from the
+ * start: what it tells too much the main process leaves out.
+ */
 export function initializeContentScript(): void {
+  if (!content) {
+    content = createContent();
+    content.recording.start();
+  }
+  const { recording } = content;
   sendToMain({ action: ContentToMainAction.CHECK_TRAINING_STATUS }, (status: TrainingStatus | '') => {
-    if (status && (status.trainingStatusForTab || status.trainerIsActive)) start(status);
+    // At first there is no answer yet.
+    if (status === '') return;
+    if (status?.trainingStatusForTab || status?.trainerIsActive) start(status, content!);
+    else recording.stop();
   });
 }
 
-function start(status: TrainingStatus): void {
-  const isFirst = !content;
+function start(status: TrainingStatus, { store, recording }: Content): void {
+  const isFirst = !window.__vornInit;
   window.__vornInit = true;
-  content ??= createContent();
-  const { store, recording } = content;
   store.setRecordingState(status.recordingStateActive);
   store.setCaptureHoversState(status.captureHovers);
   store.setReplayState(status.replayRunning);
   if (isFirst && window.__vornIsWalkthrough) store.setWalkthroughState({ isInProgress: true });
   if (isFirst && status.trackIframes) listenForOwnFrame(tellOfFrame);
   if (status.recordingStateActive) recording.start();
+  else recording.stop();
   if (isFirst && status.trackIframes) {
     ensureContentIsTracked().catch(error => console.debug('Issue ensuring content is tracked', error));
   }

@@ -15,9 +15,14 @@ export class RecordingHandlers {
   private isStarted = false;
   /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
   private readonly rewritten = new MutationObserver(() => {
+    const { root } = this;
+    this.root = document.documentElement;
+    if (!root || root === this.root) return;
     this.stop();
     this.start();
   });
+  /** Nothing yet while the page's first bytes are read. */
+  private root: Element | null = document.documentElement;
 
   constructor(store: ContentStore) {
     // Steps on one element share its selectors, whatever is done with it.

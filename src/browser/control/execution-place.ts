@@ -1,4 +1,4 @@
-import type { Page, StepExecutor } from '../../execution/contract.ts';
+import type { Frame, Page, StepExecutor } from '../../execution/contract.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
 import { ROOT_FRAME } from '../../trainer/store/slices/training-context.ts';
@@ -9,6 +9,15 @@ import { getTestBrowserExecutorOrThrow } from './test-browser.ts';
 const pageIdOf = (executor: StepExecutor, page: Page): number | undefined =>
   [...executor.getPageFrameContext().pages].find(([, each]) => each === page)?.[0];
 
+/** Nothing when the tab has been closed: the next step says where it goes on. */
+export function currentFrameOf(executor: StepExecutor): Frame | undefined {
+  try {
+    return executor.getPageFrameContext().getCurrentFrame();
+  } catch {
+    return undefined;
+  }
+}
+
 /** Steps run in the tab and frame that the trainer works in. */
 export async function enterTrainersPlace(executor: StepExecutor): Promise<void> {
   const context = razarevoTrainingContext();
@@ -18,7 +27,7 @@ export async function enterTrainersPlace(executor: StepExecutor): Promise<void> 
   const pageId = page && pageIdOf(executor, page);
   if (pageId === undefined) return;
   const frame = context.frameContextTracker.getFrame(tabId, context.getCurrentFrame());
-  if (frame && pageFrameContext.getCurrentFrame() === frame) return;
+  if (frame && currentFrameOf(executor) === frame) return;
   await pageFrameContext.setCurrentPageId(pageId, false);
   if (frame && !isRootFrameId(context.getCurrentFrame())) pageFrameContext.currentFrame = frame;
 }
@@ -26,7 +35,8 @@ export async function enterTrainersPlace(executor: StepExecutor): Promise<void> 
 /** A step may have gone to another tab or frame: what is recorded next happens there. */
 export function followExecution(executor: StepExecutor): void {
   const context = razarevoTrainingContext();
-  const frame = executor.getPageFrameContext().getCurrentFrame();
+  const frame = currentFrameOf(executor);
+  if (!frame) return;
   const tabId = context.frameContextTracker.getPageId(frame.page());
   const frameId = frame.parentFrame() ? getFrameId(frame) : ROOT_FRAME;
   if (context.getCurrentTab() !== tabId) context.setCurrentTab(tabId);

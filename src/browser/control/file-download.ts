@@ -24,7 +24,7 @@ export async function triggerDownloadOfFile(fileName: string, url: string): Prom
       throw new Error(`The server answered with status ${status}.`);
     }
     await pipeline(data, file);
-    return fileName;
+    return basename(path);
   } catch (error) {
     console.error('Error Triggering the download of a file in main process', error);
     if (path) await rm(path, { force: true });

@@ -89,10 +89,13 @@ export const workshop: Record<string, Page> = {
        words.open(); words.write('<body><p>&nbsp;</p>'); words.close(); words.designMode = 'on';
      </script>`,
   ),
-  '/far': html('Far', '<label>City <input id="city"></label><button id="there">Far button</button>'),
+  '/far': html(
+    'Far',
+    '<label>City <input id="city"></label><button id="there">Far button</button> <button id="done" onclick="window.close()">Done</button>',
+  ),
   '/tabs': html(
     'Tabs',
-    `<a id="link" href="/found" target="_blank">Open in a tab</a>
+    `<h1>Tabs</h1><a id="link" href="/found" target="_blank">Open in a tab</a>
      <button id="popup" onclick="open('http://localhost/far', '', 'width=500,height=300')">Open a window</button>`,
   ),
   '/login': html(

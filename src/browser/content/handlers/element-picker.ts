@@ -10,7 +10,7 @@ import {
   getCssPropertyMap,
 } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
-import { positionSelectionHighlight } from '../overlay/selection-overlay.ts';
+import { hideSelectionHighlight, positionSelectionHighlight } from '../overlay/selection-overlay.ts';
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
 import { repeatingRole } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
@@ -44,6 +44,9 @@ export class ElementPicker extends OverlayHandler {
   private overlapIndex = 0;
   private top: Element | undefined;
   private readonly onMove = safely((event: PointerEvent) => this.highlight(event));
+  private readonly onLeave = ({ relatedTarget }: PointerEvent) => {
+    if (!relatedTarget) hideSelectionHighlight();
+  };
   private readonly onPress = safely((event: MouseEvent) => this.keepFromPage(event));
 
   constructor(
@@ -57,16 +60,23 @@ export class ElementPicker extends OverlayHandler {
   override register(): void {
     super.register();
     window.addEventListener('pointermove', this.onMove, true);
+    window.addEventListener('pointerout', this.onLeave, true);
     for (const type of kept) window.addEventListener(type, this.onPress, true);
   }
   override unregister(): void {
     super.unregister();
     window.removeEventListener('pointermove', this.onMove, true);
+    window.removeEventListener('pointerout', this.onLeave, true);
     for (const type of kept) window.removeEventListener(type, this.onPress, true);
   }
 
   private highlight(event: MouseEvent): void {
     this.checkAndApplyIframeHandling(event);
+    // The frame under the pointer marks its own elements.
+    if (this.shouldIgnoreClicks()) {
+      hideSelectionHighlight();
+      return;
+    }
     const top = positionSelectionHighlight(event, this.isForWalkthrough());
     if (top !== this.top) this.overlapIndex = 0;
     this.top = top;

@@ -12,6 +12,7 @@ import type { ContentStore } from '../content-store.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
+import { describeElement } from '../records/element-description.ts';
 import {
   createRecordEventMessage,
   type RecordMessage,
@@ -45,6 +46,8 @@ const longestSlipMs = 350;
 const shortestDragPixels = 8;
 /** As systems count two clicks as a double click. */
 const doubleClickMs = 500;
+/** Whoever presses something has the pointer on it for longer. */
+const restMs = 40;
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
@@ -62,6 +65,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
   /** Waits for the browser's word on whether it was the second half. */
   private secondClick: RecordMessage | undefined;
   private hasSeenPress = false;
+  private restTimer: ReturnType<typeof setTimeout> | undefined;
 
   private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
 
@@ -75,6 +79,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const pointer = safely((event: PointerEvent) => this.handlePointerEvent(event));
     const over = safely((event: DragEvent) => this.handleDragOverEvent(event));
     this.listeners = [
+      ['pointerover', safely((event: PointerEvent) => this.lookAhead(event))],
       ['pointerdown', pointer],
       ['pointermove', safely((event: PointerEvent) => this.handlePointerMoveEvent(event))],
       ['pointerup', pointer],
@@ -90,7 +95,20 @@ export class MouseClickEventHandler extends ContentEventHandler {
     for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
   }
   override unregister(): void {
+    clearTimeout(this.restTimer);
     for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+  }
+
+  /** Reading how an element is found takes longer than a press may: it is done while the pointer rests there. */
+  private lookAhead(event: PointerEvent): void {
+    clearTimeout(this.restTimer);
+    if (!event.isTrusted || this.isPointerDown || !this.isListening()) return;
+    const { target } = pressedElement(event);
+    if (!target || this.shouldIgnoreClickOn(target)) return;
+    const describe = safely(() => {
+      if (target.isConnected && target.matches(':hover')) describeElement(target, this.getSelectorCache());
+    });
+    this.restTimer = setTimeout(() => requestIdleCallback(describe), restMs);
   }
 
   handlePointerEvent(event: PointerEvent): void {
@@ -198,11 +216,8 @@ export class MouseClickEventHandler extends ContentEventHandler {
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
   handlePointerMoveEvent(event: PointerEvent): void {
-    if (!this.isPointerDown) return;
-    if (event.buttons === 0) {
-      this.resetPointerEventInfo();
-      return;
-    }
+    // The browser also tells of moves when only the page has moved.
+    if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
     const target = this.findPotentialDropTargetByEventCoordinates(event, this.pointerDownInfo.target);
     if (target && target !== this.pointerUpInfo.target) this.storePointerUpInfo(target, undefined, false);

@@ -63,7 +63,7 @@ function choose(
   if (!isChosen && text) {
     lastTried = resolved(text);
     const wanted = compactWhitespace(String(lastTried));
-    take(options.findIndex(option => compactWhitespace(option.innerText) === wanted));
+    take(options.findIndex(option => compactWhitespace(option.text) === wanted));
   }
   if (!isChosen && position) {
     const written = resolved(String(position));

@@ -35,6 +35,7 @@ export function renderSelectionOverlay(
   box.id = VORN_HIGHLIGHT_ID;
   overlay.append(box);
   addToPage(overlay);
+  hideSelectionHighlight();
   return overlay;
 }
 
@@ -56,6 +57,10 @@ function createText(text: string, requestAttention: boolean, subtext: string | u
   }
   return element;
 }
+
+/** The pointer is on nothing of this document. */
+export const hideSelectionHighlight = (): void =>
+  document.getElementById(VORN_HIGHLIGHT_ID)?.style.setProperty('display', 'none');
 
 /** Attributes by which people tell elements apart. */
 const labelKeys = ['id', 'name', 'className', 'role', 'for', 'type', 'value', 'href'];

@@ -1,0 +1,179 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { openFakeShell } from '../../test/fake-shell.ts';
+import type { Frame } from '../execution/contract.ts';
+import { NetworkSetting } from '../shell/channels/settings.ts';
+import { setNetworkMode } from '../shell/settings/settings.ts';
+import { fakeTrainerPorts } from '../trainer/main/fake-ports.ts';
+import { startTrainerCore } from '../trainer/main/start.ts';
+import { triggerDownloadOfFile } from './control/file-download.ts';
+import {
+  runSimpleZerezuzezoOnCurrentTestBrowser,
+  setShortCircuitingOfStepExecution,
+} from './control/run-step.ts';
+import { testBrowser } from './control/test-browser.ts';
+import { getTestBrowserBoundsForSession } from './control/window-bounds.ts';
+import { WindowLocationPoller } from './control/window-location-poller.ts';
+import { findMatches } from './frames/frame-selectors.ts';
+import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
+import { RecordOrder } from './pages/record-order.ts';
+import { parseTestPayloadToTrainingSessionPayload, type TestPayload } from './session/test-payload.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'browser-'));
+/** What a step does. */
+let run: () => Promise<object> = async () => ({ status: 'Passed' });
+
+beforeAll(() => {
+  openFakeShell();
+  setNetworkMode(NetworkSetting.node);
+  for (const level of ['debug', 'log', 'error'] as const)
+    vi.spyOn(console, level).mockImplementation(() => {});
+  startTrainerCore({ ports: fakeTrainerPorts({}), context: new RazarevoTrainingContext() });
+  testBrowser.executor = {
+    executeSingleStep: () => run(),
+    clearStepRetryShortCircuit: () => {},
+    getExecutionContext: () => ({ variables: {}, conditionalContext: {} }),
+    getPageFrameContext: () => ({
+      pages: new Map(),
+      getCurrentFrame: () => {
+        throw new Error('The tab of the test has been closed');
+      },
+      getDownloadDirectory: () => folder,
+    }),
+  } as never;
+});
+afterEach(() => void vi.useRealTimers());
+afterAll(() => rmSync(folder, { recursive: true }));
+
+const common = { testName: 'Buy', url: 'https://shop.test/', labels: ['smoke'], userVariables: { a: '1' } };
+const emulation = { orientation: 'portrait' } as never;
+test.each<[string, Partial<TestPayload>, object]>([
+  [
+    'the web application starts a test',
+    {
+      organizationId: 'w1',
+      sessionType: 'new',
+      deviceEmulation: emulation,
+      quickEditMode: true,
+      width: '320',
+    },
+    { labels: [{ name: 'smoke' }], parameters: { user_variables: { a: '1' } }, width: 320, height: 800 },
+  ],
+  [
+    'the web application edits one',
+    { organizationId: 'w1', sessionType: 'edit', quickEditMode: true, width: 'wide', branchName: 'b' },
+    { quickEditMode: true, width: 1000, branchName: 'b' },
+  ],
+  [
+    'the desktop goes to a failed step',
+    { organizationId: 'w1', isFromDesktop: true, sessionType: 'edit', failureSummary: { stepNumber: 3 } },
+    { stepNumber: 3, parameters: { user_variables: { a: '1' } } },
+  ],
+  [
+    'a command line starts a test',
+    { workspaceId: 'w1', sessionType: 'new', deviceEmulation: emulation },
+    { testType: 'browser', deviceEmulation: emulation },
+  ],
+])('%s', (_, given, expected) => {
+  const payload = parseTestPayloadToTrainingSessionPayload({ ...common, ...given } as TestPayload);
+  const defaults = { workspaceId: 'w1', testName: 'Buy', branchName: 'master', quickEditMode: false };
+  expect(payload).toMatchObject({ ...defaults, ...expected });
+});
+
+test('a frame is found by its strongest mark', () => {
+  const frames = [
+    { selectorInfo: { elementId: 'a', src: '/pay', className: 'small frame' } },
+    { selectorInfo: { id: 'b', name: 'pay', src: '/pay' } },
+    { selectorInfo: { class_name: 'frame small' } },
+  ];
+  const at = (selector: object) => findMatches(frames, selector).map(found => frames.indexOf(found));
+  expect(at({ id: 'a', name: 'gone', src: '/pay' })).toEqual([0]);
+  expect(at({ id: 'gone', name: 'pay' })).toEqual([1]);
+  expect(at({ id: 'gone', src: '/pay', class_name: 'small frame' })).toEqual([0, 1]);
+  expect(at({ class_name: 'small frame' })).toEqual([0, 2]);
+  expect(at({ id: 'gone' })).toEqual([]);
+});
+
+test('events of several frames come in the order of their time, also when one has to wait', async () => {
+  const told: string[] = [];
+  const flush = vi.fn();
+  const frames: Frame[] = ['first', 'second'].map(name => ({
+    page: () => ({ frames: () => frames, isClosed: () => false }),
+    getInjectedScriptInSecondaryWorld: async () => ({
+      // The text that somebody has just written there is told late.
+      evaluate: async () =>
+        flush() ?? (name === 'first' && order.add(frames[0]!, 20, [], () => told.push('text'))),
+    }),
+  })) as never;
+  const order = new RecordOrder(() => false);
+  order.add(frames[0]!, 10, [], () => told.push('field'));
+  expect(told).toEqual(['field']);
+  order.add(frames[1]!, 30, [], () => told.push('button'));
+  order.add(frames[1]!, 25, [], () => told.push('same frame'));
+  await vi.waitFor(() => expect(told).toEqual(['field', 'text', 'button', 'same frame']));
+});
+
+test('a pause ends the step that runs, and only that one', async () => {
+  vi.useFakeTimers();
+  run = () => new Promise(() => {});
+  const paused = runSimpleZerezuzezoOnCurrentTestBrowser('wait(1000000)');
+  setShortCircuitingOfStepExecution(true);
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(await paused).toMatchObject({ success: true, logInfo: 'Step execution manually paused' });
+  run = async () => {
+    throw new Error('It broke.');
+  };
+  const failed = runSimpleZerezuzezoOnCurrentTestBrowser('click()');
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(await failed).toMatchObject({ success: false, message: 'It broke.' });
+});
+
+test('a download that the server refuses leaves no file, and none lands outside the folder', async () => {
+  const server = createServer(({ url }, response) =>
+    response.writeHead(url === '/a' ? 200 : 404).end(url === '/a' ? 'hello' : 'no'),
+  ).listen(0, '127.0.0.1');
+  await new Promise(resolve => server.once('listening', resolve));
+  const site = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  expect(await triggerDownloadOfFile('../../a.txt', `${site}/a`)).toBe('a.txt');
+  expect(readFileSync(join(folder, 'a.txt'), 'utf8')).toBe('hello');
+  expect(await triggerDownloadOfFile('b.txt', `${site}/b`)).toBe('');
+  expect(existsSync(join(folder, 'b.txt'))).toBe(false);
+  server.close();
+});
+
+test('the trainer window stands beside the test browser, and follows it when the user wants that', async () => {
+  expect(getTestBrowserBoundsForSession({ width: 1000, height: 800 })).toMatchObject({ maximized: false });
+  vi.useFakeTimers();
+  const place = { windowId: 1, windowState: 'normal', left: 0, top: 0, width: 1000, height: 800 };
+  const clear = vi.fn();
+  const open = { isClosed: () => false, viewport: () => ({}), makeCDPCall: clear };
+  const browser = {
+    isConnected: () => true,
+    pages: async () => [open],
+    getWindowBounds: async () => ({ ...place }),
+  };
+  const relocate = vi.fn();
+  const options = { autoRelocateTrainingWindow: true, autoResizeViewport: true };
+  const poller = new WindowLocationPoller(browser as never, options, relocate);
+  const moves = async (change: Partial<typeof place>) => {
+    Object.assign(place, change);
+    relocate.mockClear();
+    await vi.advanceTimersByTimeAsync(900);
+    return relocate.mock.calls.length;
+  };
+  poller.start();
+  expect([await moves({}), await moves({}), await moves({ left: 20 }), clear.mock.calls.length]).toEqual([
+    1, 0, 1, 0,
+  ]);
+  expect([await moves({ width: 900 }), clear.mock.calls.length]).toEqual([1, 1]);
+  poller.updateAutoRelocateTrainingWindow(false);
+  expect(await moves({ left: 30 })).toBe(0);
+  await poller.relocateTrainingWindow(undefined, true);
+  expect(relocate).toHaveBeenCalledWith(expect.objectContaining({ left: 30 }));
+  poller.stop();
+  expect(await moves({ left: 40 })).toBe(0);
+});

@@ -1,0 +1,135 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
+import { ContentStore } from './content-store.ts';
+import { handleFrameWindowMessage } from './frame-tracking.ts';
+import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
+import { interactWithTarget } from './interact.ts';
+import { GROUP_ID } from './overlay/parts.ts';
+import { selectOption } from './overlay/select-option.ts';
+import { pressedElement } from './pressed-element.ts';
+import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
+import { writtenText } from './written-text.ts';
+
+const sent: any[] = [];
+window.__vornSendMessageToMain = async message => void sent.push(message);
+
+afterEach(() => {
+  document.body.replaceChildren();
+  sent.length = 0;
+  vi.useRealTimers();
+});
+
+const show = (html: string) => {
+  document.body.innerHTML = html;
+};
+const find = <Kind extends Element = HTMLElement>(query: string) => document.querySelector<Kind>(query)!;
+
+test.each([
+  ['a word in a button', '<button id="it"><i class="hit">Go</i></button>'],
+  ['a word in a link', '<a id="it"><b><i class="hit">Go</i></b></a>'],
+  ['a drawing in something like a button', '<div role="button" id="it"><svg><path class="hit"/></svg></div>'],
+  ['a field in a link', '<a><input id="it" class="hit"></a>'],
+  ['a line of an icon', '<p><svg id="it" width="20" height="20"><g><path class="hit"/></g></svg></p>'],
+  ['a part of a chart', '<svg width="300" height="200"><g><path id="it" class="hit"/></g></svg>'],
+  ['an empty line', '<div contenteditable id="it"><p class="hit"><br></p></div>'],
+  ['a line with text', '<div contenteditable><p class="hit" id="it">Once</p></div>'],
+])('a press on %s', (_, html) => {
+  show(html);
+  let pressed: Element | undefined;
+  addEventListener('pointerdown', event => (pressed = pressedElement(event).target), { once: true });
+  find('.hit').dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, composed: true }));
+  expect(pressed).toBe(find('#it'));
+});
+
+test.each([
+  ['<p>one</p><p><br></p><p>two <b>bold</b></p>', 'one\n\ntwo bold'],
+  ['one<br>two<div>three<br></div>', 'one\ntwo\nthree'],
+  ['<ul><li>a</li><li>b\u200b</li></ul><span contenteditable="false">@ann</span>', 'a\nb'],
+])('an editor with %s', (html, text) => {
+  show(`<div contenteditable>${html}</div>`);
+  expect(writtenText(find('div'))).toBe(text);
+});
+
+test.each([
+  ['exact', { value: '{{@user.size}}', text: 'Small' }, 'l', { success: true }],
+  ['exact', { value: 'gone', text: 'Very  large' }, 'l', { success: true }],
+  ['exact', { text: 'gone', position: '2' }, 'l', { success: true }],
+  ['exact', { text: 'gone' }, 's', { success: false, message: 'Could not select "gone"' }],
+  ['exact', { position: 'x' }, 's', { success: false, message: 'Could not parse "x" into int' }],
+  ['any', {}, 'l', { success: true }],
+] as const)('an option %s by %o', (type, selector, value, result) => {
+  show('<select><option value="s">Small<option value="l"> Very large </select>');
+  const select = find<HTMLSelectElement>('select');
+  const felt: string[] = [];
+  for (const each of ['input', 'change']) document.body.addEventListener(each, () => felt.push(each));
+  expect(selectOption(select, type, selector, { 'user.size': { value: 'l' } })).toEqual(result);
+  expect([select.value, felt.slice(0, 2)]).toEqual([value, result.success ? ['input', 'change'] : ['input']]);
+});
+
+test('a query shows what it finds, and tells the trainer of the element it means', () => {
+  show('<ul><li>one</li><li hidden>two</li><li>three</li></ul>');
+  const handler = new QueryOverlayHandler(new ContentStore());
+  const ask = (css_query: string, type: string) => {
+    const primarySelectors = { css_query, value: css_query };
+    handler.update({ selectionType: 'element', findDescriptor: { type, primarySelectors } } as never);
+    const group = find(`#${GROUP_ID}`);
+    return [sent.pop()?.dispatchAction.target, group.innerText.split('\n').filter(Boolean)];
+  };
+  handler.register();
+  expect(find(`#${VORN_HIGHLIGHT_ID}`).checkVisibility()).toBe(false);
+  const last = { tagName: 'li', availableAttrProps: { innerText: 'three' } };
+  expect(ask('li', 'find_last')).toMatchObject([last, ['0', '1', '2 elements found']]);
+  expect(ask('ul', 'find_all')).toMatchObject([
+    { elements: [expect.stringMatching(/ul\[1\]$/)] },
+    expect.anything(),
+  ]);
+  expect(ask('h1', 'find_first')).toMatchObject([{ selectionType: 'element' }, ['0 element found']]);
+  // Nobody can finish writing a query without it being wrong at times.
+  expect(ask('li[', 'find_first')).toEqual([{}, ['0 element found']]);
+  handler.unregister();
+  expect(find(`#${VORN_OVERLAY_ID}`)).toBeNull();
+});
+
+test('what the trainer writes into a field reaches the page and becomes a step', () => {
+  show('<label>Name <input></label>');
+  const felt = vi.fn();
+  find('input').addEventListener('input', felt);
+  const findDescriptor = {
+    type: 'find_one',
+    selector: { xpath: '//html[1]/body[1]/label[1]/input[1]' },
+  };
+  const target = { findDescriptor, variable: { name: 'user.name' } } as never;
+  interactWithTarget({ actionType: 'enter_text', metadata: { inputData: 'Ann' }, target });
+  expect([find<HTMLInputElement>('input').value, felt.mock.calls.length]).toEqual(['Ann', 1]);
+  expect(sent).toMatchObject([{ listener: 'input', inputValue: 'Ann', variable: { name: 'user.name' } }]);
+});
+
+test('panels of the trainer move, and stay in their corner when the window changes', () => {
+  vi.useFakeTimers();
+  show(
+    '<iframe id="panel" style="position: fixed; margin: 0; border: 0; left: 40px; top: 30px; width: 100px; height: 50px">',
+  );
+  const { style } = find('#panel');
+  const ask = (frameAction: TrainerFrameAction, more: object) =>
+    handleFrameWindowMessage(
+      new MessageEvent('message', {
+        data: { action: TRAINER_FRAME_ACTION, frameAction, frameName: 'panel', ...more },
+        source: window,
+      }),
+    );
+  ask(TrainerFrameAction.TRAINER_DRAG_MOVE, { offsetX: 5, offsetY: -3 });
+  ask(TrainerFrameAction.TRAINER_DRAG_MOVE, { offsetX: 5, offsetY: -3 });
+  expect([style.left, style.top]).toEqual(['50px', '24px']);
+
+  ask(TrainerFrameAction.TRAINER_SET_SIZE, { width: 200, height: '50%' });
+  vi.advanceTimersByTime(800);
+  expect([style.width, style.height]).toEqual(['200px', '50%']);
+  expect(style.left).toBe(`${innerWidth - 216}px`);
+
+  ask(TrainerFrameAction.TRAINER_TRACK_DRAGGABLE_FRAME, { resizeHandlerOn: true });
+  Object.assign(style, { transition: 'none', left: '0px' });
+  for (let resize = 0; resize < 3; resize++) dispatchEvent(new Event('resize'));
+  expect(style.left).toBe('0px');
+  vi.advanceTimersByTime(100);
+  expect(style.left).toBe(`${innerWidth - 216}px`);
+});
