@@ -56,7 +56,7 @@ const bench: Bench = async () => {
       await stage.open('');
       await work(driver);
       const more = (await driver.evaluate('globalThis.spent')) as Record<string, number[]>;
-      for (const [name, values] of Object.entries(more)) (spent[name] ??= []).push(...values);
+      for (const [name, values] of Object.entries(more)) spent[name] = [...(spent[name] ?? []), ...values];
     }
     return {
       title: 'The script in tested pages',

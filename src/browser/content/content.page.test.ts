@@ -72,8 +72,8 @@ test('a query shows what it finds, and tells the trainer of the element it means
   const ask = (css_query: string, type: string) => {
     const primarySelectors = { css_query, value: css_query };
     handler.update({ selectionType: 'element', findDescriptor: { type, primarySelectors } } as never);
-    const group = find(`#${GROUP_ID}`);
-    return [sent.pop()?.dispatchAction.target, group.innerText.split('\n').filter(Boolean)];
+    const shown = [...find(`#${GROUP_ID}`).children].map(part => part.textContent);
+    return [sent.pop()?.dispatchAction.target, shown];
   };
   handler.register();
   expect(find(`#${VORN_HIGHLIGHT_ID}`).checkVisibility()).toBe(false);
