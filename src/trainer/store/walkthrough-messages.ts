@@ -18,3 +18,16 @@ export enum WalkthroughMessage {
   RESTART_WALKTHROUGH = 'restart-walkthrough',
   CACHE_TRAINING_PAYLOAD = 'walkthrough-cache-training-payload',
 }
+
+/** What becomes of the test when a guided tour has been completed. */
+export enum WalkthroughCompletionActions {
+  SAVE_AND_CONTINUE = 'save-and-continue',
+  SAVE_AND_CLOSE = 'save-and-close',
+  CLOSE_WITHOUT_SAVING = 'close-without-saving',
+}
+
+/** Why a guided tour could not begin; any other reason shows the general error. */
+export enum WalkthroughFailureComponentVariant {
+  /** The agent that shows the guide was not found. */
+  PENDO_AGENT = 'pendo-agent',
+}
