@@ -46,9 +46,11 @@ function check([name, script, args]) {
 }
 
 /** Roads go through the application as it is built. */
-const walksRoads = readdirSync(join(root, 'src'), { recursive: true, encoding: 'utf8' }).some(
-  path => path.includes('.road.test.') && (!names.length || names.some(name => path.includes(name))),
-);
+const walksRoads = ['src', 'test']
+  .flatMap(folder =>
+    readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' }).map(path => join(folder, path)),
+  )
+  .some(path => path.includes('.road.test.') && (!names.length || names.some(name => path.includes(name))));
 
 const failedChecks = names.length
   ? 0

@@ -34,7 +34,10 @@ export class Person {
     this.window = window;
   }
 
-  /** Clicks the middle of the first element that the selector finds, in a page or, without one, in the window itself. */
+  /**
+   * Clicks the middle of the first element that the selector finds, in a page or, without one, in the window itself.
+   * What begins with "//" is an XPath.
+   */
   async click(
     selector: string,
     page?: DesktopPage,
@@ -53,6 +56,24 @@ export class Person {
     await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y });
     await this.window.session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
     await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+  }
+
+  /** Takes one element by its middle and lets go of it at the upper edge of another one. */
+  async drag(selector: string, onto: string, page?: DesktopPage) {
+    const { session } = this.window;
+    const from = await this.find(selector, page);
+    const move = ({ x, y }: { x: number; y: number }) =>
+      session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y, button: 'left', buttons: 1 });
+    await session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x: from.x, y: from.y });
+    const held = { x: from.x, y: from.y, button: 'left', clickCount: 1 } as const;
+    await session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...held });
+    // The browser takes the first few pixels for a click that trembles.
+    await move({ x: from.x + 8, y: from.y });
+    const to = await this.find(onto, page);
+    const edge = { x: to.x, y: to.y - to.height / 2 + 2 };
+    await move(edge);
+    await move(edge);
+    await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...held, ...edge });
   }
 
   /** Types into what has the focus. */
@@ -140,20 +161,26 @@ export class Person {
     await writeFile(path, Buffer.from(data, 'base64'));
   }
 
-  private async find(selector: string, page?: DesktopPage): Promise<{ x: number; y: number }> {
+  private async find(
+    selector: string,
+    page?: DesktopPage,
+  ): Promise<{ x: number; y: number; height: number }> {
     const middle = (element: string) => `(() => {
       const element = ${element};
       element?.scrollIntoView({ block: 'nearest' });
       const { left, top, width, height } = element?.getBoundingClientRect() ?? {};
-      return width ? { left, top, x: left + width / 2, y: top + height / 2 } : undefined;
+      return width ? { left, top, height, x: left + width / 2, y: top + height / 2 } : undefined;
     })()`;
-    const inside = await this.until(middle(`document.querySelector(${JSON.stringify(selector)})`), page);
+    const query = selector.startsWith('//')
+      ? `document.evaluate(${JSON.stringify(selector)}, document, null, 9).singleNodeValue`
+      : `document.querySelector(${JSON.stringify(selector)})`;
+    const inside = await this.until(middle(query), page);
     // Nobody clicks what is not painted yet, and the browser would give the click to what lay there before.
     await this.window.link.run(
       'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))',
     );
     if (!page) return inside;
     const frame = await this.until(middle(`document.getElementById('page-${page.id}')`));
-    return { x: frame.left + inside.x, y: frame.top + inside.y };
+    return { x: frame.left + inside.x, y: frame.top + inside.y, height: inside.height };
   }
 }

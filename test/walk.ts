@@ -1,0 +1,123 @@
+import type { Page as DriverPage, Frame } from 'puppeteer-core';
+import { expect } from 'vitest';
+import type { DesktopPage } from '../src/platform/index.ts';
+import type { Person } from '../src/platform/person.ts';
+import { startRunningShell } from './running-shell.ts';
+
+/** A missing element alone is looked for during 10 seconds. */
+const longestWaitMs = 60_000;
+
+const quoted = (text: string) => (text.includes('"') ? `'${text}'` : `"${text}"`);
+/** A control as people know it: by its words, or by what a screen reader says of it. */
+const control = (name: string) =>
+  `//*[self::button or self::a or @role="menuitem"]
+    [@aria-label=${quoted(name)} or normalize-space()=${quoted(name)}]`.replace(/\s*\n\s*/, '');
+
+/** A page of the application, seen and used as people do. */
+class Screen {
+  constructor(
+    protected readonly person: Person,
+    protected readonly page: DesktopPage,
+  ) {}
+
+  press = (name: string): Promise<void> => this.person.click(control(name), this.page);
+  type = (text: string): Promise<void> => this.person.type(text);
+  key = (keys: string): Promise<void> => this.person.press(keys);
+  /** Waits until the page says this. */
+  says = (text: string): Promise<void> =>
+    this.person.until(`document.body.innerText.includes(${JSON.stringify(text)})`, this.page, longestWaitMs);
+  isOff = (name: string): Promise<void> =>
+    this.person.until(
+      `document.evaluate(${JSON.stringify(control(name))}, document, null, 9).singleNodeValue?.disabled`,
+      this.page,
+    );
+
+  protected texts(script: string): Promise<string[]> {
+    return this.page.run(script) as Promise<string[]>;
+  }
+}
+
+class WebApplication extends Screen {
+  /** The steps of the test that is shown; those that do not run stand in brackets. */
+  steps = (): Promise<string[]> =>
+    this.texts(`[...document.querySelectorAll('ol > li > :last-child')].map(step =>
+      getComputedStyle(step).textDecorationLine === 'none' ? step.innerText : '(' + step.innerText + ')')`);
+
+  async choose(list: string, key: string): Promise<void> {
+    await this.page.run(`document.querySelector('[aria-label="${list}"]').focus()`);
+    await this.key(key);
+  }
+}
+
+const rowOf = (sentence: string) => `//li[.//button[normalize-space()=${quoted(sentence)}]]`;
+
+class Trainer extends Screen {
+  /** The steps around the cursor, each with its outcome and what there is to say about it. */
+  steps = (): Promise<string[]> =>
+    this.texts(`[...document.querySelectorAll('li')].map(row => [
+      row.querySelector('button[aria-expanded]:not([aria-haspopup])')?.innerText,
+      ...[...row.querySelectorAll('[role=img]')].map(sign => sign.ariaLabel),
+      row.querySelector('p')?.innerText,
+    ].filter(Boolean).join(' | '))`);
+
+  /** Waits until the last steps are these. */
+  endsWith = (...steps: string[]): Promise<void> =>
+    expect
+      .poll(async () => (await this.steps()).slice(-steps.length), { interval: 20, timeout: longestWaitMs })
+      .toEqual(steps);
+
+  /** An entry in the menu of a step. */
+  async choose(entry: string, sentence: string): Promise<void> {
+    await this.person.click(`${rowOf(sentence)}//button[@aria-haspopup="menu"]`, this.page);
+    await this.press(entry);
+  }
+
+  dragAbove = (sentence: string, other: string): Promise<void> =>
+    this.person.drag(rowOf(sentence), rowOf(other), this.page);
+}
+
+/** Starts the application for tests that walk through it as its users do. */
+export async function startWalk(options: Parameters<typeof startRunningShell>[0]) {
+  const app = await startRunningShell(options);
+  // Changed and missing elements are waited for, and nothing is slow here.
+  app.setBrowserSettings({ ...app.getBrowserSettings(), pageInteractionSpeed: 'FAST' });
+  const { testBrowser } = await import('../src/browser/control/test-browser.ts');
+  return {
+    app,
+    webApplication: new WebApplication(app.person, app.view()),
+    /** The trainer window of a session that somebody has just asked for, and what they read until it was there. */
+    async trainer(): Promise<{ trainer: Trainer; notices: string }> {
+      const notices = new Set<unknown>();
+      const look = async () => {
+        const loading = app.desktop.allWindows().find(({ title }) => title === 'vorn Loading');
+        notices.add(await loading?.page.run('document.body.innerText').catch(() => undefined));
+        return app.sessions.getTrainingWindow();
+      };
+      await expect.poll(look, { interval: 20, timeout: longestWaitMs }).toBeTruthy();
+      const window = app.sessions.getTrainingWindow()!;
+      return { trainer: new Trainer(new app.Person(window), window.page), notices: [...notices].join('\n') };
+    },
+    /** The tab of the test browser whose title begins so. */
+    async tab(title: string): Promise<DriverPage> {
+      let found: DriverPage | undefined;
+      const look = async () => {
+        for (const page of (await testBrowser.browser?.pages()) ?? []) {
+          if ((await page.title()).startsWith(title))
+            found = (page as unknown as { driver: DriverPage }).driver;
+        }
+        return found;
+      };
+      await expect.poll(look, { interval: 20, timeout: longestWaitMs }).toBeTruthy();
+      return found!;
+    },
+    async end(): Promise<void> {
+      await app.sessions.closeSession();
+      await app.end();
+    },
+  };
+}
+export type Walk = Awaited<ReturnType<typeof startWalk>>;
+
+/** Clicks what is called so in a page under test. */
+export const clickOn = (place: DriverPage | Frame, role: string, name: string): Promise<void> =>
+  place.locator(`::-p-aria([name="${name}"][role="${role}"])`).click();
