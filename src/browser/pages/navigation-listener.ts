@@ -1,6 +1,10 @@
 import { type Browser, BrowserEvent, type Frame } from '../../execution/contract.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import type { WebNavigationEvent } from '../../trainer/main/listeners/web-navigation-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
+import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
 import type { FrameContextTracker } from '../frames/frame-context-tracker.ts';
 
 /** Pages that the system itself has sent somewhere: nobody typed that address. */
@@ -21,9 +25,16 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
   browser.on(BrowserEvent.FrameNavigated, frame => {
     const event = describeNavigation(browser, frame);
     if (!event || driven.has(frame.page())) return;
+    if (event.transitionQualifiers.includes('forward_back')) warnOfHistory();
     const tabId = tracker().getPageId(frame.page());
     CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 });
   });
+}
+
+/** There is no step for it; whoever is not told finds out when the test is played. */
+function warnOfHistory(): void {
+  if (!shouldListenForTrainedStep(getState())) return;
+  dispatch(setReplayResponse({ level: 'warning', message: translate('trainer:history.not.recorded') }));
 }
 
 type Described = Pick<WebNavigationEvent, 'url' | 'transitionType' | 'transitionQualifiers'>;
