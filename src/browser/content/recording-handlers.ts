@@ -7,6 +7,7 @@ import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
 import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts';
 import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts';
 import { PdfHandler } from './handlers/pdf-handler.ts';
+import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
 
 /** All that listens for what a person does in the frame. The mirror decides event by event whether it counts. */
@@ -30,6 +31,7 @@ export class RecordingHandlers {
     const hovers = new MouseHoverEventHandler(store, cache);
     const keys = new KeypressEventHandler(hovers, store, cache);
     this.handlers = [
+      new PointerRestHandler(store, cache),
       new MouseClickEventHandler(hovers, store, cache),
       hovers,
       keys,

@@ -12,7 +12,6 @@ import type { ContentStore } from '../content-store.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
-import { describeElement } from '../records/element-description.ts';
 import {
   createRecordEventMessage,
   type RecordMessage,
@@ -46,8 +45,6 @@ const longestSlipMs = 350;
 const shortestDragPixels = 8;
 /** As systems count two clicks as a double click. */
 const doubleClickMs = 500;
-/** Whoever presses something has the pointer on it for longer. */
-const restMs = 40;
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
@@ -65,7 +62,6 @@ export class MouseClickEventHandler extends ContentEventHandler {
   /** Waits for the browser's word on whether it was the second half. */
   private secondClick: RecordMessage | undefined;
   private hasSeenPress = false;
-  private restTimer: ReturnType<typeof setTimeout> | undefined;
 
   private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
 
@@ -79,7 +75,6 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const pointer = safely((event: PointerEvent) => this.handlePointerEvent(event));
     const over = safely((event: DragEvent) => this.handleDragOverEvent(event));
     this.listeners = [
-      ['pointerover', safely((event: PointerEvent) => this.lookAhead(event))],
       ['pointerdown', pointer],
       ['pointermove', safely((event: PointerEvent) => this.handlePointerMoveEvent(event))],
       ['pointerup', pointer],
@@ -95,20 +90,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
   }
   override unregister(): void {
-    clearTimeout(this.restTimer);
     for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
-  }
-
-  /** Reading how an element is found takes longer than a press may: it is done while the pointer rests there. */
-  private lookAhead(event: PointerEvent): void {
-    clearTimeout(this.restTimer);
-    if (!event.isTrusted || this.isPointerDown || !this.isListening()) return;
-    const { target } = pressedElement(event);
-    if (!target || this.shouldIgnoreClickOn(target)) return;
-    const describe = safely(() => {
-      if (target.isConnected && target.matches(':hover')) describeElement(target, this.getSelectorCache());
-    });
-    this.restTimer = setTimeout(() => requestIdleCallback(describe), restMs);
   }
 
   handlePointerEvent(event: PointerEvent): void {

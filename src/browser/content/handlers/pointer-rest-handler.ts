@@ -1,0 +1,32 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import type { ContentStore } from '../content-store.ts';
+import { pressedElement } from '../pressed-element.ts';
+import { describeElement } from '../records/element-description.ts';
+import { ContentEventHandler, safely } from './content-event-handler.ts';
+
+/** Whoever presses something has the pointer on it for longer. */
+const restMs = 40;
+
+/** Reading how an element is found takes longer than a press may: it is done while the pointer rests there. */
+export class PointerRestHandler extends ContentEventHandler {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
+    super('pointerover', 'Pointer Rest Handler', store, selectorCache);
+  }
+
+  override handle(event: Event): void {
+    clearTimeout(this.timer);
+    if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
+    const { target } = pressedElement(event);
+    const describe = safely(() => {
+      if (target?.isConnected && target.matches(':hover')) describeElement(target, this.getSelectorCache());
+    });
+    this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
+  }
+
+  override unregister(): void {
+    clearTimeout(this.timer);
+    super.unregister();
+  }
+}
