@@ -105,7 +105,9 @@ export async function openTrainer({ test = [], session = {}, language, runStep }
   main.dispatch(trainerNavigation(getRootPath()));
   // The first time, the screen's code has to be loaded.
   await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'), 15_000);
-  return { main, mirror, place, sent };
+  /** What the main process tells the window. */
+  const tell = (channel: string, payload: unknown) => heard.get(channel)?.(payload);
+  return { main, mirror, place, sent, tell };
 }
 
 function startSession(

@@ -5,12 +5,16 @@ import { HttpClient } from '../http/http-client.ts';
 import { getVornApiClient } from '../http/service-client.ts';
 import { safeName } from './file-names.ts';
 
-/** Puts the file at a signed address where steps look for the workspace's uploads. Gives the copy's path. */
+/**
+ * Puts the file at a signed address, or one that a window hands over as a "data:" address, where steps look for the
+ * workspace's uploads. Gives the copy's path.
+ */
 export async function fetchIntoUploadCache(
   url: string,
   { id, name }: { id: string; name: string },
 ): Promise<string> {
-  const { fetch } = getVornApiClient().httpRequestConfig;
+  // The browser that carries the application's requests refuses data addresses.
+  const fetch = url.startsWith('data:') ? globalThis.fetch : getVornApiClient().httpRequestConfig.fetch;
   const { data } = await new HttpClient({ fetch, headers: {} }).get<Uint8Array>(url, {
     responseType: 'bytes',
   });

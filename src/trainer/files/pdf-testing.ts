@@ -1,5 +1,13 @@
+import { readFile, stat } from 'node:fs/promises';
+import { fileURLToPath, pathToFileURL } from 'node:url';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
-import { StepType } from '../../model/steps/index.ts';
+import {
+  FILE_LOCAL_PATH_PROPERTY,
+  FILE_MIME_TYPE_PROPERTY,
+  FILE_NAME_PROPERTY,
+  FILE_SIZE_BYTES_PROPERTY,
+  StepType,
+} from '../../model/steps/index.ts';
 import { replayStepWithOpenTabAction } from '../extension/tabs.ts';
 import { trainerPorts } from '../main/ports.ts';
 import { segmentEventPayload, type Thunk } from '../store/actions.ts';
@@ -10,9 +18,12 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../store/navigation.ts';
+import { B_PREPARE_DROPPED_PDF, type DroppedPdf } from '../store/pdf-testing.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import type { DownloadRecord } from '../store/slices/downloads.ts';
 import {
+  detectedPdf,
+  downloadPdfComplete,
   PDF_PREPARATION_STATE,
   PdfActionTypes,
   pdfTestingFailed,
@@ -30,6 +41,8 @@ import {
   setUploadFileFunc,
 } from './pdf-transfer.ts';
 import { createSignedUrlsForWorkspace } from './signed-addresses.ts';
+
+const PDF_TYPE = 'application/pdf';
 
 /** Counts the preparations: one that another has replaced is cancelled. */
 let latest = 0;
@@ -61,6 +74,26 @@ export const preparePdfForTesting = (): Thunk<Promise<void>> => async dispatch =
     dispatch(trainerNavigation(getPdfTestErrorPath()));
   }
 };
+
+/** From the copy on this machine, which the test browser shows as well. */
+const prepareDroppedPdf =
+  ({ name, address }: DroppedPdf): Thunk<Promise<void>> =>
+  async dispatch => {
+    const id = uuidV4();
+    const path = await trainerPorts().downloadFolder.fetchUpload(address, { id, name });
+    const { size } = await stat(path);
+    dispatch(detectedPdf(pathToFileURL(path).href));
+    dispatch(
+      downloadPdfComplete({
+        id,
+        [FILE_NAME_PROPERTY]: name,
+        [FILE_LOCAL_PATH_PROPERTY]: path,
+        [FILE_MIME_TYPE_PROPERTY]: PDF_TYPE,
+        [FILE_SIZE_BYTES_PROPERTY]: size,
+      }),
+    );
+    await dispatch(preparePdfForTesting());
+  };
 
 export const replayPdfTesting =
   ({ pdfMetadata, replayUuid }: { pdfMetadata?: DownloadRecord; replayUuid: string }): Thunk<Promise<void>> =>
@@ -133,7 +166,10 @@ const leave = (type: string) => (): Thunk => dispatch => {
 
 export function answerPdfRequests(): void {
   setDownloadPdfFileFunc(async ({ downloadProgressUpdate, ...request }) => {
-    const bytes = await trainerPorts().service.downloadPdfFile(request);
+    const { sourcePdfUrl } = request;
+    const bytes = sourcePdfUrl.startsWith('file:')
+      ? await readFile(fileURLToPath(sourcePdfUrl))
+      : await trainerPorts().service.downloadPdfFile(request);
     downloadProgressUpdate({ loaded: bytes.length, total: bytes.length });
     return bytes;
   });
@@ -141,12 +177,13 @@ export function answerPdfRequests(): void {
     trainerPorts().service.uploadBytes({
       url: signedUploadUrl,
       bytes,
-      contentType: 'application/pdf',
+      contentType: PDF_TYPE,
       onProgress: uploadProgressUpdate,
     }),
   );
   registerBackgroundRequest(PdfActionTypes.START_PDF_TESTING, preparePdfForTesting);
   registerBackgroundRequest(PdfActionTypes.REPLAY_PDF_TESTING, replayPdfTesting);
+  registerBackgroundRequest(B_PREPARE_DROPPED_PDF, prepareDroppedPdf);
   for (const type of [PdfActionTypes.SKIP_PDF_TESTING, PdfActionTypes.PDF_PREPARATION_CANCELLED]) {
     registerBackgroundRequest(type, leave(type));
   }

@@ -11,6 +11,22 @@ export const startPdfTestingPopup = (): BackgroundRequest =>
 
 export const skipPdfTesting = (): BackgroundRequest => backgroundAction(PdfActionTypes.SKIP_PDF_TESTING);
 
+export const B_PREPARE_DROPPED_PDF = 'B_PREPARE_DROPPED_PDF';
+
+export interface DroppedPdf {
+  type: string;
+  name: string;
+  /** A "data:" address with the file's content. */
+  address: string;
+}
+
+/** The user brings the PDF that could not be fetched. */
+export const prepareDroppedPdf = (name: string, address: string): BackgroundRequest & DroppedPdf => ({
+  type: B_PREPARE_DROPPED_PDF,
+  name,
+  address,
+});
+
 export const detectedPdfPopup = (pdfUrl: string) => detectedPdf(pdfUrl);
 
 /** A step about a PDF runs again. */

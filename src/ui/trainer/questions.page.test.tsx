@@ -2,18 +2,38 @@ import { expect, test, vi } from 'vitest';
 import { faults } from '../../../test/page/faults.ts';
 import { click, control, press, type } from '../../../test/page/person.ts';
 import { named, openTrainer, readList } from '../../../test/page/trainer-window.tsx';
-import { CloseSecondaryWindowMessageEnum as Close } from '../../shell/channels/local-pages.ts';
+import {
+  CloseSecondaryWindowMessageEnum as Close,
+  SECONDARY_WINDOW_CLOSED,
+} from '../../shell/channels/local-pages.ts';
 import { registerBackgroundRequest } from '../../trainer/store/background-requests.ts';
-import { getNewBranchPath, trainerNavigation } from '../../trainer/store/navigation.ts';
+import {
+  getNewBranchPath,
+  getPdfTestErrorPath,
+  getPdfTestPreparingPath,
+  getPdfTestPromptPath,
+  getVariablesViewInProgressPath,
+  trainerNavigation,
+} from '../../trainer/store/navigation.ts';
+import { B_PREPARE_DROPPED_PDF } from '../../trainer/store/pdf-testing.ts';
 import { SaveRequest } from '../../trainer/store/save-requests.ts';
+import { PdfActionTypes } from '../../trainer/store/slices/pdfs.ts';
 import { deleteStep } from '../../trainer/store/slices/recording-state/actions.ts';
+
+const answered = [
+  ...Object.values(SaveRequest),
+  PdfActionTypes.START_PDF_TESTING,
+  PdfActionTypes.SKIP_PDF_TESTING,
+  PdfActionTypes.PDF_PREPARATION_CANCELLED,
+  B_PREPARE_DROPPED_PDF,
+];
 
 /** The trainer with a test that has changed, at one of its questions. */
 async function ask(path: string, language = 'en') {
   const trainer = await openTrainer({ test: [named('a', 'b')], language });
   const asked = vi.fn();
-  for (const type of Object.values(SaveRequest)) {
-    registerBackgroundRequest(type, request => async () => asked(request));
+  for (const type of answered) {
+    registerBackgroundRequest(type, request => async () => asked({ ...request, type }));
   }
   trainer.main.dispatch(deleteStep([0]));
   trainer.main.dispatch(trainerNavigation(path));
@@ -28,16 +48,24 @@ async function ask(path: string, language = 'en') {
 const CLOSE = '/trainer/confirm-close';
 const CONFLICT = '/trainer/save-conflict';
 
-test.each([
-  [CLOSE, 'en'],
-  [CLOSE, 'ja'],
-  [CONFLICT, 'en'],
-  [CONFLICT, 'ja'],
-  [getNewBranchPath(), 'en'],
-  [getNewBranchPath(), 'ja'],
-])('%s can be used by everybody (%s)', async (path, language) => {
-  const { place } = await ask(path, language);
-  await vi.waitFor(() => expect(place.querySelectorAll('main button').length).toBeGreaterThan(1));
+const paths = [
+  CLOSE,
+  CONFLICT,
+  getNewBranchPath(),
+  getPdfTestPromptPath(),
+  getPdfTestPreparingPath(),
+  getPdfTestErrorPath(),
+  getVariablesViewInProgressPath(),
+];
+
+test.each(
+  paths.flatMap(path => [
+    [path, 'en'],
+    [path, 'ja'],
+  ]),
+)('%s can be used by everybody (%s)', async (path, language) => {
+  const { place } = await ask(path!, language);
+  await vi.waitFor(() => expect(place.querySelector('main button')).not.toBeNull());
   expect(await faults()).toEqual([]);
 });
 
@@ -73,4 +101,35 @@ test('a new branch has a name of its own', async () => {
   await press('Enter');
   await vi.waitFor(() => expect(readList(place)).toBe('| b'));
   expect(asked.mock.calls).toMatchObject([[{ branchName: 'master of sales' }]]);
+});
+
+test.each([
+  [getPdfTestPromptPath(), 'NO', PdfActionTypes.SKIP_PDF_TESTING],
+  [getPdfTestPromptPath(), 'YES', PdfActionTypes.START_PDF_TESTING],
+  [getPdfTestPreparingPath(), 'Cancel', PdfActionTypes.PDF_PREPARATION_CANCELLED],
+  [getPdfTestErrorPath(), 'Cancel', PdfActionTypes.PDF_PREPARATION_CANCELLED],
+])('a PDF has been downloaded: %s, %s', async (path, answer, type) => {
+  const { asked, main } = await ask(path);
+  await click(answer);
+  await vi.waitFor(() => expect(asked.mock.calls).toEqual([[{ type }]]));
+  const message = main.getState().replay.replayResponse?.message;
+  expect(message).toBe(answer === 'Cancel' ? 'Aborted preparing the PDF' : undefined);
+});
+
+test('a PDF that could not be fetched is dropped into the window', async () => {
+  const { asked, place } = await ask(getPdfTestErrorPath());
+  await control('Cancel');
+  const dataTransfer = new DataTransfer();
+  dataTransfer.items.add(new File(['%PDF'], 'invoice.pdf', { type: 'application/pdf' }));
+  place.querySelector('main img')!.dispatchEvent(new DragEvent('drop', { bubbles: true, dataTransfer }));
+  const address = `data:application/pdf;base64,${btoa('%PDF')}`;
+  await vi.waitFor(() => expect(asked.mock.calls).toMatchObject([[{ name: 'invoice.pdf', address }]]));
+});
+
+test('the steps come back when the window of the variables is closed', async () => {
+  const { place, tell } = await ask(getVariablesViewInProgressPath());
+  await control('Show the window');
+  tell(SECONDARY_WINDOW_CLOSED, 'preview');
+  tell(SECONDARY_WINDOW_CLOSED, 'variables');
+  await vi.waitFor(() => expect(readList(place)).toBe('| b'));
 });

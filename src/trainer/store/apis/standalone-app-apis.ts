@@ -119,6 +119,9 @@ export class StandAloneAppDownloads {
 }
 
 export class StandaloneAppExtension {
+  /** The test browser of a session has a profile of its own, but no private window. */
+  readonly inIncognitoContext: boolean = false;
+
   getURL(path: string): string {
     unsupported('extension.getURL', ' -> path: ', path);
     return path;

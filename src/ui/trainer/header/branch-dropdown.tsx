@@ -6,6 +6,7 @@ import { switchBranch } from '../../../trainer/store/save-requests.ts';
 import {
   getTrainingSessionState,
   hasUnsavedChanges,
+  isEditingStep,
   isReplayActive,
 } from '../../../trainer/store/selectors.ts';
 import {
@@ -38,6 +39,8 @@ export function BranchDropdown() {
   const { branches } = useAppSelector(state => state.branches);
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
   const isRunning = useAppSelector(isReplayActive);
+  // The form is about a step of this branch.
+  const isEditing = useAppSelector(isEditingStep);
   const current = useCurrentBranch()?.name || MASTER_BRANCH.name;
   const isMaster = current === MASTER_BRANCH.name;
 
@@ -64,7 +67,7 @@ export function BranchDropdown() {
     <span id="branch-dropdown" className={styles.branches}>
       <DropupAwareDropdown
         alignRight
-        disabled={isRunning}
+        disabled={isRunning || isEditing}
         trainerHeight={trainerHeight}
         ariaLabel={text('trainer.branches')}
         menuClassName={styles.branchMenu ?? ''}

@@ -3,7 +3,7 @@ import { openMobileDebugWindow } from '../../../trainer/store/actions/secondary-
 import { updateSearchStepsTableStateAction } from '../../../trainer/store/actions/step-search.ts';
 import { sendToHelpDocs } from '../../../trainer/store/actions/web-application.ts';
 import { getTestDetailsPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
-import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { isEditingStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { DropupAwareDropdown } from '../../kit/dropdown.tsx';
 import type { DropdownItem } from '../../kit/types.ts';
@@ -50,7 +50,11 @@ function SearchToggle() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const { showSearchBar } = useAppSelector(state => state.training.searchStepsTableState);
-  const toggle = () => dispatch(updateSearchStepsTableStateAction({ showSearchBar: !showSearchBar }));
+  const isEditing = useAppSelector(isEditingStep);
+  const toggle = () => {
+    // A form stands where the steps are; the application's menu does not know.
+    if (!isEditing) dispatch(updateSearchStepsTableStateAction({ showSearchBar: !showSearchBar }));
+  };
   const latest = useRef(toggle);
   latest.current = toggle;
   useEffect(() => {
@@ -64,6 +68,7 @@ function SearchToggle() {
     <IconButton
       iconName={showSearchBar ? 'clear' : 'search'}
       tooltip={text(showSearchBar ? 'hide.search.bar' : 'show.search.bar')}
+      disabled={isEditing}
       onClick={toggle}
     />
   );

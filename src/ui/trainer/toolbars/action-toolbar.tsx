@@ -74,7 +74,7 @@ export function ActionToolbar() {
       )}
       <div className={styles.bar}>
         <ActionToolbarMainOptions
-          assertionDisabled={isEditInApp || isRunning || !hasTrainerScreen(getAssertionCreationPath())}
+          assertionDisabled={isEditInApp || isRunning}
           onAddAssertion={() => dispatch(addAssertionStep())}
           triggerAddStepMenu={() => setPane('add-step')}
           triggerVariableMenu={() => setPane('variables')}
@@ -133,15 +133,17 @@ export function ActionToolbarMainOptions({
         data={{ testid: 'toolbar-add-step-button', 'pendo-id': 'trainer-toolbar-add-step-button' }}
         onClick={triggerAddStepMenu}
       />
-      <BaseButton
-        {...common}
-        startIcon="check_circle_outline"
-        label={text('trainer.toolbar.assert')}
-        disabled={assertionDisabled}
-        tooltip={isInTour ? undefined : text('trainer.add.recommended.assert')}
-        data={{ testid: 'toolbar-assertion-button', 'pendo-id': 'trainer-toolbar-add-assertion-button' }}
-        onClick={onAddAssertion}
-      />
+      {hasTrainerScreen(getAssertionCreationPath()) && (
+        <BaseButton
+          {...common}
+          startIcon="check_circle_outline"
+          label={text('trainer.toolbar.assert')}
+          disabled={assertionDisabled}
+          tooltip={isInTour ? undefined : text('trainer.add.recommended.assert')}
+          data={{ testid: 'toolbar-assertion-button', 'pendo-id': 'trainer-toolbar-add-assertion-button' }}
+          onClick={onAddAssertion}
+        />
+      )}
     </>
   );
 }

@@ -20,10 +20,10 @@ async function openVariables(language = 'en') {
   });
   trainer.main.dispatch(trainerNavigation('/trainer/variables'));
   await vi.waitFor(() => expect(trainer.place.querySelector('table')).not.toBeNull());
-  const valueOf = (name: string) => getVariables(trainer.main.getState())[name]?.value;
+  const valueNow = (name: string) => getVariables(trainer.main.getState())[name]?.value;
   return {
     ...trainer,
-    valueOf,
+    valueNow,
     declared: () => trainer.main.getState().training.trainingSession.journey.variables,
   };
 }
@@ -41,7 +41,7 @@ test.each(['en', 'ja'])('the variables can be used by everybody (%s)', async lan
 });
 
 test('a value for this session, and back to the initial one', async () => {
-  const { place, valueOf } = await openVariables();
+  const { place, valueNow } = await openVariables();
   expect(namesIn(place).slice(0, 3)).toEqual(['a9', 'a10', 'b']);
   await click('Find a variable');
   await type('b');
@@ -49,14 +49,14 @@ test('a value for this session, and back to the initial one', async () => {
   await click('variables.2.currentValue');
   await type('Nara');
   await press('Tab');
-  await vi.waitFor(() => expect(valueOf('user.b')).toBe('Nara'));
+  await vi.waitFor(() => expect(valueNow('user.b')).toBe('Nara'));
   await click('Restore initial value');
-  await vi.waitFor(() => expect(valueOf('user.b')).toBe('Kyoto'));
+  await vi.waitFor(() => expect(valueNow('user.b')).toBe('Kyoto'));
   expect(await control('variables.2.currentValue')).toMatchObject({ value: '', placeholder: 'Kyoto' });
 });
 
 test('variables of the test are added, renamed and deleted', async () => {
-  const { place, valueOf, declared } = await openVariables();
+  const { place, valueNow, declared } = await openVariables();
   await click('Variables of the test');
   await click('Select a10');
   await click('Delete a10');
@@ -75,5 +75,5 @@ test('variables of the test are added, renamed and deleted', async () => {
     'user.b',
     'user.a9',
   ]);
-  expect([valueOf('user.a9'), valueOf('user.a10')]).toEqual(['Kyoto', undefined]);
+  expect([valueNow('user.a9'), valueNow('user.a10')]).toEqual(['Kyoto', undefined]);
 });
