@@ -4,11 +4,13 @@
 import { readdirSync } from 'node:fs';
 import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { needPrograms, onOwnNode, root } from './workshop.mjs';
+import { needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
 await onOwnNode('scripts/bench.mjs');
-needPrograms();
+needPrograms({ display: true });
+await needDisplay();
 process.chdir(root);
+run(process.execPath, ['scripts/build.mjs']);
 
 const names = process.argv.slice(2);
 const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
@@ -30,10 +32,12 @@ const bundle = async file => {
   return import(pathToFileURL(`${outDir}/${basename(file, '.ts')}.js`));
 };
 const milliseconds = ms => `${ms.toFixed(ms < 10 ? 2 : 1)} ms`;
+const own = { ...console };
 for (const file of files) {
   try {
     const module = await bundle(file);
-    const { title, aim, beside, figures } = await module.default();
+    // The application writes to a log of its own.
+    const { title, aim, beside, figures } = await module.default().finally(() => Object.assign(console, own));
     const width = Math.max(...figures.map(({ name }) => name.length));
     console.log(`\n${title}, beside ${beside}`);
     for (const { name, ms, besideMs } of figures) {

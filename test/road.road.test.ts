@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningService, startService } from '../src/service/service.ts';
+import { build } from './running-shell.ts';
 import { clickOn, startWalk, type Walk } from './walk.ts';
 import { leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
-const build = join(import.meta.dirname, '../dist');
 const secrets = new Map<string, string>();
 let folder: string;
 let service: RunningService;

@@ -1,10 +1,10 @@
 import { mkdirSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
-import { vi } from 'vitest';
+import { join, resolve } from 'node:path';
 import type { ServiceAddresses } from '../src/service/service.ts';
 import type { Surroundings } from '../src/shell/surroundings.ts';
 
-const build = join(import.meta.dirname, '..', 'dist');
+/** Tests and benches run at the project's root, the latter as bundles. */
+export const build = resolve('dist');
 
 export interface ShellOptions {
   /** Holds the application's data and the downloads. */
@@ -48,7 +48,7 @@ export type ShellModules = Awaited<ReturnType<typeof load>>;
 /** The shell in this process, with the real desktop and the real store. A second start finds what the first one left. */
 export async function startRunningShell(options: ShellOptions) {
   const { folder, addresses, secrets, argv = [] } = options;
-  vi.resetModules();
+  if (process.env.VITEST) (await import('vitest')).vi.resetModules();
   process.argv[1] = join(build, 'main', 'main.js');
   process.env.XDG_DOWNLOAD_DIR = join(folder, 'downloads');
   mkdirSync(process.env.XDG_DOWNLOAD_DIR, { recursive: true });
@@ -56,9 +56,7 @@ export async function startRunningShell(options: ShellOptions) {
   Object.assign(process.env, addressVariables(addresses));
 
   // The application's log is in its folder.
-  for (const name of ['debug', 'log', 'info', 'warn', 'error'] as const) {
-    vi.spyOn(console, name).mockImplementation(() => {});
-  }
+  for (const name of ['debug', 'log', 'info', 'warn', 'error'] as const) console[name] = () => {};
   // An earlier run in this same process would still answer there.
   rmSync(join(folder, 'vorn', 'instance'), { force: true });
 

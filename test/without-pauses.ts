@@ -1,10 +1,9 @@
-import { vi } from 'vitest';
 import { MILLISECONDS_BETWEEN_STEPS } from '../src/trainer/replay/run.ts';
 
 const { setTimeout: wait } = globalThis;
 
 /** The pause after each step of a replay is for people who watch. */
 export function leaveOutPausesBetweenSteps(): void {
-  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((done: () => void, ms: number) =>
-    wait(done, ms === MILLISECONDS_BETWEEN_STEPS ? 0 : ms)) as never);
+  globalThis.setTimeout = ((done: () => void, ms: number, ...given: []) =>
+    wait(done, ms === MILLISECONDS_BETWEEN_STEPS ? 0 : ms, ...given)) as typeof setTimeout;
 }

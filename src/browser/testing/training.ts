@@ -3,11 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page as DriverPage } from 'puppeteer-core';
 import { logIn } from '../../../test/log-in.ts';
-import { startRunningShell } from '../../../test/running-shell.ts';
+import { build, startRunningShell } from '../../../test/running-shell.ts';
 import { startService } from '../../service/service.ts';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../../shell/channels/web-application.ts';
-
-const build = join(import.meta.dirname, '../../../dist');
 
 /** The whole application with its local service, and somebody logged in, for tests of training. */
 export async function startTraining() {
@@ -32,6 +30,7 @@ export async function startTraining() {
   const steps = () => selectors.getRecordedSteps(state());
   return {
     ...app,
+    addresses: service.addresses,
     folder,
     state,
     steps,
