@@ -42,6 +42,16 @@ test('the keys of the list leave fields and menus alone', async () => {
   await shows(place, '| a b');
 });
 
+test('a click on a step unfolds what else there is to know of it, without a change to save', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b')] });
+  const sentence = () => rowOf(place, 'a').querySelector<HTMLElement>('[aria-expanded]')!;
+  sentence().click();
+  await vi.waitFor(() => expect(rowOf(place, 'a').textContent).toContain('No additional info for step'));
+  expect(main.getState().recordingState.present.testPristine).toBe(true);
+  sentence().click();
+  await vi.waitFor(() => expect(rowOf(place, 'a').textContent).not.toContain('No additional info'));
+});
+
 test('what is dragged lands where the bar was', async () => {
   const { main, place } = await openTrainer({
     test: [named('a', 'b'), namedFlow('F', 'x', 'y'), named('c')],

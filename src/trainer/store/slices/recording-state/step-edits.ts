@@ -196,6 +196,9 @@ export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [Type.DUPLICATE_FLOW_ITEM]: duplicateFlowItem,
   [Type.DISABLE_FLOW_ITEM]: onStep(setDisabled(true)),
   [Type.ENABLE_FLOW_ITEM]: onStep(setDisabled(false)),
+  [Type.TOGGLE_STEP_EXPANSION]: onStep(step => {
+    step.isExpanded = !step.isExpanded;
+  }),
   [Type.SAVE_STEP_ANNOTATIONS]: onStep(annotate(({ annotations }) => annotations)),
   [Type.SAVE_STEP_DESCRIPTION]: onStep(annotate(({ description }) => ({ description }))),
   [Type.SAVE_FLOW_CONFIGURATION]: (state, { stepIndex, flowConfiguration }) => {
