@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, tellDesktop } from './desktop.ts';
+import { HelpPage, isHelpPath } from './help-page.tsx';
 import { type Person, read, type Workspace } from './records.ts';
 import { navigate, usePlace, workspacePath } from './routes.ts';
 import { Session } from './session.ts';
@@ -27,7 +28,11 @@ export function Application() {
 
   return (
     <LanguageContext.Provider value={language}>
-      {path === DESKTOP_CODE_PATH ? (
+      {isHelpPath(path) ? (
+        <HelpPage path={path} language={language}>
+          <LanguageChoice language={language} onLanguage={chooseLanguage} />
+        </HelpPage>
+      ) : path === DESKTOP_CODE_PATH ? (
         <ToDesktop answer={query} />
       ) : path === '/logged-in' ? (
         <LoggedIn answer={query} />

@@ -45,6 +45,9 @@ const en = {
   'service.failed': 'The service did not answer. Check the connection, then try again.',
   retry: 'Try again',
   loading: 'Loading …',
+  help: 'Help',
+  'help.text':
+    'Use the page in the browser beside the trainer, and your actions become steps. Play them, change them, save them. The topics tell more.',
   now: 'just now',
 };
 
@@ -93,6 +96,9 @@ const ja: Record<TextKey, string> = {
   'service.failed': 'サービスが応答しません。接続を確認してもう一度お試しください。',
   retry: '再試行',
   loading: '読み込み中…',
+  help: 'ヘルプ',
+  'help.text':
+    'トレーナーの横のブラウザーでページを操作すると、操作がステップになります。ステップは再生、変更、保存できます。詳しくは各トピックをご覧ください。',
   now: 'たった今',
 };
 

@@ -64,6 +64,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
   );
   const screens: [path: string, isLoggedIn: boolean, button?: string][] = [
     ['/', false],
+    ['/help/adding-variables', false],
     ['/', true],
     [`/workspaces/${organization_id}/train/tests/${id}/current`, true],
     ['/workspaces/shared-workspace', true],
@@ -86,7 +87,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
         language,
       );
       await page.goto(service.addresses.webApplication + path);
-      await page.waitForSelector('.log-in button, .row, .empty');
+      await page.waitForSelector('.log-in button, .row, .empty, article');
       if (button) await page.locator(button).click();
       await page.addScriptTag({ path: axe });
       for (const width of [600, 1400]) {

@@ -97,6 +97,8 @@ export interface EnvConfig {
   version: string;
   /** Of the hosted web application, which has the help pages, too. */
   baseWebAppUrl?: string;
+  /** Tests can run on this machine without the trainer. */
+  hasLocalRuns?: boolean;
   /** Without it no errors are sent to the reporting service. */
   rollbarToken?: string;
   /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */

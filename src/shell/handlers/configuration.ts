@@ -9,6 +9,7 @@ import {
 } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
 import { getMobileSettings, getTrainerSettings } from '../settings/settings.ts';
+import { surroundings } from '../surroundings.ts';
 import { answerLocalPage, handleLocalPage } from './local-page-channels.ts';
 
 const envConfig = (): EnvConfig => ({
@@ -17,6 +18,7 @@ const envConfig = (): EnvConfig => ({
   env: ENV,
   baseWebAppUrl: BASE_WEB_APP_URL,
   version: desktop().version,
+  hasLocalRuns: surroundings().localRuns !== undefined,
   ...(ROLLBAR_TOKEN && { rollbarToken: ROLLBAR_TOKEN }),
   ...(GUIDE_SCRIPT_URL && { guideScriptUrl: GUIDE_SCRIPT_URL }),
 });

@@ -20,6 +20,9 @@ interface DataRow {
 const parametersFor = (row: DataRow | undefined) =>
   row?.id ? { parameters: [{ type: 'variable_row', value: row.id }] } : {};
 
+/** The service has taken the run and will not carry it out. */
+class RunRefused extends Error {}
+
 /** Starts a single run of a test; nothing when the service has made none of it. */
 export async function runTestInCloud(
   workspaceId: string | undefined,
@@ -52,6 +55,7 @@ export async function runTestInCloud(
     undefined,
     'POST',
   );
+  if (run?.status === 'failed') throw new RunRefused(run.status_cause);
   return run?.scripts?.[0];
 }
 
@@ -83,8 +87,8 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
     dispatch(sendUserToVornApp(appLink, false, false));
   } catch (error) {
     RollbarUtil.error('A test run could not be started in the cloud', error, { journeyId: journey.id });
-    dispatch(
-      setReplayResponse({ level: 'error', message: 'The test run could not be started in the cloud.' }),
-    );
+    const reason = error instanceof RunRefused ? ` ${error.message}` : '';
+    const message = `The test run could not be started in the cloud.${reason}`;
+    dispatch(setReplayResponse({ level: 'error', message }));
   }
 };

@@ -46,6 +46,8 @@ const opened = vi.fn();
 const closeSession = vi.fn(async () => {});
 /** Tells for a request the status with which it fails instead. */
 let fault: (request: ServiceRequest) => number | undefined;
+/** As behind a hosted service; the local one only keeps the runs. */
+let hasMachines: boolean;
 
 beforeAll(async () => {
   service = await startLocalService();
@@ -67,11 +69,13 @@ beforeEach(() => {
   sent.length = 0;
   posted.length = 0;
   fault = () => undefined;
+  hasMachines = false;
   const ask = async (request: ServiceRequest) => {
     sent.push(`${request.method} ${request.baseUrl.replace(/[\da-f]{8}-[-\da-f]+/g, 'id')}`);
     const status = fault(request);
     if (status !== undefined) throw new RequestFailedError('Refused', status);
-    return makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
+    const answer = await makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
+    return hasMachines ? { ...answer, status: 'queued' } : answer;
   };
   setTrainerPorts(
     fakeTrainerPorts({
@@ -283,6 +287,9 @@ test('the saved test runs in the cloud and joins a plan', async () => {
   await store.dispatch(initiateCloudRun());
   expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('Save the test') });
   await save();
+  await store.dispatch(initiateCloudRun());
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('has no machines') });
+  hasMachines = true;
   await store.dispatch(initiateCloudRun());
   expect(response()).toMatchObject({ level: 'success', message: 'Started test run in cloud ' });
   expect(response().appLink).toContain(posted.at(-1).pushPath);

@@ -102,8 +102,17 @@ const conditions: CatalogueStep = {
   options: [
     { id: 'if', ...form(paths.getConditionalIfCreationPath) },
     { id: 'else.if', ...form(paths.getConditionalElseIfCreationPath) },
-    { id: 'else', action: recordBranch(saveElseConditionalStep, ElseStep) },
-    { id: 'end', action: recordBranch(saveEndConditionalStep, EndStep) },
+    // Of no use to anybody who can't begin a condition.
+    {
+      id: 'else',
+      path: paths.getConditionalIfCreationPath,
+      action: recordBranch(saveElseConditionalStep, ElseStep),
+    },
+    {
+      id: 'end',
+      path: paths.getConditionalIfCreationPath,
+      action: recordBranch(saveEndConditionalStep, EndStep),
+    },
   ],
 };
 

@@ -31,9 +31,15 @@ interface LoopIndexSelectorProps {
   journeyStepIndex: StepIndex;
   /** 0 stands for the configuration, any other number for the iteration. */
   handleValueChange: (value: number) => void;
+  /** The configuration can be opened. */
+  canConfigure?: boolean;
 }
 
-export function LoopIndexSelector({ journeyStepIndex, handleValueChange }: LoopIndexSelectorProps) {
+export function LoopIndexSelector({
+  journeyStepIndex,
+  handleValueChange,
+  canConfigure = true,
+}: LoopIndexSelectorProps) {
   const text = useText('trainer');
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
   const { loopBadgeVisible, currentLoopIndex, totalLoops } = useAppSelector(
@@ -43,6 +49,7 @@ export function LoopIndexSelector({ journeyStepIndex, handleValueChange }: LoopI
   if (!loopBadgeVisible) return null;
   const label = (loop: number) => text('trainer.loop', { loop, total: totalLoops ?? 'X' });
   const loops = Array.from({ length: totalLoops ?? 0 }, (_, at) => at + 1);
+  if (!canConfigure && !loops.length) return <Badge className="loop-badge">{label(currentLoopIndex)}</Badge>;
   return (
     <DropupAwareDropdown
       alignRight
@@ -56,7 +63,9 @@ export function LoopIndexSelector({ journeyStepIndex, handleValueChange }: LoopI
         </Badge>
       }
       items={[
-        { key: 'configuration', label: text('trainer.loop.edit'), onClick: () => handleValueChange(0) },
+        ...(canConfigure
+          ? [{ key: 'configuration', label: text('trainer.loop.edit'), onClick: () => handleValueChange(0) }]
+          : []),
         ...loops.map(loop => ({
           key: String(loop),
           label: label(loop),

@@ -81,6 +81,7 @@ function FlowFacts({ row: { stepIndex }, step }: { row: StepRow; step: ExecuteFl
       <FlowParameterBadge step={step} onClick={configure} />
       <LoopIndexSelector
         journeyStepIndex={stepIndex}
+        canConfigure={configure !== undefined}
         handleValueChange={loop =>
           loop === 0
             ? configure?.()

@@ -83,13 +83,14 @@ export function PlaybackControls() {
         dispatch(startPlay());
       }}
       onPausePlayback={() => dispatch(pause())}
-      {...(!isMobile && {
-        onRunTestLocally: () => {
-          const run = runLocally(session, branch);
-          if (run) dispatch(run as StoreAction);
-        },
-        onRunTestInCloud: () => dispatch(initiateCloudRun()),
-      })}
+      {...(!isMobile &&
+        window.__vorn_envConfig?.hasLocalRuns && {
+          onRunTestLocally: () => {
+            const run = runLocally(session, branch);
+            if (run) dispatch(run as StoreAction);
+          },
+        })}
+      {...(!isMobile && { onRunTestInCloud: () => dispatch(initiateCloudRun()) })}
     />
   );
 }

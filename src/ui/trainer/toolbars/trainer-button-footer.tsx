@@ -1,7 +1,8 @@
 import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../../trainer/store/save-requests.ts';
-import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
+import { getPresentRecordingState, getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
+import { Icon } from '../../kit/icon.tsx';
 import { SplitButton } from '../../kit/split-button.tsx';
 import {
   useAppSelector,
@@ -21,8 +22,20 @@ interface TrainerButtonFooterProps {
 export function TrainerButtonFooter({ onCancel, saveDisabled }: TrainerButtonFooterProps) {
   const text = useText('common');
   const showsOnlySave = useWalkthroughOnlyShowSaveButton();
+  const isSaved = useAppSelector(
+    state =>
+      saveDisabled && !getPresentRecordingState(state).saveInProgress && getRecordedSteps(state).length > 0,
+  );
   return (
     <footer className={styles.footer}>
+      <span role="status" className={styles.saved}>
+        {isSaved && (
+          <>
+            <Icon name="check" size="xs" ariaLabel="" />
+            {text('trainer:trainer.saved')}
+          </>
+        )}
+      </span>
       {!showsOnlySave && (
         <SecondaryButton label={text('button.close')} data={{ testid: 'cancel-button' }} onClick={onCancel} />
       )}

@@ -1,5 +1,6 @@
 import { FlowValidation } from '../../../model/steps/index.ts';
 import { saveTrainingToAPI } from '../../../trainer/store/save-requests.ts';
+import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useCurrentBranch } from '../header/branch-dropdown.tsx';
@@ -8,7 +9,8 @@ import { useFlattenedHumanizedSteps } from '../steps/use-flattened-humanized-ste
 /** Nothing is saved as long as a step can't run as it is; the trainer window then says which. */
 export function useSaveTest(): (actionAfterSave: string) => void {
   const dispatch = useAppDispatch();
-  const workspaceId = useAppSelector(state => state.organizations.current ?? '');
+  // Of the session: the web application may show another one meanwhile.
+  const workspaceId = useAppSelector(state => getPresentRecordingState(state).activeOrgId);
   const branch = useCurrentBranch();
   const steps = useFlattenedHumanizedSteps();
   return actionAfterSave => {

@@ -1,0 +1,80 @@
+import type { Language } from './texts.ts';
+
+export interface Article {
+  title: string;
+  paragraphs: readonly string[];
+}
+
+/** By the topics to which the trainer's links lead. */
+export const articles: Record<string, Record<Language, Article>> = {
+  'adding-variables': {
+    en: {
+      title: 'Variables',
+      paragraphs: [
+        'A variable keeps a value under a name. Where a step takes a text, {{@city}} stands for the value of “city”.',
+        '“Variables” below the steps opens the list of all variables with their values. What you enter as a current value counts until the trainer is closed, so you can try the steps with it.',
+        '“Variables of the test” are what the test takes in. They are saved with the test, and their default values count in every run that gives no others.',
+      ],
+    },
+    ja: {
+      title: '変数',
+      paragraphs: [
+        '変数は、値に名前を付けて保存します。ステップのテキストに {{@city}} と書くと、「city」の値が使われます。',
+        'ステップの下の「変数」から、すべての変数とその値の一覧を開けます。「現在の値」に入力した値はトレーナーを閉じるまで有効なので、その値でステップを試せます。',
+        '「テストの変数」は、テストが受け取る変数です。テストと一緒に保存され、実行時に別の値を渡さなければデフォルト値が使われます。',
+      ],
+    },
+  },
+  'using-reusable-flows-in-the-trainer': {
+    en: {
+      title: 'Flows',
+      paragraphs: [
+        'A flow is a group of steps that several tests can use, for example to log in. When its steps change, they change in every test that uses it.',
+        'Select steps and choose “Make a flow of them”, or start a new flow with “Add step” and record into it. “Flows” in the same menu puts a flow that exists already at the cursor.',
+        'Changes to a flow reach the other tests when you save.',
+      ],
+    },
+    ja: {
+      title: 'フロー',
+      paragraphs: [
+        'フローは、ログインなど、複数のテストで使えるステップのまとまりです。フローのステップを変更すると、それを使うすべてのテストで変わります。',
+        'ステップを選択してフローにまとめるか、「ステップを追加」から新しいフローを始めて記録します。同じメニューの「フロー」から、既存のフローをカーソルの位置に挿入できます。',
+        'フローへの変更は、保存するとほかのテストにも反映されます。',
+      ],
+    },
+  },
+  'conditional-steps': {
+    en: {
+      title: 'Conditions',
+      paragraphs: [
+        'Steps between a condition and its end run only where the condition is met. “Else” begins the steps for all other cases.',
+        'In the trainer the sign beside a condition tells whether it was met in the last run.',
+      ],
+    },
+    ja: {
+      title: '条件',
+      paragraphs: [
+        '条件とその終わりの間にあるステップは、条件を満たすときだけ実行されます。「それ以外」のあとには、ほかの場合のステップを置きます。',
+        'トレーナーでは、条件の横の印で、前回の実行時に条件を満たしたかどうかがわかります。',
+      ],
+    },
+  },
+  'branches-and-version-control': {
+    en: {
+      title: 'Branches',
+      paragraphs: [
+        'On a branch you can change a test without touching what others use. Every test starts on “master”.',
+        'The branch stands at the top of the trainer. “New branch” takes your steps along; nothing is on the branch until you save.',
+        'When you choose another branch, the trainer shows the test as it was saved there.',
+      ],
+    },
+    ja: {
+      title: 'ブランチ',
+      paragraphs: [
+        'ブランチを使うと、ほかの人が使っているテストに影響を与えずに変更できます。すべてのテストは「master」から始まります。',
+        'ブランチはトレーナーの上部に表示されます。「新しいブランチ」は現在のステップを引き継ぎます。保存するまで、ブランチには何も書き込まれません。',
+        '別のブランチを選ぶと、そのブランチに保存されたテストが表示されます。',
+      ],
+    },
+  },
+};
