@@ -177,7 +177,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await trainer.choose('Enable', create);
 
   await trainer.press('Save');
-  await trainer.isOff('Save');
+  await trainer.says('All changes saved');
   await trainer.press('Close');
   const saved = [
     'Set viewport size to width 1000 and height 800',
@@ -248,7 +248,7 @@ test('the same road in Japanese', async () => {
   await trainer.press('最初からもう一度再生');
   await trainer.endsWith(`${last} | 成功`);
   await trainer.press('保存');
-  await trainer.isOff('保存');
+  await trainer.says('すべて保存済み');
   await trainer.press('閉じる');
   await webApplication.says('請求書を送る');
   await expect.poll(webApplication.steps).toContain(last);

@@ -26,11 +26,6 @@ class Screen {
   /** Waits until the page says this. */
   says = (text: string): Promise<void> =>
     this.person.until(`document.body.innerText.includes(${JSON.stringify(text)})`, this.page, longestWaitMs);
-  isOff = (name: string): Promise<void> =>
-    this.person.until(
-      `document.evaluate(${JSON.stringify(control(name))}, document, null, 9).singleNodeValue?.disabled`,
-      this.page,
-    );
 
   protected texts(script: string): Promise<string[]> {
     return this.page.run(script) as Promise<string[]>;
