@@ -50,7 +50,7 @@ export async function reach(
 }
 
 /** From a place in a frame's own window to the one in the page's window, frame by frame. */
-async function placeInPage(
+export async function placeInPage(
   run: StepRun,
   frame: ChromeFrame,
   point: Point,

@@ -62,6 +62,14 @@ test.each([
   expect(await stage.value('log')).toEqual(felt);
 });
 
+test('What shows only under the pointer is not taken for another that shows', async () => {
+  await stage.step('«#eggs».hover()');
+  const click = await stage.record('«#eggs button».click()');
+  await stage.step('«#milk».hover()');
+  expect((await stage.executor.executeSingleStep(click)).logInfo).toBe('Clicked the "Delete" button.');
+  expect(await stage.value('log')).toEqual(['eggs']);
+});
+
 test('Frames of the same site and of others, scrolled into view', async () => {
   for (const frame of ['#inner', '#foreign']) {
     expect((await stage.step(`«${frame}».switch_context_to()`)).logInfo).toMatch(/^Went into/);

@@ -1,4 +1,4 @@
-import type { PrimarySelectors } from '../../model/page/index.ts';
+import type { ElementSelector, PrimarySelectors } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindInFrame } from '../find-host/contract.ts';
 
@@ -9,6 +9,8 @@ import type { FindInFrame } from '../find-host/contract.ts';
 export interface FrameHost extends FindInFrame {
   /** Finds by the user's own query. Waits until something matches, and answers with nothing when nothing does. */
   query(request: QueryRequest): Promise<QueryAnswer>;
+  /** Where the pointer has to be for the recorded element to show; nothing when it shows, or is not there at all. */
+  placeToShow(selector: ElementSelector): Point | undefined;
   /** Waits until the element can be acted on, scrolling no further than needed. */
   makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
   /** Called on the element that holds a frame, with a place inside that frame. */

@@ -3,6 +3,7 @@ import { createFindHost } from '../find-host/find-host.ts';
 import type { FrameHost } from './contract.ts';
 import { simulateDrag } from './drag.ts';
 import { placeInOwner } from './frame-place.ts';
+import { placeToShow } from './hidden-element.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
@@ -38,6 +39,7 @@ export function createFrameHost(): FrameHost {
       const element = pick(found, request.which);
       return { count: found.length, ...(element && { key: keep(element) }) };
     },
+    placeToShow,
     async makeReady(key, request) {
       const element = known(key);
       const answer = await makeReady(element, request);

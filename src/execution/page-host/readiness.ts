@@ -66,7 +66,7 @@ function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem
 }
 
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */
-function pointsInView(element: Element): Point[] {
+export function pointsInView(element: Element): Point[] {
   const { clientWidth, clientHeight } = document.documentElement;
   const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
   const seen = [...element.getClientRects()]

@@ -1,3 +1,4 @@
+import { onShownElement } from '../hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { Verbs } from './verbs.ts';
@@ -9,25 +10,25 @@ export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
 > = {
   click: ({ find }, run) =>
-    run.onElement(find, async target => {
+    onShownElement(run, find, async target => {
       await press(run, target, 'click');
       return `Clicked ${target.phrase}.`;
     }),
 
   double_click: ({ find }, run) =>
-    run.onElement(find, async target => {
+    onShownElement(run, find, async target => {
       await press(run, target, 'double-click', { count: 2 });
       return `Double-clicked ${target.phrase}.`;
     }),
 
   right_click: ({ find }, run) =>
-    run.onElement(find, async target => {
+    onShownElement(run, find, async target => {
       await press(run, target, 'right-click', { button: 'right' });
       return `Right-clicked ${target.phrase}.`;
     }),
 
   hover: ({ find }, run) =>
-    run.onElement(find, async target => {
+    onShownElement(run, find, async target => {
       await hover(run, target);
       return `Moved the pointer over ${target.phrase}.`;
     }),

@@ -10,6 +10,7 @@ const workbench = `<!doctype html><title>Workbench</title>
   #bar { position: fixed; inset: auto 0 0 0; height: 60px; background: #eee; }
   @keyframes slide { from { transform: translateX(300px); } }
   #moving { animation: slide 400ms linear; }
+  .row:not(:hover) button { display: none; }
 </style>
 <script>
   const log = [];
@@ -49,6 +50,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <a id="pdf" href="/invoice.pdf">Invoice</a>
 </section>
 <ul><li>one</li><li>two</li><li>three</li></ul>
+<div class="row" id="milk">Milk <button onclick="say('milk')">Delete</button></div>
+<div class="row" id="eggs">Eggs <button onclick="say('eggs')">Delete</button></div>
 <iframe id="inner" src="/frame" width="320" height="120"></iframe>
 <iframe id="foreign" src="OTHER_SITE/frame?foreign" width="320" height="120"></iframe>
 <shop-card></shop-card>

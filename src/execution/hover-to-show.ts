@@ -1,0 +1,55 @@
+import { type FindElementDescriptor, isCustomFindType } from '../model/page/index.ts';
+import { isGone } from './chrome/script-worlds.ts';
+import type { Point } from './page-host/contract.ts';
+import { placeInPage } from './reach.ts';
+import type { StepRun } from './step-run.ts';
+import { type Target, TargetGone } from './target.ts';
+
+/** Menus open in menus. */
+const deepestMenu = 4;
+/** Menus leave the pointer some time to pass them by. */
+const openingMs = 600;
+
+/**
+ * Acts on an element that may show only while the pointer is on what it belongs to. Without the pointer there, another
+ * one like it would be found that does show.
+ */
+export async function onShownElement<Result>(
+  run: StepRun,
+  find: FindElementDescriptor,
+  act: (target: Target) => Promise<Result>,
+): Promise<Result> {
+  await showByHover(run, find);
+  return run.onElement(find, async target => {
+    // The page may have drawn it only while it was looked for.
+    if (await showByHover(run, find)) throw new TargetGone();
+    return act(target);
+  });
+}
+
+/** Whether the element did not show and does now. */
+async function showByHover(run: StepRun, { findType, findTarget }: FindElementDescriptor): Promise<boolean> {
+  const { session, frame } = run;
+  if (isCustomFindType(findType) || session.retriesAreOff || frame.page().hasCrashed) return false;
+  const hiddenAt = () => session.hosts.call(frame, 'placeToShow', [findTarget.selector]);
+  try {
+    await session.browser.navigations.settled(frame, run.signal);
+    let place = await hiddenAt();
+    const wasHidden = place !== undefined;
+    for (let level = 0; place && level < deepestMenu; level++) {
+      const from: Point = place;
+      const point = await placeInPage(run, frame, from, false);
+      if ('problem' in point) return false;
+      run.goOn();
+      await frame.page().driver.mouse.move(point.x, point.y);
+      const hasHelped = (next: Point | undefined) => next?.x !== from.x || next.y !== from.y;
+      place = await run.until(hiddenAt, hasHelped, openingMs);
+      if (!hasHelped(place)) return false;
+    }
+    return wasHidden && !place;
+  } catch (error) {
+    // The page is just changing: the find that follows waits for the new one.
+    if (isGone(error)) return false;
+    throw error;
+  }
+}
