@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startLocalService } from '../../../test/local-service.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
@@ -16,6 +18,7 @@ import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
 import {
   cancelPdfPreparation,
   detectedPdfPopup,
+  prepareDroppedPdf,
   replayPdfTesting,
   startPdfTestingPopup,
 } from '../store/pdf-testing.ts';
@@ -126,6 +129,16 @@ test('a PDF goes through the service into a tab that steps can test', async () =
   const { flowItem } = openTab.mock.calls[0]![0];
   expect(await (await fetch(flowItem.url)).text()).toBe('%PDF');
   expect(pdfs()).toEqual({ pdfPreparationState: 'NOT_STARTED', uploadedPdfUuid: flowItem.tabUuid });
+});
+
+test('a PDF that the user brings needs no download', async () => {
+  const copy = join(import.meta.dirname, 'files.test.ts');
+  fetchUpload.mockResolvedValueOnce(copy);
+  await store.dispatch(prepareDroppedPdf('invoice.pdf', 'data:application/pdf;base64,JVBERg=='));
+  expect(downloadPdfFile).not.toHaveBeenCalled();
+  const { flowItem } = openTab.mock.calls[0]![0];
+  expect(flowItem.detectedDownloadEvent).toMatchObject({ file_name: 'invoice.pdf', file_path_local: copy });
+  expect(await (await fetch(flowItem.url)).text()).toBe(readFileSync(copy, 'utf8'));
 });
 
 test.each([

@@ -124,18 +124,20 @@ export function DataTable<Row extends object>({
             count: rows.length,
           })}
         </span>
-        <IconButton
-          iconName="keyboard_arrow_left"
-          ariaLabel={text('table.page.previous')}
-          disabled={page === 0}
-          onClick={() => setPage(page - 1)}
-        />
-        <IconButton
-          iconName="keyboard_arrow_right"
-          ariaLabel={text('table.page.next')}
-          disabled={first + pageSize >= rows.length}
-          onClick={() => setPage(page + 1)}
-        />
+        <span className={styles.turn}>
+          <IconButton
+            iconName="keyboard_arrow_left"
+            ariaLabel={text('table.page.previous')}
+            disabled={page === 0}
+            onClick={() => setPage(page - 1)}
+          />
+          <IconButton
+            iconName="keyboard_arrow_right"
+            ariaLabel={text('table.page.next')}
+            disabled={first + pageSize >= rows.length}
+            onClick={() => setPage(page + 1)}
+          />
+        </span>
       </div>
     </div>
   );

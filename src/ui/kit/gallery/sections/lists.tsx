@@ -1,7 +1,9 @@
 import { useState } from 'react';
+import { DataTable } from '../../data-table.tsx';
 import { DraggableList, DraggableListItem } from '../../draggable-list.tsx';
 import { ExpandableCard } from '../../expandable-card.tsx';
 import { reorderList } from '../../reorder-list.ts';
+import { useCheckboxTableSelection } from '../../use-checkbox-table-selection.ts';
 import { Sample } from '../gallery.tsx';
 
 export default function Lists() {
@@ -30,6 +32,9 @@ export default function Lists() {
           </DraggableList>
         </div>
       </Sample>
+      <Sample title="Table">
+        <CityTable />
+      </Sample>
       <Sample title="Rows">
         <DraggableList length={items.length} onMove={move}>
           {items.map((item, index) => (
@@ -40,5 +45,27 @@ export default function Lists() {
         </DraggableList>
       </Sample>
     </>
+  );
+}
+
+const cities = ['Kyoto', 'Nara', 'Osaka', 'Kobe', 'Otsu', 'Tsu', 'Gifu', 'Nagoya'].map(name => ({ name }));
+
+function CityTable() {
+  const selection = useCheckboxTableSelection({ keyField: 'name', initialSelectedKeys: ['Nara'] });
+  return (
+    <div style={{ width: 460 }}>
+      <DataTable
+        resizable
+        ariaLabel="Cities"
+        rows={cities}
+        keyOf={({ name }) => name}
+        columns={[
+          { key: 'place', label: 'Place', render: (_, at) => at + 1 },
+          { key: 'name', label: 'City', render: ({ name }) => name },
+        ]}
+        defaultPageSize={5}
+        selection={selection}
+      />
+    </div>
   );
 }
