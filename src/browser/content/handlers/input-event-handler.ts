@@ -24,9 +24,16 @@ interface Entry {
   field: HTMLElement;
   /** Describes the field as it was before: an editor's text is a part of its looks. */
   message: RecordMessage;
+  /** What it held when the last step was made of it. */
+  text: string;
   /** Of the last change that is not recorded yet. */
   changedAt?: number | undefined;
+  /** Of the last key that may have changed it. */
+  pressedAt?: number | undefined;
 }
+
+const textOf = (field: HTMLElement): string =>
+  field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
@@ -55,7 +62,9 @@ export class InputEventHandler extends ContentEventHandler {
     this.listeners = [
       ['beforeinput', safely((event: InputEvent) => this.handleBeforeInput(event))],
       ['input', safely((event: Event) => this.handle(event))],
+      ['keydown', safely((event: KeyboardEvent) => this.handleWritingKey(event))],
       ['keydown', safely((event: KeyboardEvent) => this.handleEnterKey(event))],
+      ['paste', safely((event: Event) => this.expectChange(event))],
       ['compositionstart', () => this.setComposing(true)],
       ['compositionend', () => this.setComposing(false)],
       ['change', leave],
@@ -82,6 +91,21 @@ export class InputEventHandler extends ContentEventHandler {
     this.schedule();
   }
 
+  private handleWritingKey(event: KeyboardEvent): void {
+    const { key, ctrlKey, metaKey } = event;
+    const writes = key.length === 1 || key === 'Backspace' || key === 'Delete';
+    if (writes && !ctrlKey && !metaKey) this.expectChange(event);
+  }
+
+  /** Fields with a fixed form and some editors write what is typed themselves: the browser tells of no change. */
+  private expectChange(event: Event): void {
+    if (!event.isTrusted || !this.isListening()) return;
+    const entry = this.entryFor(event);
+    if (!entry) return;
+    entry.pressedAt = timeStampOf(event);
+    this.schedule();
+  }
+
   private handleBeforeInput(event: InputEvent): void {
     // The key has written something: it has not sent anything off.
     this.sendEnter = undefined;
@@ -99,7 +123,7 @@ export class InputEventHandler extends ContentEventHandler {
     const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
-    this.entry = { field, message };
+    this.entry = { field, message, text: textOf(field) };
     return this.entry;
   }
 
@@ -115,16 +139,21 @@ export class InputEventHandler extends ContentEventHandler {
 
   private flush(): void {
     clearTimeout(this.timer);
-    const { entry } = this;
-    if (entry?.changedAt !== undefined) {
-      const { field, message, changedAt: sourceEventTimeStamp } = entry;
-      entry.changedAt = undefined;
-      const inputValue = field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
-      sendAtOnce({ ...message, sourceEventTimeStamp, inputValue });
-    }
+    if (this.entry) this.sendChange(this.entry);
     const { sendEnter } = this;
     this.sendEnter = undefined;
     sendEnter?.();
+  }
+
+  private sendChange(entry: Entry): void {
+    const { field, message, changedAt, pressedAt } = entry;
+    const sourceEventTimeStamp = changedAt ?? pressedAt;
+    if (sourceEventTimeStamp === undefined) return;
+    const before = entry.text;
+    const inputValue = textOf(field);
+    Object.assign(entry, { text: inputValue, changedAt: undefined, pressedAt: undefined });
+    if (changedAt === undefined && inputValue === before) return;
+    sendAtOnce({ ...message, sourceEventTimeStamp, inputValue });
   }
 
   private end(): void {
