@@ -1,8 +1,10 @@
 import type { AriaAttributes, ReactNode } from 'react';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import { classNames, dataAttributes } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import { Tip } from '../../kit/tip.tsx';
 import type { IconProps, Placement } from '../../kit/types.ts';
+import { useAppSelector } from '../../shell/store-hooks.ts';
 import styles from './row.module.css';
 
 interface BadgeProps extends AriaAttributes {
@@ -18,7 +20,10 @@ interface BadgeProps extends AriaAttributes {
   data?: Record<string, string>;
 }
 
-/** A word or two about a step, below its sentence. Can be the toggle of a menu. */
+/**
+ * A word or two about a step, below its sentence. Can be the toggle of a menu. While a test runs, nothing can be
+ * changed by it.
+ */
 export function Badge({
   icon,
   children,
@@ -31,6 +36,7 @@ export function Badge({
   data,
   ...aria
 }: BadgeProps) {
+  const isRunning = useAppSelector(isReplayActive);
   const look = classNames(
     'badge',
     onClick && 'clickable',
@@ -54,7 +60,7 @@ export function Badge({
           {...aria}
           {...dataAttributes(data)}
           className={look}
-          disabled={disabled}
+          disabled={disabled || isRunning}
           onClick={onClick}
         >
           {content}

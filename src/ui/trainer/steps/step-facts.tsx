@@ -26,13 +26,13 @@ import { withFineQuotes } from './sentence-parts.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
+import { useEditStep } from './use-edit-step.ts';
 
 /** What stands below a step's sentence, as far as there is anything to say. */
 export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
   const { step, humanizedStep } = row;
   const text = useText('trainer');
-  const dispatch = useAppDispatch();
-  const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
+  const edit = useEditStep(row);
   return (
     <>
       {run?.outcome === 'failed' && run.reason && (
@@ -52,16 +52,8 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
             flowStepIndex={row.stepIndex}
             badgeMode={badgeModeOf(step)}
           />
-          {isSnippetStep(step) && <SnippetParameterBadge step={step} />}
-          {note && (
-            <Badge
-              icon="note"
-              tooltip={note}
-              onClick={() => dispatch(openStepAnnotationsForm(row.stepIndex, humanizedStep.step))}
-            >
-              {text('trainer.step.note')}
-            </Badge>
-          )}
+          {isSnippetStep(step) && <SnippetParameterBadge step={step} {...(edit && { handleClick: edit })} />}
+          <NoteBadge row={row} />
         </div>
       )}
       {humanizedStep.isExpanded && <Details row={row} />}
@@ -69,7 +61,24 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   );
 }
 
-function FlowFacts({ row: { stepIndex }, step }: { row: StepRow; step: ExecuteFlowStep }) {
+function NoteBadge({ row: { step, stepIndex, humanizedStep } }: { row: StepRow }) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
+  if (!note) return null;
+  return (
+    <Badge
+      icon="note"
+      tooltip={note}
+      onClick={() => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step))}
+    >
+      {text('trainer.step.note')}
+    </Badge>
+  );
+}
+
+function FlowFacts({ row, step }: { row: StepRow; step: ExecuteFlowStep }) {
+  const { stepIndex } = row;
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const count = useAppSelector(state => getStepsForFlow(getFlowSteps(state), flowKeyOf(step)).length);
@@ -88,6 +97,7 @@ function FlowFacts({ row: { stepIndex }, step }: { row: StepRow; step: ExecuteFl
             : dispatch(setIterationContext(step.instanceId, { [ORDINAL_CURRENT_LOOP_INDEX]: loop }))
         }
       />
+      <NoteBadge row={row} />
     </div>
   );
 }

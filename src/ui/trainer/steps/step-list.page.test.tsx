@@ -44,6 +44,7 @@ test('the keys of the list leave fields and menus alone', async () => {
 
 test('a click on a step unfolds what else there is to know of it, without a change to save', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
+  await shows(place, '| a b');
   const sentence = () => rowOf(place, 'a').querySelector<HTMLElement>('[aria-expanded]')!;
   sentence().click();
   await vi.waitFor(() => expect(rowOf(place, 'a').textContent).toContain('No additional info for step'));

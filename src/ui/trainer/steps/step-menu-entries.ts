@@ -1,7 +1,5 @@
 import { isStepWithFind, isStepWithReusableFlow } from '../../../model/steps/index.ts';
-import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
-import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
 import { highlightElementInPage, playThroughStep } from '../../../trainer/store/replay-requests.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
@@ -12,10 +10,10 @@ import {
   enableFlowItem,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
 import type { DropdownItem } from '../../kit/types.ts';
-import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { StepMenuRequest } from './step-menu.tsx';
+import { useEditStep } from './use-edit-step.ts';
 
 /** What can be done with a step. While a test runs, its steps can only be looked at. */
 export function useStepMenuEntries({
@@ -29,7 +27,7 @@ export function useStepMenuEntries({
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const isEditInApp = useIsEditInApp();
   const isFlow = isStepWithReusableFlow(step);
-  const editPath = step.options?.editable !== false && getStepEditPath(step, stepIndex);
+  const edit = useEditStep(row);
 
   const entry = (key: string, entry: Partial<Extract<DropdownItem, { label: unknown }>>) => ({
     key,
@@ -40,10 +38,7 @@ export function useStepMenuEntries({
   const when = (isOffered: unknown, ...entries: DropdownItem[]) => (isOffered ? entries : []);
 
   return [
-    ...when(
-      editPath && hasTrainerScreen(editPath),
-      entry('edit', { icon: 'edit', onClick: () => dispatch(editStep(stepIndex, step)) }),
-    ),
+    ...(edit ? [entry('edit', { icon: 'edit', onClick: edit })] : []),
     entry('describe', { icon: 'text_field', onClick: onDescribe }),
     entry('annotate', {
       icon: 'note',
