@@ -14,6 +14,9 @@ import { Badge } from './badge.tsx';
 
 const types: unknown[] = ['fixed', 'variable'];
 
+/** A variable can say anything, and nobody looks through more. */
+const MOST_LOOPS_OFFERED = 1000;
+
 /** Where a flow that repeats stands. Without a count that can be told, nothing but its configuration is offered. */
 export function mapLoopIndexState(state: RootState, journeyStepIndex: StepIndex) {
   const { step, iterationContext } = getIterationContextForStep(state, journeyStepIndex);
@@ -48,7 +51,7 @@ export function LoopIndexSelector({
   );
   if (!loopBadgeVisible) return null;
   const label = (loop: number) => text('trainer.loop', { loop, total: totalLoops ?? 'X' });
-  const loops = Array.from({ length: totalLoops ?? 0 }, (_, at) => at + 1);
+  const loops = Array.from({ length: Math.min(totalLoops ?? 0, MOST_LOOPS_OFFERED) }, (_, at) => at + 1);
   if (!canConfigure && !loops.length) return <Badge className="loop-badge">{label(currentLoopIndex)}</Badge>;
   return (
     <DropupAwareDropdown
