@@ -112,7 +112,7 @@ export function ImportFlowPanel({
         {!shown.length && <NoFlows {...search} hasFilter={filter.trim() !== ''} />}
         <div className={styles.buttons}>
           <PairedSubmitButtons
-            disabled={!selectedFlow}
+            disabled={!selectedFlow || !shown.includes(selectedFlow)}
             saveComponent={text('trainer.import.flows.insert')}
             handleCancel={() => {
               dispatch(cancelFlowStep());

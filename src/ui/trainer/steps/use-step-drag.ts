@@ -28,13 +28,12 @@ export function useStepDrag(
   element: RefObject<HTMLElement | null>,
   place: DropPlace,
   item: Pick<StepDragItem, 'type' | 'collapsed'>,
-  onEnter?: () => void,
 ): Drop['side'] | undefined {
   const store = useStore<RootState>() as unknown as TrainerStore;
   const [side, setSide] = useState<Drop['side']>();
   const text = useText('trainer');
-  const latest = useRef({ place, item, onEnter, text });
-  latest.current = { place, item, onEnter, text };
+  const latest = useRef({ place, item, text });
+  latest.current = { place, item, text };
 
   useEffect(() => {
     const isLocked = () => isReplayActive(store.getState());
@@ -81,7 +80,6 @@ export function useStepDrag(
         canDrop: ({ source }) => stepDragItemOf(source) !== undefined,
         onDragEnter: ({ source }) => {
           stepDragItemOf(source)!.stepIndex = latest.current.place.stepIndex;
-          latest.current.onEnter?.();
           setSide(dropOf(source)?.side);
         },
         onDragLeave: () => setSide(undefined),

@@ -1,4 +1,4 @@
-import { cloneElement, type ReactElement, type ReactNode } from 'react';
+import { cloneElement, isValidElement, type ReactNode } from 'react';
 import { getMissingFeatureIds } from '../../../trainer/store/account-features.ts';
 import { BaseButton } from '../../kit/buttons.tsx';
 import { Tip } from '../../kit/tip.tsx';
@@ -69,7 +69,7 @@ export function FeatureGate({
   };
   return (
     <Gated gates={gate} render={render} tooltipPlacement={tooltipPlacement}>
-      {render ? undefined : cloneElement(children as ReactElement, properties)}
+      {isValidElement(children) ? cloneElement(children, properties) : children}
     </Gated>
   );
 }
