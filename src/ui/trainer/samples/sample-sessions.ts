@@ -128,7 +128,7 @@ export function failedSession(): { store: TrainerStore; replay: () => void } {
     run([1, 3], {
       level: 'success',
       logInfo: 'The button has changed since the step was recorded and is now the "Save customer" button.',
-      find: { healedSelector: {} },
+      find: { healedSelector: { tag_name: 'button', text: 'Save customer' } },
     });
     run([2], {
       level: 'error',

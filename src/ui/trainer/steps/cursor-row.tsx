@@ -10,7 +10,8 @@ import { useStepDrag } from './use-step-drag.ts';
 /** Where the next step goes in, or which one runs next: a line between two rows, which takes no room of its own. */
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
-  const isRecording = useAppSelector(state => getActiveRecording(state) && !isReplayActive(state));
+  const isRunning = useAppSelector(isReplayActive);
+  const isRecording = useAppSelector(getActiveRecording) && !isRunning;
   const stepIndex = useNextStepIndex();
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, { type: StepListItemType.CURSOR });
@@ -24,6 +25,7 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
         styles.cursor,
         isBelow && styles.below,
         isRecording && styles.recording,
+        isRunning && styles.running,
         side && styles.over,
       )}
     >
