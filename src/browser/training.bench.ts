@@ -17,8 +17,7 @@ const undoSteps = 9;
 const articles = Array.from({ length: 100 }, (_, at) => `<button id="buy-${at}">Buy article ${at}</button>`);
 
 /** What a programmer would write; recorded, it becomes the test. */
-async function visitByScript(page: Page, shop: string): Promise<void> {
-  await page.goto(shop);
+async function visitByScript(page: Page): Promise<void> {
   await page.click('#email');
   await page.keyboard.type('ann@example.test');
   await page.click('#password');
@@ -68,7 +67,7 @@ const bench: Bench = async () => {
 export default bench;
 
 async function replayBesideScript({ store, steps, replay }: Training, page: Page, shop: string) {
-  await visitByScript(page, shop);
+  await visitByScript(page);
   store.dispatch(pauseTrainingSessionRecording());
   const times = { steps: steps().length, replays: [] as number[], plain: [] as number[] };
   for (let round = 0; round < 5; round++) {
@@ -76,7 +75,7 @@ async function replayBesideScript({ store, steps, replay }: Training, page: Page
     const { at, message } = await replay();
     if (at[0] !== times.steps) throw new Error(`The replay stopped at step ${at[0] + 1}: ${message}`);
     times.replays.push(performance.now() - started);
-    times.plain.push(await timed(() => visitByScript(page, shop)));
+    times.plain.push(await timed(() => page.goto(shop).then(() => visitByScript(page))));
   }
   store.dispatch(unpauseTrainingSessionRecording());
   return times;
