@@ -16,13 +16,12 @@ export class RecordingHandlers {
   private isStarted = false;
   /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
   private readonly rewritten = new MutationObserver(() => {
-    const { root } = this;
+    if (this.root === document.documentElement) return;
     this.root = document.documentElement;
-    if (!root || root === this.root) return;
     this.stop();
     this.start();
   });
-  /** Nothing yet while the page's first bytes are read. */
+  /** Nothing yet while the page's first bytes are read; it may have been written anew before its root is seen. */
   private root: Element | null = document.documentElement;
 
   constructor(store: ContentStore) {

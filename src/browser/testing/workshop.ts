@@ -83,10 +83,14 @@ export const workshop: Record<string, Page> = {
     'Near',
     `<button id="here">Near button</button>
      <iframe id="far" src="http://localhost/far" width="600" height="250"></iframe>
-     <iframe id="words" width="300" height="60"></iframe>
      <script>
-       const words = document.getElementById('words').contentDocument;
-       words.open(); words.write('<body><p>&nbsp;</p>'); words.close(); words.designMode = 'on';
+       const frame = Object.assign(document.createElement('iframe'), { id: 'words', width: 300, height: 60 });
+       frame.onload = () => {
+         frame.onload = null;
+         const words = frame.contentDocument;
+         words.open(); words.write('<body><p>&nbsp;</p>'); words.close(); words.designMode = 'on';
+       };
+       document.body.append(frame);
      </script>`,
   ),
   '/far': html(
