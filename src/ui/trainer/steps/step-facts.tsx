@@ -6,6 +6,7 @@ import {
   getStepsForFlow,
   isSnippetStep,
   isStepWithReusableFlow,
+  type StepWithSnippet,
 } from '../../../model/steps/index.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
@@ -32,7 +33,6 @@ import { useEditStep } from './use-edit-step.ts';
 export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
   const { step, humanizedStep } = row;
   const text = useText('trainer');
-  const edit = useEditStep(row);
   return (
     <>
       {run?.outcome === 'failed' && run.reason && (
@@ -52,13 +52,18 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
             flowStepIndex={row.stepIndex}
             badgeMode={badgeModeOf(step)}
           />
-          {isSnippetStep(step) && <SnippetParameterBadge step={step} {...(edit && { handleClick: edit })} />}
+          {isSnippetStep(step) && <SnippetBadge row={row} step={step} />}
           <NoteBadge row={row} />
         </div>
       )}
       {humanizedStep.isExpanded && <Details row={row} />}
     </>
   );
+}
+
+function SnippetBadge({ row, step }: { row: StepRow; step: StepWithSnippet }) {
+  const edit = useEditStep(row);
+  return <SnippetParameterBadge step={step} {...(edit && { handleClick: edit })} />;
 }
 
 function NoteBadge({ row: { step, stepIndex, humanizedStep } }: { row: StepRow }) {
