@@ -15,14 +15,9 @@ export class RecordingHandlers {
   private readonly handlers: Pick<ContentEventHandler, 'register' | 'unregister'>[];
   private isStarted = false;
   /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
-  private readonly rewritten = new MutationObserver(() => {
-    if (this.root === document.documentElement) return;
-    this.root = document.documentElement;
-    this.stop();
-    this.start();
-  });
-  /** Nothing yet while the page's first bytes are read; it may have been written anew before its root is seen. */
-  private root: Element | null = document.documentElement;
+  private readonly rewritten = new MutationObserver(() => this.start());
+  /** Of the document that is listened to; nothing yet while its first bytes are read. */
+  private root: Element | null = null;
 
   constructor(store: ContentStore) {
     // Steps on one element share its selectors, whatever is done with it.
@@ -41,9 +36,12 @@ export class RecordingHandlers {
     ];
   }
 
+  /** Again where it has started already, since a window that has just opened may get another document. */
   start(): void {
-    if (this.isStarted) return;
+    if (this.isStarted && this.root === document.documentElement) return;
+    this.stop();
     this.isStarted = true;
+    this.root = document.documentElement;
     for (const handler of this.handlers) handler.register();
     this.rewritten.observe(document, { childList: true });
   }

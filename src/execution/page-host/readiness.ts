@@ -34,7 +34,10 @@ function look(element: Element, needs: ReadyRequest['needs'], before: Box | unde
   const points = pointsInView(element);
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
-  const free = points.find(point => receivesEvents(element, elementAt(point)));
+  // What closes a dialog around it does so only where it is pressed itself.
+  const free =
+    points.find(point => elementAt(point) === element) ??
+    points.find(point => receivesEvents(element, elementAt(point)));
   if (free) return { point: free, box };
   const covering = elementAt(points[0]!);
   return { problem: 'covered', ...(covering && { by: describe(covering) }) };
