@@ -36,12 +36,27 @@ export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
   const configured = isConfigured(descriptor);
   const phrase = [
     ordinal && humanizeOrdinal(ordinal.position ?? 1, ordinal.ascending),
-    humanizeBrowserElementSelector(configured ? pick(target, ['tag_name', 'inputElementType']) : target),
+    humanizeBrowserElementSelector(
+      configured ? pick(target, ['tag_name', 'inputElementType']) : withName(target, descriptor),
+    ),
     configured && 'that meets the selected criteria',
   ]
     .filter(Boolean)
     .join(' ');
   return `${genericPhrase.test(phrase) ? 'a' : 'the'} ${phrase}`;
+}
+
+/** Icons have no text: their title says what they are for, or the component that has the icon for its button. */
+function withName(target: ElementSelector, { shadowParents }: FindDescriptor): ElementSelector {
+  const isNameless =
+    target.tag_name === 'a' ? !target.text : humanizeBrowserElementSelector(target) === 'button';
+  if (!isNameless) return target;
+  const component = shadowParents?.at(-1);
+  const text =
+    target.aria_label ||
+    target.title_attr ||
+    (component?.tag_name?.includes('button') && (component.text || component.aria_label));
+  return text ? { ...target, text } : target;
 }
 
 export function humanizeBrowserElementSelector(selector: ElementSelector): string {

@@ -32,6 +32,7 @@ test.each<[ElementSelector, string]>([
   [{ tag_name: 'a', text: 'Home', href: '/x' }, 'the link "Home" to /x'],
   [{ tag_name: 'a', href: address }, 'the link to https://aaaaaaaaaaaaaaa...aaaaaaaaaaaaaaa/products'],
   [{ tag_name: 'a' }, 'a link'],
+  [{ tag_name: 'a', href: 'javascript:;', title_attr: 'Print' }, 'the link "Print" to javascript:;'],
   [{ tag_name: 'select', text: 'A B', class_name: 'c' }, 'a <select> element'],
   [{ tag_name: 'select', name: 'size', id: 'x' }, 'the <select> element with name "size"'],
   [{ tag_name: 'div' }, 'a <div> element'],
@@ -41,6 +42,16 @@ test.each<[ElementSelector, string]>([
   [{}, 'a <unknown> element'],
 ])('%o is %s', (selector, expected) => {
   expect(humanizeFindOneDescriptor({ selector })).toBe(expected);
+});
+
+test('the button of a component has the name of the component', () => {
+  const shadowParents = [
+    { tag_name: 'my-dialog', text: 'Sure?' },
+    { tag_name: 'my-button', text: 'Save' },
+  ];
+  const selector = { tag_name: 'button' };
+  expect(humanizeFindOneDescriptor({ selector, shadowParents })).toBe('the "Save" button');
+  expect(humanizeFindOneDescriptor({ selector, shadowParents: shadowParents.slice(0, 1) })).toBe('a button');
 });
 
 test('elements that were chosen by position or by properties', () => {
