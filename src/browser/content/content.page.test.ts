@@ -28,6 +28,10 @@ test.each([
   ['a word in a button', '<button id="it"><i class="hit">Go</i></button>'],
   ['a word in a link', '<a id="it"><b><i class="hit">Go</i></b></a>'],
   ['a drawing in something like a button', '<div role="button" id="it"><svg><path class="hit"/></svg></div>'],
+  [
+    'the cross of a chip',
+    '<div role="button">Red<svg id="it" width="9" height="9"><path class="hit"/></svg></div>',
+  ],
   ['a field in a link', '<a><input id="it" class="hit"></a>'],
   ['a line of an icon', '<p><svg id="it" width="20" height="20"><g><path class="hit"/></g></svg></p>'],
   ['a part of a chart', '<svg width="300" height="200"><g><path id="it" class="hit"/></g></svg>'],

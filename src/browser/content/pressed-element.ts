@@ -14,16 +14,27 @@ export function pressedElement(event: Event): AdjustedTarget {
   const around = path.find(node => node instanceof Element && node.matches(`${controls}, ${wholes}`)) as
     | Element
     | undefined;
-  const found = around?.matches(wholes) ? around : (drawingAround(target) ?? editorAroundEmptyLine(target));
+  const drawing = drawingAround(target);
+  const isWhole = around?.matches(wholes) && !(drawing && isOwnButton(drawing, around));
+  const found = isWhole ? around : (drawing ?? editorAroundEmptyLine(target));
   return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
+}
+
+/** Chips and tabs may end with a cross that takes them away; a real link or button cannot hold another. */
+function isOwnButton(drawing: Element, whole: Element): boolean {
+  if (whole.localName === 'a' || !whole.matches('[role=button], [role=tab]')) return false;
+  const before = document.createRange();
+  before.setStart(whole, 0);
+  before.setEndBefore(drawing);
+  const text = before.toString().trim();
+  return text !== '' && text === whole.textContent?.trim();
 }
 
 /** In a large drawing each part may do something of its own. */
 function drawingAround(part: Element): Element | undefined {
   if (!(part instanceof SVGElement)) return undefined;
-  let drawing = part.ownerSVGElement;
-  while (drawing?.ownerSVGElement) drawing = drawing.ownerSVGElement;
-  if (!drawing) return undefined;
+  let drawing = part;
+  while (drawing.ownerSVGElement) drawing = drawing.ownerSVGElement;
   const { width, height } = drawing.getBoundingClientRect();
   return Math.max(width, height) <= largestIconPixels ? drawing : undefined;
 }

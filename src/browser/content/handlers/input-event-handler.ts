@@ -92,8 +92,9 @@ export class InputEventHandler extends ContentEventHandler {
   }
 
   private handleWritingKey(event: KeyboardEvent): void {
+    const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
-    const writes = key.length === 1 || key === 'Backspace' || key === 'Delete';
+    const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
     if (writes && !ctrlKey && !metaKey) this.expectChange(event);
   }
 
