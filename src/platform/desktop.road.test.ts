@@ -156,6 +156,7 @@ test('message boxes are answered by keyboard, one after another', async () => {
   await person.press('Enter');
   expect(await answers[0]).toBe(1);
   await person.until(`document.activeElement.textContent === 'Go on'`);
+  await person.click('.box h1');
   await person.press('Escape');
   expect(await answers[1]).toBe(0);
 });

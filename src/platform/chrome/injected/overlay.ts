@@ -26,6 +26,14 @@ export function openOverlay(content: HTMLElement, className: string, closed: () 
     event.preventDefault();
     reachable.at((at + (event.shiftKey ? -1 : 1)) % reachable.length)?.focus();
   });
+  // A press beside the controls would leave the keys without effect.
+  let last: HTMLElement | undefined;
+  overlay.addEventListener('focusin', event => {
+    last = event.target as HTMLElement;
+  });
+  overlay.addEventListener('click', () => {
+    if (!overlay.contains(document.activeElement)) last?.focus();
+  });
   document.body.append(overlay);
   return () => {
     if (!overlay.isConnected) return;
