@@ -134,8 +134,11 @@ function interruptionOf({ browser, pageFrameContext }: Session, signal: AbortSig
 function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
   const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
   const healed = find?.healedSelector;
+  const present = healed && phraseOfSelector(healed);
   const notes = [
-    healed && `It has changed since the step was recorded and is now ${phraseOfSelector(healed)}.`,
+    present &&
+      !result.logInfo.includes(present) &&
+      `It has changed since the step was recorded and is now ${present}.`,
     ...messages.map(message => `The page said "${message}", which was accepted.`),
   ];
   return {

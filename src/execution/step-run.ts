@@ -4,6 +4,7 @@ import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
 import { type Finding, type FindLimits, findElement, found } from './finding.ts';
+import { lookInLists } from './list-search.ts';
 import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
 import type { Session } from './session.ts';
@@ -105,7 +106,7 @@ export class StepRun {
     limits?: FindLimits,
   ): Promise<Result> {
     for (let attempt = 1; ; attempt++) {
-      const target = found(await this.look(find, limits));
+      const target = found(await lookInLists(this, find, limits));
       try {
         if (this.session.context.highlightElements) await this.ask(target, 'mark');
         return await act(target);

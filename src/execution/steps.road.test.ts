@@ -70,6 +70,16 @@ test('What shows only under the pointer is not taken for another that shows', as
   expect(await stage.value('log')).toEqual(['eggs']);
 });
 
+test('What a long list does not hold until it is scrolled', async () => {
+  await stage.value('rows.scrollTop = 2000');
+  await stage.value('new Promise(requestAnimationFrame)');
+  const click = await stage.record('«#rows p:nth-child(2)».click()');
+  await stage.value('rows.scrollTop = 0');
+  await stage.value('new Promise(requestAnimationFrame)');
+  expect((await stage.executor.executeSingleStep(click)).status).toBe('Passed');
+  expect(await stage.value('log')).toEqual(['Row 101']);
+});
+
 test('Frames of the same site and of others, scrolled into view', async () => {
   for (const frame of ['#inner', '#foreign']) {
     expect((await stage.step(`«${frame}».switch_context_to()`)).logInfo).toMatch(/^Went into/);

@@ -4,6 +4,7 @@ import type { FrameHost } from './contract.ts';
 import { simulateDrag } from './drag.ts';
 import { placeInOwner } from './frame-place.ts';
 import { placeToShow } from './hidden-element.ts';
+import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
@@ -40,6 +41,7 @@ export function createFrameHost(): FrameHost {
       return { count: found.length, ...(element && { key: keep(element) }) };
     },
     placeToShow,
+    scrollToRecorded,
     async makeReady(key, request) {
       const element = known(key);
       const answer = await makeReady(element, request);

@@ -50,6 +50,7 @@ const workbench = `<!doctype html><title>Workbench</title>
   <a id="pdf" href="/invoice.pdf">Invoice</a>
 </section>
 <ul><li>one</li><li>two</li><li>three</li></ul>
+<div id="rows" style="height: 60px; overflow: auto"><div style="height: 4000px; position: relative"></div></div>
 <div class="row" id="milk">Milk <button onclick="say('milk')">Delete</button></div>
 <div class="row" id="eggs">Eggs <button onclick="say('eggs')">Delete</button></div>
 <iframe id="inner" src="/frame" width="320" height="120"></iframe>
@@ -66,6 +67,14 @@ const workbench = `<!doctype html><title>Workbench</title>
   card.ondragstart = event => event.dataTransfer.setData('text/plain', 'the card');
   bin.ondragover = event => event.preventDefault();
   bin.ondrop = event => { event.preventDefault(); say('bin got ' + event.dataTransfer.getData('text/plain')); };
+  // Of 200 rows only those are there that can be seen.
+  rows.onscroll = () => {
+    const first = Math.floor(rows.scrollTop / 20);
+    rows.firstChild.innerHTML = [0, 1, 2, 3, 4, 5].map(at =>
+      \`<p style="position: absolute; margin: 0; top: \${(first + at) * 20}px" onclick="say(innerText)">Row \${first + at}</p>\`
+    ).join('');
+  };
+  rows.onscroll();
   customElements.define('shop-card', class extends HTMLElement {
     constructor() {
       super();

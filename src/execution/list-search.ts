@@ -1,0 +1,38 @@
+import type { FindElementDescriptor } from '../model/page/index.ts';
+import type { Finding, FindLimits } from './finding.ts';
+import type { StepRun } from './step-run.ts';
+
+/** After this time the element is looked for in long lists, too. */
+const patienceMs = 1500;
+const longestSearchMs = 6000;
+
+/**
+ * Long lists hold only what is near what they show: in place of the element there is none, or one that resembles it,
+ * until the list is scrolled.
+ */
+export async function lookInLists(
+  run: StepRun,
+  find: FindElementDescriptor,
+  limits?: FindLimits,
+): Promise<Finding> {
+  const { frame, session } = run;
+  const { selector } = find.findTarget;
+  if (limits || !selector?.text || session.retriesAreOff) return run.look(find, limits);
+  const search = (): Promise<boolean> =>
+    session.hosts
+      .call(frame, 'scrollToRecorded', [selector, longestSearchMs], longestSearchMs)
+      .catch(() => false);
+  let early: Promise<boolean> | undefined;
+  const timer = setTimeout(() => {
+    early = search();
+  }, patienceMs);
+  try {
+    const finding = await run.look(find);
+    const healed = 'target' in finding && finding.target.find.healedSelector;
+    const isRight = 'target' in finding && (!healed || healed.text === selector.text);
+    if (isRight) return finding;
+    return (await early) || (await search()) ? await run.look(find) : finding;
+  } finally {
+    clearTimeout(timer);
+  }
+}
