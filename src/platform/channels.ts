@@ -36,8 +36,8 @@ export class Channels implements MainChannels {
   }
 
   /** A page's send; the text is what a blocking one reads. */
-  receive(sender: DesktopPage, channel: string, args: unknown[]): string {
-    const event: ChannelEvent = { sender };
+  receive(sender: DesktopPage, origin: string, channel: string, args: unknown[]): string {
+    const event: ChannelEvent = { sender, origin };
     this.listeners.get(channel)?.emit(event, ...args);
     return event.returnValue ?? '';
   }

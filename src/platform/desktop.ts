@@ -275,6 +275,8 @@ export interface DesktopView {
 /** A blocking send is answered with `returnValue`; without one the page reads an empty text. */
 export interface ChannelEvent {
   sender?: DesktopPage;
+  /** Of the document that has sent it: a page may be at another site by now, or on its way to one. */
+  origin?: string;
   returnValue?: string;
 }
 

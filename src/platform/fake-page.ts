@@ -36,8 +36,8 @@ export class FakePage implements DesktopPage {
     const wire = (args: unknown[]) => JSON.parse(JSON.stringify(args)) as unknown[];
     this.bridge = {
       processArgs,
-      send: (channel, ...args) => void channels.receive(this, channel, wire(args)),
-      sendSync: (channel, ...args) => channels.receive(this, channel, wire(args)),
+      send: (channel, ...args) => void channels.receive(this, this.origin(), channel, wire(args)),
+      sendSync: (channel, ...args) => channels.receive(this, this.origin(), channel, wire(args)),
       invoke: (channel, ...args) => channels.request(this, channel, wire(args)),
       on: (channel, listener) => listenersOf(this.heard, channel).add(listener),
     };
@@ -58,6 +58,9 @@ export class FakePage implements DesktopPage {
   }
   url(): string {
     return this.address;
+  }
+  private origin(): string {
+    return URL.parse(this.address)?.origin ?? '';
   }
   async run(script: string): Promise<unknown> {
     this.scripts.push(script);

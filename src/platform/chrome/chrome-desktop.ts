@@ -75,7 +75,7 @@ export class ChromeDesktop implements DesktopApp {
       own: path => ownFile(path, this.windows),
       blockingSend: (page, text) => {
         const { channel, args } = JSON.parse(text);
-        const value = this.channels.receive(page, channel, args);
+        const value = this.channels.receive(page, this.system.site.origin, channel, args);
         return JSON.stringify({ value, known: page.link.sent });
       },
       login: (request, answer) => {

@@ -66,7 +66,7 @@ export class ChromePage implements DesktopPage {
     this.session = session;
     this.home = home;
     this.link = new FrameLink(home.inbox, {
-      said: message => this.said(message),
+      said: (message, origin) => this.said(message, origin),
       navigated: frame => this.navigated(frame),
       moved: url => {
         this.address = url;
@@ -208,9 +208,9 @@ export class ChromePage implements DesktopPage {
     }
   }
 
-  private said(message: PageMessage): void {
+  private said(message: PageMessage, origin: string): void {
     const { channels } = this.home;
-    if ('send' in message) channels.receive(this, message.send, message.args);
+    if ('send' in message) channels.receive(this, origin, message.send, message.args);
     else if ('tell' in message) this.holder?.heard(this, message.tell, message.args);
     else {
       channels.request(this, message.invoke, message.args).then(

@@ -5,7 +5,8 @@ import type { PageMessage } from './injected/transport.ts';
 
 /** What happens in a frame, told to whoever owns it. */
 export interface FrameEvents {
-  said(message: PageMessage): void;
+  /** `origin` is that of the document that speaks. */
+  said(message: PageMessage, origin: string): void;
   navigated?(frame: Protocol.Page.Frame): void;
   moved?(url: string): void;
   reached?(state: 'DOMContentLoaded' | 'load'): void;
@@ -112,23 +113,24 @@ export class FrameRegistry {
 
   /** Hears what the frames of a session do. A frame within a page has no link: the page answers for itself alone. */
   async follow(session: Session, script: string, binding: string): Promise<void> {
-    const frameOf = new Map<number, string>();
-    const link = (contextId: number) => this.get(frameOf.get(contextId));
+    const contexts = new Map<number, { frameId: string; origin: string }>();
+    const link = (contextId: number) => this.get(contexts.get(contextId)?.frameId);
     session.on('Runtime.executionContextCreated', ({ context }) => {
       if (!context.auxData?.isDefault) return;
-      frameOf.set(context.id, context.auxData.frameId);
+      contexts.set(context.id, { frameId: context.auxData.frameId, origin: context.origin });
       link(context.id)?.enter(session, context.id);
     });
     session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
       link(executionContextId)?.leave(session, executionContextId);
-      frameOf.delete(executionContextId);
+      contexts.delete(executionContextId);
     });
     session.on('Runtime.executionContextsCleared', () => {
-      for (const contextId of frameOf.keys()) link(contextId)?.leave(session, contextId);
-      frameOf.clear();
+      for (const contextId of contexts.keys()) link(contextId)?.leave(session, contextId);
+      contexts.clear();
     });
     session.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
-      link(executionContextId)?.events.said(JSON.parse(payload));
+      const { origin = '' } = contexts.get(executionContextId) ?? {};
+      link(executionContextId)?.events.said(JSON.parse(payload), origin);
     });
     session.on('Page.frameNavigated', ({ frame }) => this.get(frame.id)?.events.navigated?.(frame));
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.get(frameId)?.events.moved?.(url));

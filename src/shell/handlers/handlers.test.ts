@@ -11,6 +11,7 @@ import {
   RazarevoViewActions,
 } from '../channels/local-pages.ts';
 import { VornAppAction } from '../channels/web-application.ts';
+import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { mainAuthenticator } from '../main/authenticator.ts';
 import { AutoUpdater } from '../main/updater.ts';
 import type { ApiTestEditor, TestBrowserSessions } from '../surroundings.ts';
@@ -26,7 +27,7 @@ const done: string[] = [];
 const record = (name: string) => () => void done.push(name);
 let shell: ReturnType<typeof openFakeShell>;
 
-beforeEach(() => {
+beforeEach(async () => {
   for (const name of ['log', 'warn', 'error'] as const) vi.spyOn(console, name).mockImplementation(() => {});
   done.length = 0;
   shell = openFakeShell({
@@ -44,6 +45,7 @@ beforeEach(() => {
     body: Buffer.from('{"id":"u1"}'),
   });
   registerHandlers();
+  await shell.view.page.load(BASE_WEB_APP_URL);
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
@@ -70,11 +72,19 @@ test('another person’s log-in ends the training, the same person’s goes on w
 });
 
 test('a test runs on this machine for the web application and for the trainer', async () => {
-  await shell.view.page.load('https://app.example/');
   for (const { page } of [shell.view, shell.window]) {
     page.bridge.send(VornAppAction.START_LOCAL_RUN, { testId: 'a' });
   }
   expect(done).toEqual(['run a', 'run a']);
+});
+
+test('another site in the view of the web application can only ask for the web application', async () => {
+  const { page } = shell.view;
+  await page.load('https://elsewhere.example/');
+  page.bridge.send(VornAppAction.START_LOCAL_RUN, { testId: 'a' });
+  expect(done).toEqual([]);
+  page.bridge.send(VornAppAction.RETRY_NAV_TO_WEB_APP, {});
+  expect(page.url()).toBe(BASE_WEB_APP_URL);
 });
 
 test('only the application’s own pages are answered', async () => {

@@ -9,7 +9,8 @@ import { tellOfMissingPart } from './missing-parts.ts';
 import { onWebApp } from './web-app-channels.ts';
 
 export function answerWebAppRequests(): void {
-  onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation);
+  // The page that offers it is not the web application's.
+  onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation, { fromAnySite: true });
   onWebApp(VornAppAction.SET_LOCALE, async ({ locale }) => {
     if (locale !== getLanguage()) await changeLanguage(locale);
   });
