@@ -30,6 +30,7 @@ const service = createServer((request, response) => {
   response.setHeader('content-type', pathname === '/file' ? 'application/octet-stream' : 'text/html');
   response.setHeader('x-frame-options', 'DENY');
   response.setHeader('content-security-policy', "frame-ancestors 'none'; object-src 'none'");
+  response.setHeader('cache-control', 'max-age=600');
   response.setHeader('x-method', `${request.method} ${request.headers.authorization}`);
   response.end(body);
 });
@@ -257,6 +258,11 @@ test('requests of the main process go through the browser', async () => {
     'PATCH Bearer 1',
     'the whole file',
   ]);
+  // They may hold secrets: the browser keeps no copy of the answers.
+  for (const authorization of ['Bearer 2', 'Bearer 3']) {
+    const answer = await session.fetch(`${address}/file`, { method: 'GET', headers: { authorization } });
+    expect(answer.headers['x-method']).toBe(`GET ${authorization}`);
+  }
   await expect(session.fetch('http://127.0.0.1:9/', { method: 'GET' })).rejects.toThrow('ERR_');
 });
 

@@ -53,7 +53,7 @@ export class HelperPage {
     }));
   }
 
-  /** One request without redirects, with the browser's proxy, certificates and cookies. */
+  /** One request without redirects, with the browser's proxy, certificates and cookies. No answer stays on disk. */
   send(request: Omit<OutgoingRequest, 'answered' | 'failed'>, timeoutMs: number): Promise<SessionResponse> {
     return new Promise((resolve, reject) => {
       const timer = setTimeout(() => reject(new Error('net::ERR_TIMED_OUT')), timeoutMs);
@@ -72,7 +72,7 @@ export class HelperPage {
       const body = request.body ? `body: 'sent by the main process',` : '';
       this.session.tell('Runtime.evaluate', {
         expression: `void fetch('${address}', {
-          method: ${method}, ${body} redirect: 'manual', signal: AbortSignal.timeout(${timeoutMs}),
+          method: ${method}, ${body} redirect: 'manual', cache: 'no-store', signal: AbortSignal.timeout(${timeoutMs}),
         }).catch(() => {})`,
       });
     });

@@ -34,6 +34,8 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
     const caller = scheme?.toLowerCase() === 'bearer' ? await tokens.verify(token) : undefined;
     if (!caller) refuse(401, 'Please log in.');
     context.set('access', new Access(records, caller.userId));
+    // Answers hold credentials, and browsers keep what they may on disk.
+    context.header('cache-control', 'no-store');
     await next();
   });
 
