@@ -9,6 +9,7 @@ import {
 import { dispatch, getState } from '../store/store.ts';
 import { type ContentMessageHandler, registerContentMessage } from './content-messages.ts';
 import { trainerPorts } from './ports.ts';
+import { mayComeFromPage } from './recording/page-events.ts';
 import { trainingContext } from './training-context.ts';
 
 /** The page that is tested can reach the content script's way to the main process; it gets no further than this. */
@@ -23,17 +24,23 @@ const dispatchForPage: ContentMessageHandler = (
   { dispatchAction }: { dispatchAction?: StoreAction },
   { tab, frameId },
 ) => {
-  const type = dispatchAction?.type;
-  if (!dispatchAction || !actionsOfPages.includes(String(type))) {
+  // Other fields of an action would move the trainer window, or count as its use.
+  const { type, eventMessage, hoverIndex, target }: StoreAction = { type: '', ...dispatchAction };
+  const isOfPage = [eventMessage, target].every(event =>
+    mayComeFromPage({ listener: 'mouse-select', ...event }),
+  );
+  if (!actionsOfPages.includes(type) || !isOfPage) {
     console.warn(`A page of the test browser may not dispatch ${type}`);
     return;
   }
-  const { eventMessage } = dispatchAction;
   // A hover becomes a step in the frame where it happened.
   const frame = tab && { razarevoFrameInfo: { frameId, pageId: tab.id } };
-  dispatch(
-    eventMessage ? { ...dispatchAction, eventMessage: { ...frame, ...eventMessage } } : dispatchAction,
-  );
+  dispatch({
+    type,
+    ...(eventMessage && { eventMessage: { ...eventMessage, ...frame } }),
+    ...(hoverIndex !== undefined && { hoverIndex }),
+    ...(target && { target }),
+  });
 };
 
 const tellTrainingStatus: ContentMessageHandler = (_, { tab }, sendResponse) => {

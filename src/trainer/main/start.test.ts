@@ -48,5 +48,11 @@ test('a tested page may dispatch what the content script needs, and nothing else
   const ask = (dispatchAction: object) => handleContentMessage({ action: 'DISPATCH_ACTION', dispatchAction });
   const before = store.getState();
   ask({ type: 'SET_WEB_AUTH_TOKEN', webAuthToken: 'stolen' });
+  // Hovers become steps, and no step that reaches beyond the page may come from there.
+  ask({ type: 'RECEIVE_HOVER', eventMessage: { listener: 'send-http-request', xPath: '/a' } });
+  ask({ type: 'RECEIVE_HOVER', eventMessage: { listener: 'hover', stepType: 'send-http-request' } });
   expect(store.getState()).toBe(before);
+  ask({ type: 'RECEIVE_HOVER', eventMessage: { listener: 'hover' }, navigationRequest: { path: '/other' } });
+  expect(store.getState().hover.hoverSequence).toEqual([{ listener: 'hover' }]);
+  expect(store.getState().mainUI).toBe(before.mainUI);
 });

@@ -32,6 +32,10 @@ const listenersOfPages: readonly (RecordedEventListenerName | 'right-click')[] =
   'viewport',
 ];
 
+/** A step type would count in place of the listener. */
+export const mayComeFromPage = ({ listener, stepType }: { listener?: string; stepType?: unknown }): boolean =>
+  (listenersOfPages as readonly unknown[]).includes(listener) && stepType === undefined;
+
 interface RecordMessage {
   listener: string;
   razarevoFrameInfo?: { frameId: FrameId; pageId: TabId };
@@ -40,7 +44,7 @@ interface RecordMessage {
 
 /** An event as a page reports it. */
 export async function handleRecord({ razarevoFrameInfo: frame, ...event }: RecordMessage): Promise<void> {
-  if (!(listenersOfPages as readonly string[]).includes(event.listener)) {
+  if (!mayComeFromPage(event)) {
     console.warn(`A page of the test browser may not record "${event.listener}"`);
     return;
   }
