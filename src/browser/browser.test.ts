@@ -19,6 +19,7 @@ import { testBrowser } from './control/test-browser.ts';
 import { getTestBrowserBoundsForSession } from './control/window-bounds.ts';
 import { WindowLocationPoller } from './control/window-location-poller.ts';
 import { findMatches } from './frames/frame-selectors.ts';
+import { rememberChosenFiles } from './pages/chosen-files.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { RecordOrder } from './pages/record-order.ts';
 import { parseTestPayloadToTrainingSessionPayload, type TestPayload } from './session/test-payload.ts';
@@ -115,6 +116,11 @@ test('events of several frames come in the order of their time, also when one ha
   order.add(frames[1]!, 30, [], () => told.push('button'));
   order.add(frames[1]!, 25, [], () => told.push('same frame'));
   await vi.waitFor(() => expect(told).toEqual(['field', 'text', 'button', 'same frame']));
+});
+
+test('a page cannot have an address fetched as a file that was chosen in it', async () => {
+  const files = [{ url: 'http://intranet.test/report' }];
+  await expect(rememberChosenFiles(files, {} as Frame, true)).rejects.toThrow('not its own');
 });
 
 test('a pause ends the step that runs, and only that one', async () => {

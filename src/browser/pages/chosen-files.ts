@@ -14,6 +14,9 @@ export async function rememberChosenFiles(
   isInApplicationContext: boolean,
 ): Promise<void> {
   const urls = files.map(({ url }) => url);
+  // Any other address would be fetched by this process, from places that the page itself cannot read.
+  if (!urls.every(url => url.startsWith('blob:')))
+    throw new Error('The page names a file that is not its own.');
   const world = await worldOf(frame, isInApplicationContext);
   const paths = await world.pathsOfFiles(
     `${JSON.stringify(urls)}.map(url => window.__vorn.chosenFiles.get(url))`,
