@@ -83,6 +83,9 @@ export class BrowserStepExecutor implements StepExecutor {
   async gotoStartingUrl(): Promise<void> {
     const { startUrl } = this.context;
     if (!startUrl) return;
+    // As for steps. Any site can send a link that starts a session.
+    if (/^(view-source:)*file:/i.test(startUrl.trim()))
+      throw new Error('Access to local files is not permitted');
     const page = this.running.pageFrameContext.getCurrentPage();
     await page.goto(startUrl, { timeout: this.options.visitUrlTimeout ?? defaultVisitMs });
   }

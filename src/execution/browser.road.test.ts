@@ -105,6 +105,11 @@ test('The isolated world sees the document and not the page’s scripts, and has
   );
 });
 
+test('No session starts at a local file', async () => {
+  await launch({}, new TestContext({}, 'File:/etc/hostname'));
+  await expect(executor.gotoStartingUrl()).rejects.toThrow('Access to local files is not permitted');
+});
+
 test('Through a proxy with a password to a page with another', async () => {
   const proxy = await startPasswordProxy('proxy-user', 'proxy-word');
   const context = new TestContext({}, `${site.url}/secret`);
