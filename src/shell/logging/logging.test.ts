@@ -80,15 +80,21 @@ test('secrets do not reach a log', () => {
     authorization: 'Basic YTpi',
   });
   console.log(token, 'Bearer 0123456789', '{"password":"a\\"b","name":"Ann"}');
+  console.log('{"headers":[{"name":"X-Api-Key","value":"a1"},{"name":"Accept","value":"b2"}]}', [
+    { key: 'Cookie', value: 'c=3' },
+  ]);
   expect(told().slice(1)).toEqual([
     "[info] to http://proxy:80/?code=[removed]&page=2 { accessToken: '[removed]', authorization: '[removed]' }",
     '[info] [removed] Bearer [removed] {"password":"[removed]","name":"Ann"}',
+    `[info] {"headers":[{"name":"X-Api-Key","value":"[removed]"},{"name":"Accept","value":"b2"}]} [ { key: 'Cookie', value: '[removed]' } ]`,
   ]);
   expect(recordWithoutSecrets({ Cookie: 'a=b', body: [{ api_key: 1, tokens: 3 }] })).toEqual({
     Cookie: '[removed]',
     body: [{ api_key: '[removed]', tokens: 3 }],
   });
   const started = performance.now();
-  withoutSecrets(`${'token'.repeat(50_000)}${'eyJ'.repeat(50_000)}${'?a'.repeat(50_000)}`);
+  withoutSecrets(
+    `${'token'.repeat(50_000)}${'eyJ'.repeat(50_000)}${'?a'.repeat(50_000)}${'name:"'.repeat(50_000)}`,
+  );
   expect(performance.now() - started).toBeLessThan(500);
 });

@@ -17,6 +17,14 @@ const patterns: [RegExp, string][] = [
     new RegExp(`((?:${secretNames})["']?:\\s{0,4})(["'\`])(?:\\\\.|(?!\\2)[^\\\\\\n]){1,5000}\\2`, 'gi'),
     `$1$2${removed}$2`,
   ],
+  // Headers and variables are rows of a name and a value.
+  [
+    new RegExp(
+      `((?:name|key)["']?:\\s{0,4}(["'\`])[\\w.-]{0,80}(?:${secretNames})\\2,\\s{0,4}["']?value["']?:\\s{0,4})(["'\`])(?:\\\\.|(?!\\3)[^\\\\\\n]){1,5000}\\3`,
+      'gi',
+    ),
+    `$1$3${removed}$3`,
+  ],
 ];
 
 /** For texts that go to a log, a report or the screen. */
