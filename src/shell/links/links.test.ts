@@ -40,6 +40,7 @@ test.each([
   [testLink('https://例え.example/'), { url: 'https://例え.example/' }],
   ['vorn-app://openLink?appPath=.evil.example/', undefined],
   ['vorn-app://openLink?appPath=@evil.example/', undefined],
+  ['vorn-app://createTest?appPath=@evil.example/', undefined],
   ['vorn-app://authCode', undefined],
   ['vorn-app://createTest?scriptConfig=%7B', undefined],
   ['vorn-app://format?disk=c', undefined],

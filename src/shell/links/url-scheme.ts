@@ -57,7 +57,9 @@ function paramsOf(action: UrlProtocolActionType, query: string): ParsedLink['par
     return isOpenLinkOptions(plain) && isPathOfWebApp(plain.appPath) ? plain : undefined;
   }
   try {
-    return decodeTestConfigAsParamsForParsedUrlProtocol(query, b64DecodeUnicodeNodeOrBrowser, true);
+    const config = decodeTestConfigAsParamsForParsedUrlProtocol(query, b64DecodeUnicodeNodeOrBrowser, true);
+    // What a link is taken for depends on its params alone: none may pass for one that is checked above.
+    return isAuthCodeLinkOptions(config) || isOpenLinkOptions(config) ? undefined : config;
   } catch {
     return undefined;
   }
