@@ -138,6 +138,14 @@ test('a pause ends the step that runs, and only that one', async () => {
   expect(await failed).toMatchObject({ success: false, message: 'It broke.' });
 });
 
+test('the log tells how a step went, but not what a cookie holds', async () => {
+  run = async () => ({ status: 'Passed', logInfo: 'Kept "a1b2".' });
+  const log = vi.mocked(console.log).mockClear();
+  const shown = await runSimpleZerezuzezoOnCurrentTestBrowser('find_cookie({name: "sid"}).as("session")');
+  expect(shown).toMatchObject({ logInfo: 'Kept "a1b2".' });
+  expect(log.mock.calls).toEqual([['Trainer step result -- result: {"status":"Passed"}']]);
+});
+
 test('a download that the server refuses leaves no file, and none lands outside the folder', async () => {
   const server = createServer(({ url }, response) =>
     response.writeHead(url === '/a' ? 200 : 404).end(url === '/a' ? 'hello' : 'no'),

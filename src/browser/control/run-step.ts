@@ -1,4 +1,9 @@
-import type { ExecutableStep, SingleStepOptions, StepExecutor } from '../../execution/contract.ts';
+import type {
+  ExecutableStep,
+  SingleStepOptions,
+  StepExecutor,
+  StepResult,
+} from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
 import { deepCopy, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
@@ -51,7 +56,7 @@ async function executeUnlessPaused(
   executed.catch(() => {});
   try {
     const result = await Promise.race([paused, executed]);
-    console.log(`Trainer step result -- result: ${JSON.stringify(withoutData(result))}`);
+    console.log(`Trainer step result -- result: ${JSON.stringify(forLog(result, step))}`);
     return result;
   } catch (error) {
     RollbarUtil.error('Error during step evaluation.', error);
@@ -65,10 +70,11 @@ async function executeUnlessPaused(
   }
 }
 
-/** Answers of requests and queries may hold what no log should. */
-function withoutData(result: object): object {
-  const { data: _, ...shown } = result as { data?: unknown };
-  return shown;
+/** Answers of requests and queries may hold what no log should, and a cookie may open somebody's account. */
+function forLog(result: object, step: ExecutableStep): object {
+  const { data: _, ...shown } = result as Partial<StepResult>;
+  const readsCookie = typeof step === 'string' && step.includes('find_cookie(');
+  return readsCookie ? { status: shown.status } : shown;
 }
 
 function syncVariables(executor: StepExecutor): void {
