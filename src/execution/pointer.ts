@@ -1,7 +1,8 @@
 import type { MouseButton } from 'puppeteer-core';
 import { isGone } from './chrome/script-worlds.ts';
 import type { Point } from './page-host/contract.ts';
-import { reach } from './reach.ts';
+import { makingRoomMs } from './page-host/drag.ts';
+import { placeInPage, reach } from './reach.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
@@ -60,10 +61,18 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
 }
 
 /** Lets go of the button over the element, after a way in many small moves: pages follow them. */
-export async function release(run: StepRun, target: Target, steps: number): Promise<void> {
+export async function release(run: StepRun, held: Target, target: Target, steps: number): Promise<void> {
   const { point } = await reach(run, target, 'place', 'release the mouse button on');
   run.goOn();
   const { mouse } = target.frame.page().driver;
+  // The page may have been scrolled to the target: the way there begins at the dragged element.
+  const middle = await run.session.hosts.call(held.frame, 'middleOf', [held.key]);
+  const start = middle && (await placeInPage(run, held.frame, middle, false));
+  if (start && 'x' in start) await mouse.move(start.x, start.y);
   await mouse.move(point.x, point.y, { steps: Math.max(steps, 1) });
+  await run.pause(makingRoomMs);
+  // Lists that have made room on the way look again where the pointer is.
+  await mouse.move(point.x + 1, point.y);
+  await mouse.move(point.x, point.y);
   await mouse.up();
 }

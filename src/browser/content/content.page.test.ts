@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
+import { DraggedEntry } from './dragged-entry.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
 import { interactWithTarget } from './interact.ts';
@@ -43,6 +44,18 @@ test.each([
   addEventListener('pointerdown', event => (pressed = pressedElement(event).target), { once: true });
   find('.hit').dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, composed: true }));
   expect(pressed).toBe(find('#it'));
+});
+
+test('an entry that is dragged by its handle lands on another one, whatever room the list makes for it', () => {
+  show('<ul style="margin: 0"><li><i>=</i> One<li><i>=</i> Two<li id="it"><i>=</i> Three</ul>');
+  const [list, one, two, three] = ['ul', 'li', 'li + li', '#it'].map(query => find(query));
+  const entry = new DraggedEntry(find('i'));
+  const { x, y, height } = three!.getBoundingClientRect();
+  list!.append(one!);
+  expect(entry.targetAt(x + 50, y + height / 2)).toMatchObject({ element: list, isOther: false });
+  expect(entry.targetAt(x + 50, y - height / 2)).toEqual({ element: three, isOther: true });
+  expect(entry.pathBefore(three!, '//body[1]/ul[1]/li[2]')).toBe('//body[1]/ul[1]/li[3]');
+  expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
 });
 
 test.each([

@@ -8,7 +8,7 @@ import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, makeReady } from './readiness.ts';
+import { describe, makeReady, middleOf } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { beginTyping, choose, focus, setValue } from './typing.ts';
 
@@ -47,6 +47,10 @@ export function createFrameHost(): FrameHost {
       const answer = await makeReady(element, request);
       if ('point' in answer && request.needs === 'press') guard.watch(element);
       return answer;
+    },
+    middleOf(key) {
+      const element = queried.get(key) ?? finds.element(key);
+      return element && middleOf(element);
     },
     placeInOwner,
     pressed() {

@@ -53,6 +53,13 @@ const boxOf = (element: Element): Box => {
   return { x, y, width, height };
 };
 
+export function middleOf(element: Element): Point | undefined {
+  const { x, y, width, height } = boxOf(element);
+  if (!width && !height) return undefined;
+  const within = (place: number, end: number) => Math.min(Math.max(place, 0), end - 1);
+  return { x: within(x + width / 2, innerWidth), y: within(y + height / 2, innerHeight) };
+}
+
 const isSameBox = (a: Box, b: Box) =>
   a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height;
 

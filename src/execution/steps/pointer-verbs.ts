@@ -45,7 +45,7 @@ export const pointerVerbs: Verbs<
       const { held, hosts } = run.session;
       if (!held)
         throw new StepFailure('Nothing is held that could be released: a click and hold has to come before.');
-      if (!isHtml5) await release(run, target, steps);
+      if (!isHtml5) await release(run, held, target, steps);
       else if (held.frame === target.frame)
         await hosts.call(target.frame, 'simulateDrag', [held.key, target.key]);
       else throw new StepFailure('A simulated drag cannot leave its frame.');

@@ -7,8 +7,10 @@ import {
   isPicker,
   isTextField,
 } from '../../../model/page/dom/index.ts';
+import { uuidV4 } from '../../../model/page/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -29,6 +31,7 @@ interface PointerDownInfo {
   /** Describes the pressed element as it was before the page has heard of the press. */
   message?: RecordMessage;
   place?: { x: number; y: number };
+  entry?: DraggedEntry;
   selectedText?: string;
 }
 
@@ -37,6 +40,8 @@ interface PointerUpInfo {
   xPath?: string;
   /** The browser drags, and the page hears of it in drag events. */
   isHtml5?: boolean;
+  /** Of another entry, and not of the place that the dragged one had. */
+  isOther?: boolean;
   message?: RecordMessage;
 }
 
@@ -201,14 +206,18 @@ export class MouseClickEventHandler extends ContentEventHandler {
     // The browser also tells of moves when only the page has moved.
     if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
-    const target = this.findPotentialDropTargetByEventCoordinates(event, this.pointerDownInfo.target);
-    if (target && target !== this.pointerUpInfo.target) this.storePointerUpInfo(target, undefined, false);
+    const { target, isOther = false } = this.pointerUpInfo;
+    const found = this.pointerDownInfo.entry?.targetAt(event.clientX, event.clientY);
+    // Lists make room: under the pointer is then only the place for the entry, where another one was.
+    if (!found || found.element === target || (isOther && !found.isOther)) return;
+    this.storePointerUpInfo(found.element, undefined, false);
+    this.pointerUpInfo.isOther = found.isOther;
   }
 
   handleDragOverEvent(event: DragEvent): void {
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
-    if (!path || !target || target === this.pointerDownInfo.target) return;
+    if (!path || !target || this.pointerDownInfo.target.contains(target)) return;
     if (target !== this.pointerUpInfo.target) {
       this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
     }
@@ -239,14 +248,10 @@ export class MouseClickEventHandler extends ContentEventHandler {
   private describeRelease(event: MouseEvent): RecordMessage {
     const target = this.pointerUpInfo.target!;
     const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
-    return createRecordEventMessage(
-      target,
-      'record',
-      'release',
-      xPath,
-      timeStampOf(event),
-      this.getSelectorCache(),
-    );
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
+    const { entry } = this.pointerDownInfo;
+    return entry ? describeAsBefore(entry, target, message) : message;
   }
 
   storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
@@ -264,7 +269,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
-    Object.assign(this.pointerDownInfo, { target, xPath, message });
+    Object.assign(this.pointerDownInfo, { target, xPath, message, entry: new DraggedEntry(target) });
   }
 
   storePointerUpInfo(target: Element, xPath: string | undefined, isHtml5: boolean): void {
@@ -316,4 +321,20 @@ export class MouseClickEventHandler extends ContentEventHandler {
   private isInWalkthrough(): boolean {
     return this.store.getState().walkthrough.isInProgress;
   }
+}
+
+/** The replay finds the page as it was before the drag. */
+function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {
+  const before = (path: string) => entry.pathBefore(target, path);
+  const { xPath, elementSelectors } = message;
+  const [selector, ...ancestors] = [elementSelectors ?? []].flat();
+  const { xpath, relative_xpath } = selector ?? {};
+  if (!xPath || !xpath || before(xpath) === xpath) return message;
+  const own = {
+    ...selector,
+    uuid: uuidV4(),
+    xpath: before(xpath),
+    ...(relative_xpath && { relative_xpath: before(relative_xpath) }),
+  };
+  return { ...message, xPath: before(xPath), elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
