@@ -36,6 +36,11 @@ test.each([
     'visit_url("http://localhost:59999/")',
     'Could not open http://localhost:59999/: the server refuses connections.',
   ],
+  // What the step's owner reads can be read by others: no password stands there.
+  [
+    'send_http_request({"url":"http://ann:pa55@localhost:59999/"})',
+    /^The request to http:\/\/localhost:59999\/ got no answer: .+: http:\/\/localhost:59999\/\.$/,
+  ],
   ['tap()', 'vorn cannot run "tap" steps in a browser.'],
 ])('%s says why it fails', async (line, sentence) => {
   stage.executor.shortCircuitStepRetries();

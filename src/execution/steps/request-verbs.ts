@@ -75,7 +75,9 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     const cause = (error as Error).cause as Error | undefined;
     const reason =
       (error as Error).name === 'TimeoutError' ? 'it takes too long' : (cause ?? (error as Error)).message;
-    throw new StepFailure(`The request to ${address.replace(/\?.*$/s, '')} got no answer: ${reason}.`);
+    const failure = `The request to ${address.replace(/\?.*$/s, '')} got no answer: ${reason}.`;
+    // The reason may name the address, too.
+    throw new StepFailure(failure.replaceAll(/(:\/\/)[^\s/@]*@/g, '$1'));
   }
 }
 

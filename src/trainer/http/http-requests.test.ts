@@ -82,6 +82,8 @@ test('what an answer has to be is for the assertions to say', async () => {
     message: 'Request failed',
     debugMessage: expect.any(String),
   });
+  const refused = await send('', { request: { url: 'http://ann:pa55@127.0.0.1:1/' } });
+  expect(refused.debugMessage).toMatch('includes credentials: http://127.0.0.1:1/');
 });
 
 test.each<[HttpRequest, Record<string, string>]>([

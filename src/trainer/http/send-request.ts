@@ -1,6 +1,7 @@
 import { b64EncodeUnicode } from '../../model/page/index.ts';
 import { safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
 import type { HttpAnswer, HttpRequest } from '../../model/steps/index.ts';
+import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
@@ -45,7 +46,8 @@ export async function fetchAsPromised(request: HttpRequest, state: RootState): P
   } catch (error) {
     const { message, cause } = error as Error;
     const reason = cause instanceof Error && cause.message;
-    return { level: 'error', message: 'Request failed', debugMessage: reason || message };
+    // It may name the whole address, with a password in it.
+    return { level: 'error', message: 'Request failed', debugMessage: withoutSecrets(reason || message) };
   }
 }
 
