@@ -69,6 +69,14 @@ const outside = 'Switch context to the root frame';
 test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
   ['the icon of a button', () => click('#cart path'), ['Click on the "Cart" button']],
   ['a word of a link', () => click('#details b'), ['Click on the link "Details" to SITE/#details']],
+  [
+    'a link that is opened beside the test',
+    async () => {
+      const beside = await newTab(() => page.click('#details', { button: 'middle' }));
+      await beside.close();
+    },
+    [],
+  ],
   ['a double click', () => page.click('#twice', { count: 2 }), ['Double-click on the "Open twice" button']],
   [
     'the other button',

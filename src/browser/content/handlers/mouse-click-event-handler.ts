@@ -103,6 +103,10 @@ export class MouseClickEventHandler extends ContentEventHandler {
     if (!event.isTrusted || !this.isListening()) return;
     const { path, target } = pressedElement(event);
     if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
+    if (opensOwnTab(event, target)) {
+      this.resetPointerEventInfo();
+      return;
+    }
     const xPath = createXpathFromPathArray(path);
     if (event.type === 'pointerdown') {
       this.storePointerDownInfo(event, target, xPath);
@@ -322,6 +326,10 @@ export class MouseClickEventHandler extends ContentEventHandler {
     return this.store.getState().walkthrough.isInProgress;
   }
 }
+
+/** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */
+const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: PointerEvent, target: Element): boolean =>
+  target.closest('a[href]') !== null && (button === 1 || (button === 0 && (ctrlKey || metaKey || shiftKey)));
 
 /** The replay finds the page as it was before the drag. */
 function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {
