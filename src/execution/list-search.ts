@@ -26,13 +26,11 @@ export async function lookInLists(
   const timer = setTimeout(() => {
     early = search();
   }, patienceMs);
-  try {
-    const finding = await run.look(find);
-    const healed = 'target' in finding && finding.target.find.healedSelector;
-    const isRight = 'target' in finding && (!healed || healed.text === selector.text);
-    if (isRight) return finding;
-    return (await early) || (await search()) ? await run.look(find) : finding;
-  } finally {
-    clearTimeout(timer);
-  }
+  const finding = await run.look(find).finally(() => clearTimeout(timer));
+  // Nothing may be pressed while a list is still scrolled.
+  const hasCome = await early;
+  const healed = 'target' in finding && finding.target.find.healedSelector;
+  const isRight = 'target' in finding && (!healed || healed.text === selector.text);
+  if (isRight) return finding;
+  return hasCome || (await search()) ? await run.look(find) : finding;
 }
