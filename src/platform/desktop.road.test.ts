@@ -157,6 +157,7 @@ test('message boxes are answered by keyboard, one after another', async () => {
   await person.press('Enter');
   expect(await answers[0]).toBe(1);
   await person.until(`document.activeElement.textContent === 'Go on'`);
+  await view.page.run(`document.querySelector('textarea').focus()`);
   await person.click('.box h1');
   await person.press('Escape');
   expect(await answers[1]).toBe(0);
@@ -179,6 +180,8 @@ test('menus open by key and by pointer, and their keys work in every page', asyn
       submenu: [{ role: 'selectAll' }, { role: 'cut' }, { label: 'More', submenu: [entry('Inner')] }],
     },
   ]);
+  // The second click finds the focus there.
+  await person.click('textarea', view.page);
   await person.click('textarea', view.page);
   await person.press('Control+Shift+h');
   await person.press('Alt');

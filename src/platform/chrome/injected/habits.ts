@@ -94,9 +94,12 @@ export function desktopHabits(
   addEventListener('focusin', () => {
     focused = document.activeElement;
   });
-  addEventListener('pointerdown', () => {
-    focused = null;
-  });
+  // A press gives it to something else, to nothing, or leaves it where it is without a word.
+  for (const end of ['pointerup', 'contextmenu']) {
+    addEventListener(end, () => {
+      if (document.hasFocus()) focused = document.activeElement;
+    });
+  }
 
   return {
     refocus() {

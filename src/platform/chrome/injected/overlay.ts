@@ -26,14 +26,13 @@ export function openOverlay(content: HTMLElement, className: string, closed: () 
     event.preventDefault();
     reachable.at((at + (event.shiftKey ? -1 : 1)) % reachable.length)?.focus();
   });
-  // A press beside the controls would leave the keys without effect.
-  let last: HTMLElement | undefined;
-  overlay.addEventListener('focusin', event => {
-    last = event.target as HTMLElement;
-  });
-  overlay.addEventListener('click', () => {
-    if (!overlay.contains(document.activeElement)) last?.focus();
-  });
+  // Neither a press beside the controls nor a page beneath takes the keys from them.
+  overlay.addEventListener('focusout', ({ target }) =>
+    setTimeout(() => {
+      const isInFront = [...document.querySelectorAll('.overlay')].at(-1) === overlay;
+      if (isInFront && !overlay.contains(document.activeElement)) (target as HTMLElement).focus();
+    }),
+  );
   document.body.append(overlay);
   return () => {
     if (!overlay.isConnected) return;
