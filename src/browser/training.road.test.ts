@@ -262,9 +262,12 @@ test('a browser that has gone can be opened again, and closing the trainer asks 
   const person = new training.Person(trainer);
   const gone = training.testBrowser.browser!;
   gone.makeCDPCall('Browser.crash').catch(() => {});
-  await person.until(
-    `document.querySelector('.box')?.innerText.includes('The test browser has been closed')`,
-  );
+  const isOffered = `document.querySelector('.box')?.innerText.includes('The test browser has been closed')`;
+  await person.until(isOffered);
+  await person.press('Escape');
+  // Who does without it gets it as soon as a step needs it.
+  await person.click('//button[starts-with(@aria-label, "Play ")]', trainer.page);
+  await person.until(isOffered);
   await person.press('Enter');
   const browser = await vi.waitUntil(
     () => training.testBrowser.browser !== gone && training.testBrowser.browser,
@@ -273,9 +276,10 @@ test('a browser that has gone can be opened again, and closing the trainer asks 
   await vi.waitUntil(async () => (await browser.pages())[0]?.url() === `${site.url}/`, 9000);
   [page] = (await pages()) as [Page];
   await page.waitForSelector('#twice');
-  const steps = sentences().length;
+  const recorded = () => sentences().filter(sentence => sentence === 'Click on the "Open twice" button');
+  const steps = recorded().length;
   await click('#twice');
-  await vi.waitFor(() => expect(sentences().slice(steps)).toEqual(['Click on the "Open twice" button']));
+  await vi.waitFor(() => expect(recorded()).toHaveLength(steps + 1));
 
   await person.closeWindow();
   const question = () =>

@@ -241,5 +241,6 @@ export async function closeTestBrowser(): Promise<void> {
   if (!executor) return;
   forgetTestBrowser(executor);
   testBrowser.executor = undefined;
+  testBrowser.offerAgain = undefined;
   await executor.close();
 }

@@ -26,6 +26,7 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   options: SingleStepOptions = {},
 ): Promise<ReplayResponse> {
   const executor = getTestBrowserExecutorOrThrow();
+  void testBrowser.offerAgain?.();
   await enterTrainersPlace(executor);
   executor.clearStepRetryShortCircuit();
   const context = executor.getExecutionContext();

@@ -6,6 +6,8 @@ interface TestBrowserState {
   /** There from before its browser has started; a failed start leaves it. */
   executor?: StepExecutor | undefined;
   browser?: Browser | undefined;
+  /** Asks once more whether a lost browser is wanted back; there while the user does without it. */
+  offerAgain?: (() => Promise<void>) | undefined;
   parentRunId?: string;
   windowLocationPoller?: WindowLocationPoller | undefined;
   /** The window has the size of an emulated device. */

@@ -3,12 +3,14 @@ import { translate } from '../../shell/texts/texts.ts';
 import { reasonOf, showErrorMessageBoxToUser, showQuestion } from '../../shell/windows/dialogs.ts';
 import { stopPlay } from '../../trainer/store/slices/replay.ts';
 import { dispatch } from '../../trainer/store/store.ts';
+import { testBrowser } from '../control/test-browser.ts';
 import { getTrainingWindow } from './training-window.ts';
 
 /** The browser was closed, or has crashed: the steps are still there, and the user decides how to go on. */
 export async function offerToReopen(reopen: () => Promise<void>): Promise<void> {
   const trainer = getTrainingWindow();
   if (!trainer) return;
+  testBrowser.offerAgain = undefined;
   dispatch(stopPlay());
   const answer = await showQuestion(trainer, {
     message: translate('trainer:browser.closed.title'),
@@ -17,10 +19,16 @@ export async function offerToReopen(reopen: () => Promise<void>): Promise<void> 
     defaultId: 1,
     cancelId: 0,
   });
-  if (answer !== 1 || trainer.isDestroyed()) return;
+  if (trainer.isDestroyed()) return;
+  const offerAgain = () => offerToReopen(reopen);
+  if (answer !== 1) {
+    testBrowser.offerAgain = offerAgain;
+    return;
+  }
   try {
     await reopen();
   } catch (error) {
+    testBrowser.offerAgain = offerAgain;
     RollbarUtil.error('The test browser could not be opened again', error);
     showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
   }
