@@ -1,6 +1,15 @@
 import { spawn } from 'node:child_process';
-import { accessSync, constants, existsSync, mkdirSync, readFileSync, readlinkSync, rmSync } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
 import type { Duplex, Readable } from 'node:stream';
 import { Connection } from './connection.ts';
 
@@ -36,7 +45,7 @@ const flags = [
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
-  '--disable-features=LocalNetworkAccessChecks,Translate,MediaRouter',
+  '--disable-features=LocalNetworkAccessChecks,MediaRouter',
   // As root the browser starts only without its sandbox, and would say so in every window.
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
@@ -79,6 +88,7 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
   const program = findBrowser();
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
+  offerNoTranslation(profile);
   const args = [...flags, `--user-data-dir=${profile}`, `--isolate-origins=${apart.join(',')}`];
   // A process group of its own: Ctrl+C reaches this process alone, which then ends the browser in order.
   const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true });
@@ -119,6 +129,18 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
       clearTimeout(timer);
     },
   };
+}
+
+/** The offer would cover the windows' pages, and the browser's flag does not keep it away. */
+function offerNoTranslation(profile: string): void {
+  const path = join(profile, 'Default', 'Preferences');
+  let preferences: Record<string, any> = {};
+  try {
+    preferences = JSON.parse(readFileSync(path, 'utf8'));
+  } catch {}
+  if (preferences.translate?.enabled === false) return;
+  mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
+  writeFileSync(path, JSON.stringify({ ...preferences, translate: { enabled: false } }));
 }
 
 /** A run that crashed, or is still ending, must not keep the next one from the profile. */
