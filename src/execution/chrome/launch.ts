@@ -1,5 +1,3 @@
-import { mkdir, writeFile } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
 import puppeteer, { type Browser as DriverBrowser } from 'puppeteer-core';
 import { Headmode, type LaunchOptions } from '../contract.ts';
 import { findBrowserExecutable } from './find-browser.ts';
@@ -12,10 +10,6 @@ export async function launchChrome(options: LaunchOptions, profile: string): Pro
       'vorn needs Google Chrome or Chromium to run tests. Install one, or choose it in the settings.',
     );
   }
-  // The offer to translate would cover the page under test, and a translated page is another one.
-  const preferences = join(profile, 'Default', 'Preferences');
-  await mkdir(dirname(preferences), { recursive: true });
-  await writeFile(preferences, JSON.stringify({ translate: { enabled: false } }));
   return puppeteer.launch({
     executablePath,
     pipe: true,
