@@ -76,7 +76,9 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
       ) : echo && echo.echoStepType !== 'standard' ? (
         echo.updatedDescription
       ) : (
-        <Sentence sentence={humanizedStep.step} description={humanizedStep.userDescription && words} />
+        <span className={isOpen ? undefined : styles.short}>
+          <Sentence sentence={humanizedStep.step} description={humanizedStep.userDescription && words} />
+        </span>
       )}
     </button>
   );
