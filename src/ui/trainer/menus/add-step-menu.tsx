@@ -67,7 +67,9 @@ export function AddStepMenu({
       ) : flowLength > 0 ? (
         <ImportFlowPanelContainer isWithinMyFlowsMenu handleCloseAddStepMenu={handleClose} />
       ) : (
-        <NoFlows disabled={disableEdit || !startFlowActive} handleClose={handleClose} />
+        <div className={styles.noFlows}>
+          <NoFlows disabled={disableEdit || !startFlowActive} handleClose={handleClose} />
+        </div>
       )}
     </SlidingPane>
   );
