@@ -30,6 +30,7 @@ beforeAll(async () => {
   for (const name of ['Send an invoice', 'Cancel an order']) {
     await service.api.tests.createTest({ organization_id, name, flows: [flow.id!] });
   }
+  await service.api.branches.createBranch({ organization_id, name: 'other', status: 'open' });
   browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
   page = await browser.newPage();
 });
@@ -54,6 +55,21 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => document.querySelector('main h1')?.textContent === 'Send an invoice');
   await shows('Enter the value of variable app.name in the “Name” field');
+
+  // A late answer says nothing about the branch that was chosen meanwhile.
+  await page.evaluate(() => {
+    const ask = window.fetch;
+    window.fetch = async (...request) => {
+      const answer = await ask(...request);
+      if (!String(request[0]).includes('branch=master')) return answer;
+      await new Promise(resolve => setTimeout(resolve, 300));
+      setTimeout(() => document.body.setAttribute('data-late', ''), 50);
+      return answer;
+    };
+  });
+  for (const branch of ['other', 'master', 'other']) await page.select('select[aria-label=Branch]', branch);
+  await page.waitForSelector('[data-late]');
+  expect(await page.$$('aside .row')).toEqual([]);
   await page.locator('header button').click();
   await shows('Log in');
 });

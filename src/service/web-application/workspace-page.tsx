@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
@@ -34,22 +34,28 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   const [notice, setNotice] = useState<TextKey>();
   const { branch, testId } = place;
 
+  const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
+  const shown = useRef(query);
   const load = useCallback(async () => {
-    const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
     try {
       const [loadedTests, loadedFlows] = await Promise.all([
         readAll<TestRecord>(session, `/test/journeys?${query}`, 'journeys'),
         readAll<FlowRecord>(session, `/flows?${query}`, 'flows'),
       ]);
+      // Another branch may have been chosen meanwhile.
+      if (shown.current !== query) return;
       setTests(loadedTests.sort((a, b) => b.last_updated_time - a.last_updated_time));
       setFlows(loadedFlows);
       setFailed(false);
     } catch {
-      setFailed(true);
+      if (shown.current === query) setFailed(true);
     }
-  }, [session, workspace.id, branch]);
+  }, [session, query]);
 
-  useEffect(() => void load(), [load]);
+  useEffect(() => {
+    shown.current = query;
+    void load();
+  }, [load, query]);
   useEffect(
     () =>
       onDesktopMessage(({ action, pushPath }) => {
