@@ -31,6 +31,7 @@ beforeAll(async () => {
     await service.api.tests.createTest({ organization_id, name, flows: [flow.id!] });
   }
   await service.api.branches.createBranch({ organization_id, name: 'other', status: 'open' });
+  await service.api.tests.createTest({ organization_id, name: 'Only here' }, 'other');
   browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
   page = await browser.newPage();
 });
@@ -69,7 +70,7 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   });
   for (const branch of ['other', 'master', 'other']) await page.select('select[aria-label=Branch]', branch);
   await page.waitForSelector('[data-late]');
-  expect(await page.$$('aside .row')).toEqual([]);
+  expect(await page.$$('aside .row')).toHaveLength(3);
   await page.locator('header button').click();
   await shows('Log in');
 });
