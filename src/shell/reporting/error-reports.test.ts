@@ -59,5 +59,5 @@ test('errors that nobody caught are logged once', () => {
 
 test('the server root is the folder of the archive', () => {
   expect(calculateServerRoot('/opt/vorn/vorn-app.archive/main/main.js')).toBe('/opt/vorn/');
-  expect(calculateServerRoot('/home/ann/vorn/dist/main/main.js')).toBeUndefined();
+  expect(calculateServerRoot('/srv/vorn/dist/main/main.js')).toBeUndefined();
 });
