@@ -96,7 +96,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         {!isInDesktop() && <p className="notice">{text('desktop.needed')}</p>}
         {isInDesktop() && isReader && <p className="notice">{text('readOnly')}</p>}
         {notice && (
-          <p className={notice === 'trainer.error' ? 'notice bad' : 'notice'} role="status">
+          <p className={notice === 'trainer.error' ? 'notice bad' : 'notice passing'} role="status">
             {text(notice)}
           </p>
         )}

@@ -30,6 +30,8 @@ export function followTrainingSessions(): void {
 
 async function tellWebApplication(event: TrainingSessionEvent): Promise<void> {
   const view = getVornAppView();
+  // A session can end after the main window: then nobody is there to be told.
+  if (!view) return;
   if (event.type !== TrainingSessionMessageType.saved) {
     const action = messages[event.type];
     if (action) emitCustomEventToVornApp(view, { action });
