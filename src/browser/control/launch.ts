@@ -91,10 +91,13 @@ async function createTestContext(
 ): Promise<TestContext> {
   const workspaceId = journey.organization_id;
   if (!workspaceId) throw new Error('Cannot start training session. Workspace ID is required.');
-  const accountFeatures: FeatureFlags = await service.getEnabledAccountFeaturesByWorkspaceId(workspaceId);
-  const labsFeatures: FeatureFlags = await service.getEnabledLabsFeaturesForWorkspace(workspaceId);
   const id = environmentId ?? journey.environment_id;
-  const environment = id ? await service.getEnvironment(id, workspaceId) : undefined;
+  const [accountFeatures, labsFeatures, environment]: [FeatureFlags, FeatureFlags, unknown] =
+    await Promise.all([
+      service.getEnabledAccountFeaturesByWorkspaceId(workspaceId),
+      service.getEnabledLabsFeaturesForWorkspace(workspaceId),
+      id ? service.getEnvironment(id, workspaceId) : undefined,
+    ]);
   const parentRunId = uuidV4();
   testBrowser.parentRunId = parentRunId;
   dispatch(setCurrentTrainingSessionParentRunId(parentRunId));

@@ -52,12 +52,6 @@ export interface LoginUserMessage extends AuthTokens {
   action: VornAppAction.LOGIN_USER;
 }
 
-export type AuthenticationMessage =
-  | ({
-      action: TrainerMessageToUiAction.AUTHENTICATE_WEB_APP | TrainerMessageToUiAction.REFRESH_AUTH_WEB_APP;
-    } & AuthTokens)
-  | { action: TrainerMessageToUiAction.EXPIRE_AUTH_WEB_APP };
-
 /** What `START_TRAINING_SESSION` and `EDIT_TRAINING_SESSION` carry beside their tag and action. */
 export interface TrainingSessionMessage {
   organizationId: string;

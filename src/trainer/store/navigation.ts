@@ -34,7 +34,6 @@ const edit = (form: string) => (index: StepIndex) => `${root}/${form}/edit/${ste
 
 export const getTestDetailsPath = view('test-details');
 export const getNewBranchPath = view('new-branch');
-export const getFlowSelectionPath = view('flows');
 export const getInboxViewerInProgressPath = view('inbox-viewer-in-progress');
 export const getVariablesViewInProgressPath = view('variables-view-in-progress');
 export const getCodeEditorInProgressPath = view('code-editor-in-progress');
