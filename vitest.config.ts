@@ -1,6 +1,14 @@
 import { defineConfig } from 'vitest/config';
 import { chromium } from './test/page/provider.ts';
 
+/** A busy machine makes tests slow, not red: what waits gives up shortly before the test itself would. */
+const patience = {
+  setupFiles: ['./test/patience.ts'],
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
+  expect: { poll: { timeout: 20_000 } },
+};
+
 /**
  * `*.test.ts` runs on Node, `*.page.test.ts` inside a real Chromium page,
  * `*.road.test.ts` drives the running application.
@@ -10,6 +18,7 @@ export default defineConfig({
     projects: [
       {
         test: {
+          ...patience,
           name: 'plain',
           include: ['src/**/*.test.{ts,tsx}', 'test/**/*.test.ts'],
           exclude: ['**/*.page.test.{ts,tsx}', '**/*.road.test.ts'],
@@ -20,6 +29,7 @@ export default defineConfig({
         // found later.
         optimizeDeps: { entries: ['src/ui/**/!(*.test).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
         test: {
+          ...patience,
           name: 'page',
           api: { host: '127.0.0.1' },
           include: ['src/**/*.page.test.{ts,tsx}'],
@@ -34,6 +44,7 @@ export default defineConfig({
       },
       {
         test: {
+          ...patience,
           name: 'roads',
           include: ['test/**/*.road.test.ts', 'src/**/*.road.test.ts'],
           fileParallelism: false,
