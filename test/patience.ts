@@ -1,6 +1,9 @@
 import { vi } from 'vitest';
 
-/** `vi.waitFor` takes no setting, and gives up after a second: less than a screen may need that is loaded first. */
-const { waitFor } = vi;
-vi.waitFor = (callback, options = {}) =>
-  waitFor(callback, { timeout: 20_000, ...(typeof options === 'number' ? { timeout: options } : options) });
+/** These take no setting, and give up after a second: less than a screen may need that is loaded first. */
+for (const name of ['waitFor', 'waitUntil'] as const) {
+  const wait = vi[name] as (callback: () => unknown, options: object) => Promise<unknown>;
+  const patiently = (callback: () => unknown, options: number | object = {}) =>
+    wait(callback, { timeout: 20_000, ...(typeof options === 'number' ? { timeout: options } : options) });
+  Object.assign(vi, { [name]: patiently });
+}

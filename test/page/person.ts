@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import * as browser from 'vitest/browser';
+import { runEffects } from './show.tsx';
 
 /**
  * A person at the page in which a test runs. What they do goes through the browser's own input, so it hits what lies
@@ -74,6 +75,7 @@ export async function click(target: Element | string): Promise<void> {
 
 /** One key, such as "Enter" or "Alt+ArrowDown". */
 export async function press(combination: string): Promise<void> {
+  runEffects();
   const parts = combination.split('+');
   const key = parts.pop()!;
   const modifiers = parts.reduce((bits, name) => bits | modifierBits[name]!, 0);

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { MemoryRouter } from 'react-router';
 import { afterEach } from 'vitest';
@@ -7,6 +8,12 @@ import { i18n, startTexts } from '../../src/ui/shell/texts/i18n.ts';
 import { Look } from '../../src/ui/shell/theme/look.tsx';
 
 const shown: (() => void)[] = [];
+
+/** Runs the effects of what is on the page already: until then nothing has the focus or listens. */
+export function runEffects(): void {
+  // Whatever is rendered next, the effects of what was rendered before come first.
+  flushSync(() => createRoot(document.createElement('div')).render(null));
+}
 
 /** Shows something of the local pages inside a test's page, with the real look and texts, until the test ends. */
 export async function show(content: ReactNode, language = 'en'): Promise<HTMLElement> {
@@ -19,14 +26,16 @@ export async function show(content: ReactNode, language = 'en'): Promise<HTMLEle
     root.unmount();
     place.remove();
   });
-  root.render(
-    <Look>
-      <NoticeStack>
-        <MemoryRouter>{content}</MemoryRouter>
-      </NoticeStack>
-    </Look>,
+  flushSync(() =>
+    root.render(
+      <Look>
+        <NoticeStack>
+          <MemoryRouter>{content}</MemoryRouter>
+        </NoticeStack>
+      </Look>,
+    ),
   );
-  await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)));
+  runEffects();
   return place;
 }
 

@@ -25,7 +25,7 @@ import {
 import { bindStore, type TrainerStore } from '../../src/trainer/store/store.ts';
 import { NAVIGATION_REQUEST_MESSAGE } from '../../src/trainer/store/sync-channels.ts';
 import { Main } from '../../src/ui/shell/main-routes.tsx';
-import { show } from './show.tsx';
+import { runEffects, show } from './show.tsx';
 
 /** Of the main process only what the trainer window relies on: the rest does not run inside a page. */
 function createMainStore(): TrainerStore {
@@ -104,9 +104,12 @@ export async function openTrainer({ test = [], session = {}, language, runStep }
   await vi.waitUntil(() => heard.has(NAVIGATION_REQUEST_MESSAGE));
   main.dispatch(trainerNavigation(getRootPath()));
   // The first time, the screen's code has to be loaded.
-  await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'), 15_000);
+  await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'));
   /** What the main process tells the window. */
-  const tell = (channel: string, payload: unknown) => heard.get(channel)?.(payload);
+  const tell = (channel: string, payload: unknown) => {
+    runEffects();
+    heard.get(channel)?.(payload);
+  };
   return { main, mirror, place, sent, tell };
 }
 

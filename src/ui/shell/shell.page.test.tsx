@@ -1,4 +1,3 @@
-import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { click } from '../../../test/page/person.ts';
@@ -41,7 +40,7 @@ beforeEach(() => {
 });
 
 afterEach(async () => {
-  await act(async () => root?.unmount());
+  root?.unmount();
   history.replaceState(null, '', own);
   setErrorReporter();
   vi.unstubAllGlobals();
