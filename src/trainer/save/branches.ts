@@ -6,7 +6,7 @@ import type { Dispatch, StoreAction, Thunk } from '../store/actions.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { historyActions } from '../store/history.ts';
 import type { BranchCreation, BranchSwitch } from '../store/save-requests.ts';
-import { getTrainingSessionState } from '../store/selectors.ts';
+import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { type Branch, BranchActionTypes } from '../store/slices/branches.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import {
@@ -33,15 +33,21 @@ export const switchBranches =
   async (dispatch, getState) => {
     const { type, branch, persistCurrentChanges, saveBranchFirst } = request;
     const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
+    const isSessionOpen = watchSession(getState);
     dispatch({ type: BranchActionTypes.BRANCH_SWITCH_START });
     try {
       if (persistCurrentChanges) {
         dispatch({ type: BranchActionTypes.SWITCH_BRANCH, branch, persistCurrentChanges });
         dispatch(carrySessionTo(branch));
-      } else if (saveBranchFirst && !(await dispatch(saveTraining(workspaceId)))) {
+        return;
+      }
+      const isReady = !saveBranchFirst || (await dispatch(saveTraining(workspaceId)));
+      if (!isSessionOpen()) return;
+      if (isReady) await dispatch(performSwitchBranch(branch));
+      else {
         dispatch(tellError('Error saving branch before switch'));
         RollbarUtil.error('Error saving changes to branch before a switch', undefined, { actionType: type });
-      } else await dispatch(performSwitchBranch(branch));
+      }
     } finally {
       dispatch({ type: BranchActionTypes.BRANCH_SWITCH_COMPLETE });
     }
@@ -51,9 +57,11 @@ const performSwitchBranch =
   (branch: Branch): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const session: TrainingSession = deepCopy(getTrainingSessionState(getState()));
-    const take = () => dispatch(takeSwitchedSession(branch, session));
+    const isSessionOpen = watchSession(getState);
+    const take = () => isSessionOpen() && dispatch(takeSwitchedSession(branch, session));
     await dispatch(
       loadTrainingSession(session, branch.name, take, (_, failure) => {
+        if (!isSessionOpen()) return;
         if (failure) {
           dispatch(tellError('Error loading flows on branch'));
           const details = { branchName: branch.name, journeyId: session.journey?.id };
@@ -128,8 +136,10 @@ export const createBranchAndSwitch =
   async (dispatch, getState) => {
     const { type, branchName } = request;
     const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
+    const isSessionOpen = watchSession(getState);
     try {
       const newBranch = await createBranch(workspaceId, branchName);
+      if (!isSessionOpen()) return;
       dispatch({ type: BranchActionTypes.SAVE_NEW_BRANCH_AND_SWITCH, newBranch });
       dispatch(carrySessionTo(newBranch));
     } catch (error) {

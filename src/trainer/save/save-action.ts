@@ -16,7 +16,7 @@ import { TEARDOWN_WALKTHROUGH_MESSAGE } from '../store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { SAVE_AND_CLOSE, type TrainingSave } from '../store/save-requests.ts';
-import { getPresentRecordingState, getTrainingSessionState } from '../store/selectors.ts';
+import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
@@ -61,6 +61,7 @@ export const saveTrainingToAPI =
   async (dispatch, getState) => {
     const { organizationId, actionAfterSave, currentBranch } = save;
     const isLast = actionAfterSave === SAVE_AND_CLOSE;
+    const isSessionOpen = watchSession(getState);
     dispatch({
       type: RecordingActionTypes.TRAINING_SAVE_REQUESTED,
       organizationId,
@@ -70,6 +71,8 @@ export const saveTrainingToAPI =
     try {
       dispatch(setReplayResponse({ level: 'warning', message: 'Saving flows and test...' }));
       const outcome = await dispatch(trySaving(organizationId, isToOverwrite));
+      // What the user does by now has nothing to do with this test.
+      if (!isSessionOpen()) return;
       if ('failure' in outcome) {
         dispatch(tellFailure(outcome.failure));
         if (!isLast) dispatch(savePerformed(false, isLast));

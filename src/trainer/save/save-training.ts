@@ -3,7 +3,7 @@ import { RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
 import type { Thunk } from '../store/actions.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
-import { getPresentRecordingState, getTrainingSessionState } from '../store/selectors.ts';
+import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { receiveFlow } from '../store/slices/recording-state/actions.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
@@ -57,7 +57,14 @@ export const trySaving =
     const state = getState();
     try {
       const branchName = getCurrentBranch(state).name;
-      const save: Save = { state, workspaceId, isToOverwrite, branchName, flows: getFlowsOfTest(state) };
+      const save: Save = {
+        state,
+        workspaceId,
+        isToOverwrite,
+        branchName,
+        flows: getFlowsOfTest(state),
+        isSessionOpen: watchSession(getState),
+      };
       // Flows come first, and must not replace those of somebody else's test.
       if (!isToOverwrite) await refuseConflict(save);
       const records = await dispatch(writeFlows(save));
@@ -77,6 +84,8 @@ interface Save {
   isToOverwrite: boolean;
   branchName: string;
   flows: TestFlow[];
+  /** Another session must not take this test for its own. */
+  isSessionOpen: () => boolean;
 }
 
 function explain(error: unknown): SaveFailure {
@@ -122,20 +131,22 @@ const writeFlows =
       saved.set(tracking_id, flow);
       versions[flow.invariant_id ?? ''] = entityVersion;
       // The test's own flows are steps in its list and not one of the flows there.
-      if (flow.reusable) dispatch(receiveFlow(flow, tracking_id));
+      if (flow.reusable && save.isSessionOpen()) dispatch(receiveFlow(flow, tracking_id));
     };
     const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
     try {
       await createAndUpdateNonReusableFlows(updatesOf(save), save.branchName, keep);
     } finally {
       // Also after a failure: the next save goes on with what has been written.
-      const { journey, flowEntityVersions } = getTrainingSessionState(getState());
-      dispatch(
-        updateTrainingSession({
-          journey: { ...journey, journeyFlows: save.flows.flatMap(flow => recordOf(flow) ?? []) },
-          flowEntityVersions: { ...flowEntityVersions, ...versions },
-        }),
-      );
+      if (save.isSessionOpen()) {
+        const { journey, flowEntityVersions } = getTrainingSessionState(getState());
+        dispatch(
+          updateTrainingSession({
+            journey: { ...journey, journeyFlows: save.flows.flatMap(flow => recordOf(flow) ?? []) },
+            flowEntityVersions: { ...flowEntityVersions, ...versions },
+          }),
+        );
+      }
     }
     return save.flows.map(flow => recordOf(flow) ?? { reusable: true, invariant_id: flow.trackingId });
   };
@@ -172,6 +183,7 @@ const writeTest =
     const saved = record.id
       ? await updateJourney(record, save.branchName, expected, takeVersion)
       : await createJourney(record, save.branchName, takeVersion);
+    if (!save.isSessionOpen()) return saved;
     const { journey } = getTrainingSessionState(getState());
     const { credentials, environment, parameters, journeyFlows } = journey;
     dispatch(

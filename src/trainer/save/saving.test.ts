@@ -95,6 +95,7 @@ beforeEach(() => {
 function begin(organizationId = workspace): void {
   const trainingSession = {
     ...getTrainingSessionInitialState(),
+    id: crypto.randomUUID(),
     organizationId,
     url: 'https://shop.example',
   };
@@ -280,6 +281,32 @@ test('a failed switch leaves the session on its branch with all its changes', as
   expect(store.getState().branches).toMatchObject({ currentBranch: { name: 'master' }, isSwitching: false });
   expect(steps()).toEqual(['a', 'b']);
   expect(isUnsaved()).toBe(true);
+});
+
+test.each([
+  ['a save', 'PATCH', () => save(SAVE_AND_CLOSE)],
+  ['a change of branch', 'GET', () => store.dispatch(switchBranch({ name: 'other' }))],
+  ['a new branch', 'POST', () => store.dispatch(createBranchAndSwitch('newer'))],
+])('%s that outlasts its session leaves the next one alone', async (_, method, begun) => {
+  record('a');
+  await save();
+  const { id } = session().journey;
+  record('b');
+  const openNext = () => {
+    begin();
+    record('next');
+  };
+  fault = request => {
+    if (request.method === method && request.baseUrl.includes('/test/journey/')) openNext();
+    return undefined;
+  };
+  const running = begun();
+  if (method === 'POST') openNext();
+  await running;
+  expect([steps(), isUnsaved(), session().journey.id]).toEqual([['next'], true, undefined]);
+  expect(store.getState().branches.currentBranch.name).toBe('master');
+  expect(closeSession).not.toHaveBeenCalled();
+  if (method === 'PATCH') expect(await stored('master', id)).toEqual(['a b']);
 });
 
 test('the saved test runs in the cloud and joins a plan', async () => {

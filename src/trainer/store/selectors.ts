@@ -6,6 +6,7 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../model/steps/index.ts';
+import type { GetState } from './actions.ts';
 import type { RecordingState } from './slices/recording-state.ts';
 import type { TrainingSession } from './slices/training.ts';
 import type { VariableRecord, VariableState } from './slices/variables.ts';
@@ -39,6 +40,11 @@ const BROWSER = 'browser';
 export const getTrainingSessionState = (state: RootState): TrainingSession => state.training.trainingSession;
 export const getTrainingSessionId = (state: RootState): string | undefined =>
   getTrainingSessionState(state).id;
+/** For what takes its time: tells later on whether the user has closed the session, or opened another one, meanwhile. */
+export function watchSession(getState: GetState): () => boolean {
+  const id = getTrainingSessionId(getState());
+  return () => getTrainingSessionId(getState()) === id;
+}
 export const getTrainingTestType = (state: Partial<RootState>): string =>
   state.training?.trainingSession?.type ?? BROWSER;
 /** Asked of the state, or of a test type. */
