@@ -21,7 +21,7 @@ export function isPdfDownload(download: DownloadRecord): boolean {
 function takeAsPdf(download: DownloadRecord): boolean {
   const { billing, pdfs } = getState();
   if (!isPdfDownload(download) || !isFeaturePresentInAccount(billing, PDF_STEPS.id)) return false;
-  if (!isPdfDetected(pdfs)) dispatch(detectedPdf(download.final_url));
+  if (!isPdfDetected(pdfs, download.final_url)) dispatch(detectedPdf(download.final_url));
   dispatch(downloadPdfComplete(download));
   return true;
 }

@@ -99,6 +99,7 @@ test('a PDF is offered for testing where the workspace may test PDFs', () => {
   const finish = (id: number) =>
     downloads.onChanged.dispatchEvent({
       id,
+      finalUrl: `https://a.test/${id}`,
       state: { current: 'complete' },
       filename: { current: '/downloads/bill.pdf' },
     });
@@ -108,8 +109,13 @@ test('a PDF is offered for testing where the workspace may test PDFs', () => {
   finish(2);
   expect(recordTrainedStep).toHaveBeenCalledTimes(1);
   expect(store.getState().mainUI.isOnRootPath).toBe(false);
+  finish(3);
+  expect(store.getState().pdfs).toMatchObject({
+    mostRecentDetectedPdfRequest: { pdfUrl: 'https://a.test/3' },
+    mostRecentPdfDownloadMetadata: { id: 3 },
+  });
   store.dispatch(setIsOnRootPath(true));
   store.dispatch(setTargetIndex([1]));
-  finish(3);
+  finish(4);
   expect(store.getState().mainUI.isOnRootPath).toBe(true);
 });

@@ -85,8 +85,11 @@ export const preparingPdfViewerComplete = (uuid: string): StoreAction => ({
 /** The trainer window asks whether to test the PDF. */
 export const showPdfTestingPrompt = (): StoreAction => trainerNavigation(getPdfTestPromptPath());
 
-export const isPdfDetected = ({ mostRecentDetectedPdfRequest }: PdfsState): boolean =>
-  mostRecentDetectedPdfRequest !== undefined;
+/** One that a replay or a question without an answer has left behind is another PDF. */
+export const isPdfDetected = (
+  { mostRecentDetectedPdfRequest: detected }: PdfsState,
+  pdfUrl: string | undefined,
+): boolean => detected !== undefined && detected.pdfUrl === pdfUrl;
 
 const initial = (): PdfsState => ({ pdfPreparationState: PDF_PREPARATION_STATE.NOT_STARTED });
 
