@@ -306,6 +306,7 @@ test('quitting stops at a window that asks first', async () => {
   let question: DesktopWindow | undefined;
   asking.onCloseRequest(event => {
     event.preventDefault();
+    expect(event.isQuitting).toBe(true);
     question = open();
   });
   desktop.setApplicationMenu([{ label: 'File', submenu: [{ role: 'quit' }] }]);

@@ -130,6 +130,8 @@ export interface DesktopApp {
   getPath(place: 'userData' | 'appData' | 'downloads'): string;
   whenReady(): Promise<void>;
   relaunch(): void;
+  /** Closes the windows, the newest first, until one stays; with the last one the application ends. */
+  quit(): void;
   exit(code: number): never;
   /** False: the arguments went to the instance that runs already, and this one must end. */
   requestSingleInstance(): boolean;
@@ -157,6 +159,13 @@ export interface DesktopApp {
   /** Also starts a program's installer. False: this system has no program for it. */
   openFolder(path: string): Promise<boolean>;
   channels: MainChannels;
+}
+
+/** Somebody wants a window to close. */
+export interface CloseRequest {
+  preventDefault(): void;
+  /** The application is to end. Whoever keeps the window for a question calls `quit` again when the answer allows it. */
+  isQuitting: boolean;
 }
 
 export interface LoadFailure {
@@ -248,7 +257,7 @@ export interface DesktopWindow {
   /** Asks `onCloseRequest` first; `destroy` does not. */
   close(): void;
   destroy(): void;
-  onCloseRequest(listener: (event: { preventDefault(): void }) => void): Off;
+  onCloseRequest(listener: (event: CloseRequest) => void): Off;
   isDestroyed(): boolean;
   isVisible(): boolean;
   isFocused(): boolean;

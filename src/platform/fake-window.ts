@@ -1,4 +1,13 @@
-import type { DesktopView, DesktopWindow, Off, Rect, Size, WindowEvent, WindowOptions } from './desktop.ts';
+import type {
+  CloseRequest,
+  DesktopView,
+  DesktopWindow,
+  Off,
+  Rect,
+  Size,
+  WindowEvent,
+  WindowOptions,
+} from './desktop.ts';
 import { type FakePage, listenersOf } from './fake-page.ts';
 import { Listeners } from './listeners.ts';
 
@@ -26,7 +35,7 @@ export class FakeWindow implements DesktopWindow {
   /** What was set last through the setters that have no getter. */
   readonly settings: Record<string, unknown> = {};
   private readonly events = new Map<string, Listeners<any[]>>();
-  private readonly closeRequests = new Listeners<[{ preventDefault(): void }]>();
+  private readonly closeRequests = new Listeners<[CloseRequest]>();
   private readonly release: (window: FakeWindow) => void;
   private bounds: Rect;
   private text: string;
@@ -57,9 +66,10 @@ export class FakeWindow implements DesktopWindow {
     this.state.focused = true;
     this.raise('focus');
   }
-  close(): void {
+  close(isQuitting = false): void {
     let prevented = false;
     this.closeRequests.emit({
+      isQuitting,
       preventDefault: () => {
         prevented = true;
       },
@@ -72,7 +82,7 @@ export class FakeWindow implements DesktopWindow {
     this.release(this);
     this.raise('closed');
   }
-  onCloseRequest(listener: (event: { preventDefault(): void }) => void): Off {
+  onCloseRequest(listener: (event: CloseRequest) => void): Off {
     return this.closeRequests.add(listener);
   }
   isDestroyed(): boolean {

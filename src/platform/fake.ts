@@ -69,6 +69,12 @@ export class FakeDesktop implements DesktopApp {
   relaunch(): void {
     this.ends.push('relaunch');
   }
+  quit(): void {
+    for (const window of this.allWindows().reverse()) {
+      window.close(true);
+      if (!window.isDestroyed()) return;
+    }
+  }
   /** Records the code and throws, since nothing may run after it. */
   exit(code: number): never {
     this.ends.push(code);

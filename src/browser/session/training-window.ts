@@ -1,8 +1,9 @@
 import type { WindowBounds } from '../../execution/contract.ts';
-import type { DesktopWindow } from '../../platform/index.ts';
+import type { CloseRequest, DesktopWindow } from '../../platform/index.ts';
 import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout.ts';
+import { shell } from '../../shell/main/state.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
 import { openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
@@ -10,6 +11,7 @@ import { getRootPath } from '../../trainer/store/navigation.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
+import { quitAfterAnswer } from './quit-after-answer.ts';
 
 export const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
 export const QUICK_EDIT_TRAINING_WIDTH = 520;
@@ -52,10 +54,12 @@ export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: b
 }
 
 /** The button in the window's frame must lose no more than the trainer's own. */
-function askAboutUnsavedSteps(event: { preventDefault(): void }): void {
+function askAboutUnsavedSteps(event: CloseRequest): void {
   if (!hasWorkToSave(getState())) return;
   event.preventDefault();
   openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CONFIRM_CLOSE_MESSAGE);
+  const question = shell.windowTracker.getAlreadyOpenWindowByName('confirm-close');
+  if (event.isQuitting && trainingWindow && question) quitAfterAnswer(trainingWindow, question);
 }
 
 const unmovable: readonly string[] = ['fullscreen', 'maximized', 'minimized'];

@@ -112,6 +112,14 @@ export class ChromeDesktop implements DesktopApp {
   relaunch(): void {
     this.isRelaunching = true;
   }
+  /** A window that stays, maybe with a question, keeps those from closing that were there before it. */
+  quit(): void {
+    for (const window of this.allWindows().reverse()) {
+      if (window.isDestroyed()) continue;
+      window.close(true);
+      if (!window.isDestroyed()) return;
+    }
+  }
   /** The browser ends by itself when this process is gone. */
   exit(code: number): never {
     this.isEnding = true;
@@ -289,13 +297,7 @@ export class ChromeDesktop implements DesktopApp {
         }),
       menuBar: () => this.menu,
       showDevTools: (window, isWanted) => system.showDevTools(window, isWanted),
-      // A window that stays, maybe with a question, keeps those from closing that were there before it.
-      quit: () => {
-        for (const window of this.allWindows().reverse()) {
-          window.close();
-          if (!window.isDestroyed()) return;
-        }
-      },
+      quit: () => this.quit(),
       about: () => {
         void this.messageBox({ type: 'info', message: this.name, detail: this.version, buttons: ['OK'] });
       },

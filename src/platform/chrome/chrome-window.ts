@@ -1,4 +1,5 @@
 import type {
+  CloseRequest,
   DesktopView,
   DesktopWindow,
   MenuEntry,
@@ -56,7 +57,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   refocused: Promise<unknown> | undefined;
   private readonly home: WindowHome;
   private readonly events = new Map<WindowEvent, Listeners<[]>>();
-  private readonly closeRequests = new Listeners<[{ preventDefault(): void }]>();
+  private readonly closeRequests = new Listeners<[CloseRequest]>();
   private readonly frames: WindowFrames;
   private readonly place: WindowPlace;
   private readonly state = { isReady: false, isDestroyed: false, isFocused: false };
@@ -118,8 +119,8 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
       await window.session.send('Target.activateTarget', { targetId: window.targetId });
     });
   }
-  close(): void {
-    if (this.mayClose()) this.destroy();
+  close(isQuitting = false): void {
+    if (this.mayClose(isQuitting)) this.destroy();
   }
   destroy(): void {
     if (this.state.isDestroyed) return;
@@ -129,7 +130,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     });
     this.ended();
   }
-  onCloseRequest(listener: (event: { preventDefault(): void }) => void): Off {
+  onCloseRequest(listener: (event: CloseRequest) => void): Off {
     return this.closeRequests.add(listener);
   }
   isDestroyed(): boolean {
@@ -231,9 +232,10 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   /** The user asks through the window's own button, or the application through `close`. */
-  mayClose(): boolean {
+  mayClose(isQuitting = false): boolean {
     let isPrevented = false;
     this.closeRequests.emit({
+      isQuitting,
       preventDefault() {
         isPrevented = true;
       },
