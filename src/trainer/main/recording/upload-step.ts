@@ -3,7 +3,7 @@ import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { fetchUploadFile, recordUploadStep, uploadFiles } from '../../files/uploads.ts';
 import type { StoreAction } from '../../store/actions.ts';
 import type { ReplayResponse } from '../../store/replay-response.ts';
-import { getPresentRecordingState } from '../../store/selectors.ts';
+import { getPresentRecordingState, watchSession } from '../../store/selectors.ts';
 import { SET_REPLAY_RESPONSE } from '../../store/slices/replay.ts';
 import { dispatch, getState } from '../../store/store.ts';
 import {
@@ -25,10 +25,13 @@ export async function trainUploadStep(
   noPlaybackAfterInsert?: boolean,
 ): Promise<void> {
   if (item.multiple) warnOfSeveralFiles();
+  const isSessionOpen = watchSession(getState);
   deactivateBackgroundDownloadListenerForUpload();
   try {
     const { activeOrgId } = getPresentRecordingState(getState());
     const results = await uploadFiles(activeOrgId, item);
+    // Large files take long, and the step belongs into no other test.
+    if (!isSessionOpen()) return;
     const failure = results.find(({ level }) => level === 'error');
     if (failure) {
       dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));

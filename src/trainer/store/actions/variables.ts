@@ -47,7 +47,9 @@ export const editJavascriptVariableStep =
     const { body, parameters }: Snippet = made.snippet ?? {};
     const overrides = getStepSnippetParameterOverridesForStep(step);
     const executionHash = calculateRunExecutionHash(body, parameters, overrides, variables);
-    dispatch(value ? setSnippetRunSuccess({ executionHash, success: true, value }) : resetSnippetRun());
+    // Zero and false are results like others.
+    const hasRun = (value ?? '') !== '';
+    dispatch(hasRun ? setSnippetRunSuccess({ executionHash, success: true, value }) : resetSnippetRun());
     dispatch(trainerNavigation(getVariablesEditPath(index)));
   };
 
