@@ -20,7 +20,7 @@ const recording = (
 const variables = (state: string[] = [], { type, name }: StoreAction): string[] =>
   type === 'SET' ? [...state, name] : state;
 
-const create = () =>
+const create = (state?: any) =>
   createStore(
     combineReducers({
       recording: withHistory(recording, {
@@ -30,6 +30,7 @@ const create = () =>
       }),
       variables: withHistory(variables, { grouped: ['SET'] }),
     }),
+    state,
   );
 let store: ReturnType<typeof create>;
 beforeEach(() => {
@@ -69,4 +70,12 @@ test('one undo acts on both slices; grouped actions are one undo step, marked on
   set('c', { withoutUndoStep: true });
   redo();
   expect([present().steps, store.getState().variables.present]).toEqual([1, ['a', 'b']]);
+});
+
+test('a store that goes on with the state of another one goes on with the same undo step', () => {
+  store.dispatch({ type: 'SET', name: 'a' } as StoreAction);
+  store = create(store.getState());
+  store.dispatch({ type: 'SET', name: 'b' } as StoreAction);
+  undo();
+  expect(store.getState().variables.present).toEqual([]);
 });

@@ -28,7 +28,11 @@ export function withHistory<State>(
     // Else an undo also takes back what changed without an undo step of its own before the undone edit.
     syncFilter: true,
   });
+  let hasBegun = false;
   return (history, action) => {
+    // The library forgets, of the history that it is first called with, which group is under way.
+    if (history && !hasBegun) reduceHistory(history, {} as StoreAction);
+    hasBegun ||= history !== undefined;
     const next = reduceHistory(history, action);
     if (!history || next === history || !steppingTypes.includes(action.type)) return next;
     return newHistory(next.past, carryOver(revive(next.present), history.present), next.future);

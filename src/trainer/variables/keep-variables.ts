@@ -5,6 +5,7 @@ import { getFlowSteps } from '../store/selectors.ts';
 import { VariablesActionTypeNames } from '../store/slices/variables.ts';
 import { updateVariables } from './update-variables.ts';
 
+/** These change the variables by themselves; what follows from them is no edit. */
 const typesWithoutUndoStep: readonly unknown[] = [
   historyActions.undo().type,
   historyActions.redo().type,
@@ -21,9 +22,8 @@ export const keepVariablesInLine: Middleware =
   action => {
     const before = getFlowSteps(getState());
     const result = next(action);
-    const { type } = action as StoreAction;
-    if (getFlowSteps(getState()) !== before || type === VariablesActionTypeNames.INITIALIZE_VARIABLES) {
-      const withoutUndoStep = typesWithoutUndoStep.includes(type);
+    const withoutUndoStep = typesWithoutUndoStep.includes((action as StoreAction).type);
+    if (withoutUndoStep || getFlowSteps(getState()) !== before) {
       (dispatch as Dispatch)(updateVariables({ withoutUndoStep }));
     }
     return result;

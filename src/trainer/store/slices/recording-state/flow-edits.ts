@@ -15,7 +15,7 @@ import { RecordingActionTypes as Type } from './actions.ts';
 import { editable, ownStep, withNewStateVersion } from './edit.ts';
 import { incrementIndexInLayer, incrementStepIndex, indexEqual } from './positions.ts';
 import { insertionIndex } from './recording.ts';
-import { getSelectedStepIndices } from './selection.ts';
+import { getSelectedStepIndices, withSelectionCounted } from './selection.ts';
 
 const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, trainingSession }) => {
   const next = editable(state);
@@ -41,7 +41,7 @@ const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, tr
   // Flows hold no flows: a cursor inside one moves on with the flow that it is in.
   const nextStepIndex =
     cursor.length > 1 ? incrementIndexInLayer(cursor, 0) : incrementStepIndex(next, cursor);
-  return withNewStateVersion({ ...next, nextStepIndex });
+  return withSelectionCounted(withNewStateVersion({ ...next, nextStepIndex }));
 };
 
 /** A new flow at the cursor. It takes in the selected steps of the test's own list; without any, the cursor. */

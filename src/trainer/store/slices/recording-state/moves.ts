@@ -37,6 +37,7 @@ export function moveSelectedFlowItems(
   let count = getSelectedStepCount(state);
   for (let source = nextSource(state, target); source; source = nextSource(state, target)) {
     ownStep(flowSteps, source);
+    const flowOfCursor = cursor.length > 1 ? flowSteps.steps[cursor[0]!] : undefined;
     flowSteps.moveStep(source, target, asSelection);
     const left = getSelectedStepCount(state);
     if (left >= count) {
@@ -53,6 +54,8 @@ export function moveSelectedFlowItems(
     cursor = indexEqual(cursor, source)
       ? shiftIndex(adjustIndexAfterMove(shiftIndex(cursor, -1), source, target), 1)
       : adjustIndexAfterMove(cursor, source, target);
+    // Inside a flow it goes wherever the flow goes.
+    if (flowOfCursor) cursor = [flowSteps.steps.indexOf(flowOfCursor), ...cursor.slice(1)];
     target = adjustIndexAfterMove(target, source, target);
   }
   return { ...clearAllSelected(state), nextStepIndex: cursor };

@@ -74,7 +74,7 @@ test('steps go before the cursor; a replaced one stays as disabled as it was', (
     { message: 'd', disabled: true },
     { message: 'c', disabled: false },
   ]);
-  expect(present().nextStepIndex).toEqual([2]);
+  expect(present()).toMatchObject({ nextStepIndex: [2], bulkEditSteps: { selectedCount: 0 } });
 });
 
 test('an event that comes twice is one step', () => {

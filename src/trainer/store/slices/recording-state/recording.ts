@@ -22,6 +22,7 @@ import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { editable, withNewStateVersion } from './edit.ts';
 import { incrementStepIndex, lengthOfListAt } from './positions.ts';
+import { withSelectionCounted } from './selection.ts';
 
 /** Pages may report one event twice. */
 export function stepAlreadyRecorded(steps: readonly TrainerStep[], item: FlowItem): boolean {
@@ -52,7 +53,8 @@ const recordItem: Reduction<RecordingState> = (state, { item, index, advanceCurs
   const recorded = index ? replaceStep(next, item, index) : addStep(next, item, advanceCursorAfterInsert);
   const pendingUpload = changedUpload(item) ?? state.pendingUpload;
   if (!recorded && pendingUpload === state.pendingUpload) return state;
-  return withNewStateVersion({ ...next, pendingUpload });
+  // A selected step may have been replaced.
+  return withSelectionCounted(withNewStateVersion({ ...next, pendingUpload }));
 };
 
 function changedUpload({ listener }: FlowItem): boolean | undefined {

@@ -112,7 +112,9 @@ const duplicateFlowItem: Reduction<RecordingState> = (state, { stepIndex }) => {
   const step = getLastStepForIndex(state.flowSteps, stepIndex);
   if (!step) return state;
   const next = editable(state);
-  return withNewStateVersion(withStepsDuplicated(next, positionsOf(next.flowSteps, step)));
+  return withSelectionCounted(
+    withNewStateVersion(withStepsDuplicated(next, positionsOf(next.flowSteps, step))),
+  );
 };
 
 /** Puts copies of the selected steps before the cursor, and the cursor behind them. */
