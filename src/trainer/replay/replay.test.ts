@@ -14,8 +14,14 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { fakeTrainerPorts } from '../main/fake-ports.ts';
 import { setTrainerPorts, type TestBrowserPort } from '../main/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../main/training-context.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE } from '../store/actions.ts';
+import {
+  FlowActionTypes,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../store/actions.ts';
 import { createTrainerStore } from '../store/create-store.ts';
+import { historyActions } from '../store/history.ts';
 import { getTotalLoopCount } from '../store/iterations.ts';
 import {
   goToStep,
@@ -34,6 +40,7 @@ import { addTrainingTab } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { pauseRunningSteps, stopRun } from './commands.ts';
+import { setStepCursor } from './cursor.ts';
 import { answerReplayRequests } from './requests.ts';
 import { shouldStop, translateStepResultForTrainer } from './step-result.ts';
 
@@ -240,6 +247,18 @@ test('a step deleted while it runs takes nothing with it', async () => {
   load('a, b, c');
   results.a = async () => ({ status: 'Passed', level: 'success', event: deleteStep([2]) });
   expect(await play()).toBe('a b');
+});
+
+test('an undo while a step runs lets no step out', async () => {
+  load('x, a, b, c');
+  store.dispatch({ type: FlowActionTypes.RECORD_FLOW_ITEM, item: { listener: 'echo', message: 'new' } });
+  store.dispatch(setStepCursor({ stepIndex: [2] }));
+  results.a = async () => {
+    store.dispatch(historyActions.undo() as StoreAction);
+    return { status: 'Passed', level: 'success' };
+  };
+  expect(await play()).toBe('a b c');
+  expect(cursor()).toEqual([4]);
 });
 
 test('finding a step’s element runs nothing, and ends also when it fails', async () => {

@@ -1,4 +1,9 @@
-import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
+import {
+  getLastStepForIndex,
+  type JourneyFlows,
+  type StepIndex,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
 import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../main/cli.ts';
 import type { TrainingContext } from '../main/training-context.ts';
 import type { Thunk } from '../store/actions.ts';
@@ -11,6 +16,7 @@ import {
 } from '../store/selectors.ts';
 import { toggleFlow } from '../store/slices/recording-state/actions.ts';
 import { indexGreaterThanOrEqualTo } from '../store/slices/recording-state/positions.ts';
+import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import { setReplayResponse, setRunningStep, setTargetIndex, stopPlay } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
 import { ConditionalStateStack } from './conditional-state.ts';
@@ -82,14 +88,12 @@ export const runNextStep =
     const index = getNextStepIndex(getState());
     // The run steps into a flow: its steps have to be there for the cursor.
     dispatch(toggleFlow(index, false, running));
-    let state = getState();
-    const step = getLastStepForIndex(getFlowSteps(state), index);
+    const step = getLastStepForIndex(getFlowSteps(getState()), index);
 
     if (step && !step.disabled) stack.prepareForNextStep(step);
     if (step && !step.disabled && stack.runningStepsIsActive()) {
-      logStepExecutionToCli(step, getVariables(state));
+      logStepExecutionToCli(step, getVariables(getState()));
       dispatch(prepareIteration(index));
-      state = getState();
       dispatch(setRunningStep(index));
       const { response } = await dispatch(executeStep(context, step));
       if (!isUnderWay(getState(), stack)) return;
@@ -103,5 +107,12 @@ export const runNextStep =
       const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
       if (!isUnderWay(getState(), stack) && !isStillThere) return;
     }
-    finishRunningNextStep(dispatch, state, index, running);
+    const place = step ? placeOf(getFlowSteps(getState()), step, index) : index;
+    finishRunningNextStep(dispatch, getState(), place, running);
   };
+
+/** An undo while the step ran may have moved it. */
+function placeOf(flowSteps: JourneyFlows, step: TrainerStep, index: StepIndex): StepIndex {
+  if (getLastStepForIndex(flowSteps, index) === step) return index;
+  return walkSteps(flowSteps).find(entry => entry.step === step)?.index ?? index;
+}
