@@ -1,7 +1,7 @@
 import { shallowEqual } from 'react-redux';
 import { getLastStepForIndex, isStepWithReusableFlow } from '../../../model/steps/index.ts';
 import { createFlow } from '../../../trainer/store/recording-requests.ts';
-import { getFlowSteps, getPresentRecordingState } from '../../../trainer/store/selectors.ts';
+import { getFlowSteps, getPresentRecordingState, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   bulkChangeAssertOnFailure,
   bulkDeleteSteps,
@@ -61,7 +61,7 @@ interface BulkActionToolbarProps {
   onDelete: () => void;
 }
 
-/** Acts on all selected steps at once. */
+/** Acts on all selected steps at once; while they run, they stay as they are. */
 export function BulkActionToolbar({
   canChangeOnFailure,
   canStartFlow = false,
@@ -74,6 +74,7 @@ export function BulkActionToolbar({
   onDelete,
 }: BulkActionToolbarProps) {
   const text = useText('trainer');
+  const isRunning = useAppSelector(isReplayActive);
   return (
     <div className={styles.bar} role="toolbar" aria-label={text('trainer.bulk')}>
       <IconButton
@@ -92,12 +93,13 @@ export function BulkActionToolbar({
         iconName="flow"
         tooltip={text('trainer.bulk.create.flow')}
         tooltipPlacement="top"
-        disabled={!canStartFlow}
+        disabled={!canStartFlow || isRunning}
         onClick={onCreateFlow}
       />
       <BulkDeleteDropTarget
         testId="bulk-delete-button"
         tooltipText={text('trainer.bulk.delete.selection')}
+        disabled={isRunning}
         onAction={() => onDelete()}
       />
     </div>

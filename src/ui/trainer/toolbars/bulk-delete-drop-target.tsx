@@ -11,6 +11,7 @@ interface BulkDeleteDropTargetProps {
   /** After a drop with the index of the dragged step. */
   onAction: (stepIndex?: StepIndex) => void;
   className?: string;
+  disabled?: boolean;
   testId: string;
   tooltipText: string;
 }
@@ -19,6 +20,7 @@ interface BulkDeleteDropTargetProps {
 export function BulkDeleteDropTarget({
   onAction,
   className,
+  disabled = false,
   testId,
   tooltipText,
 }: BulkDeleteDropTargetProps) {
@@ -48,6 +50,7 @@ export function BulkDeleteDropTarget({
         iconName="delete"
         tooltip={tooltipText}
         tooltipPlacement="top"
+        disabled={disabled}
         data={{ testid: testId }}
         onClick={() => onAction()}
       />

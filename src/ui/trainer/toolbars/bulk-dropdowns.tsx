@@ -5,6 +5,7 @@ import {
   getFlowSteps,
   getNextStepIndex,
   getPresentRecordingState,
+  isReplayActive,
 } from '../../../trainer/store/selectors.ts';
 import {
   bulkCopyAndPasteSelectedSteps,
@@ -27,10 +28,11 @@ interface BulkDropdownProps {
 
 function BulkDropdown({ icon, tooltip, disabled = false, items }: BulkDropdownProps) {
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
+  const isRunning = useAppSelector(isReplayActive);
   return (
     <DropupAwareDropdown
       trainerHeight={trainerHeight}
-      disabled={disabled}
+      disabled={disabled || isRunning}
       ariaLabel={tooltip}
       items={items}
       toggle={<IconButton iconName={icon} tooltip={tooltip} tooltipPlacement="top" ariaLabel={tooltip} />}

@@ -59,3 +59,13 @@ test('selected steps are dealt with together', async () => {
   await click('Undo');
   await shows(place, '| a b c d');
 });
+
+test('selected steps that are running stay as they are', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b')], runStep: () => new Promise(() => {}) });
+  await click('Select step 1');
+  await vi.waitFor(() => expect(usable('[role=toolbar]').length).toBeGreaterThan(1));
+  await click('Play from the cursor');
+  await vi.waitFor(() => expect(usable('[role=toolbar]')).toEqual(['Clear selection']));
+  await click('Clear selection');
+  await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')).toBeNull());
+});
