@@ -18,3 +18,11 @@ test('a search leads into a collapsed flow, which opens first', async () => {
   await press('Escape');
   await vi.waitFor(() => expect(place.querySelector('search')).toBeNull());
 });
+
+test('what is found is marked, whatever letters stand before it', async () => {
+  await openTrainer({ test: [named('İİİ pear')] });
+  await click('Find steps');
+  await type('Pear');
+  const marked = () => [...(CSS.highlights.get('step-search') ?? [])].map(String);
+  await vi.waitFor(() => expect(marked()).toEqual(['pear']));
+});

@@ -31,8 +31,8 @@ function findRanges(element: HTMLElement, query: string): Range[] {
     nodes.push({ node, start: text.length });
     text += node.data;
   }
-  // Quotation marks are typed straight and shown curly.
-  const read = text.toLowerCase().replace(/[“”]/g, '"');
+  // Quotation marks are typed straight and shown curly. The dotted İ alone would become two letters, and move the rest.
+  const read = text.replaceAll('İ', 'I').toLowerCase().replace(/[“”]/g, '"');
   const placeOf = (position: number) => nodes.findLast(({ start }) => start <= position)!;
   const ranges: Range[] = [];
   for (let at = read.indexOf(query); at >= 0; at = read.indexOf(query, at + query.length)) {
