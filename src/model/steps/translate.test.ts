@@ -63,6 +63,16 @@ test('keys pressed one after the other are one step, shortcuts are not', () => {
   expect(steps[0].sourceEventIdentifiers.at(-1)).toBe('keypress-25');
 });
 
+test('a step that is switched off stays apart from the one after it', () => {
+  const press = (key: string) => ({ listener: 'keypress', keyInfoArray: [{ key }], ...field('a') });
+  const { list } = record([press('a')]);
+  list.steps[0]!.setDisabled(true);
+  expect(record([press('b'), press('c')], list).steps).toMatchObject([
+    { disabled: true, keyInfoArray: [{ key: 'a' }] },
+    { disabled: false, keyInfoArray: [{ key: 'b' }, { key: 'c' }] },
+  ]);
+});
+
 test('an edited step keeps its id and its place; what a form saves is translated by the step type', () => {
   const { list, steps } = record([
     { listener: 'click', ...field('a') },
@@ -74,6 +84,9 @@ test('an edited step keeps its id and its place; what a form saves is translated
   expect(translateToZerezuzezoStep(list, edited, 1, 'replace').recordedIndex).toBe(1);
   expect(list.steps[1]).toMatchObject({ id, waitTimeMilliSeconds: 2000, stepType: StepType.WAIT });
   expect(list.steps).toHaveLength(2);
+  // An undo may have taken steps away meanwhile.
+  expect(translateToZerezuzezoStep(list, edited, 5, 'replace').recordedIndex).toBe(2);
+  expect(list.steps).toHaveLength(3);
 });
 
 const chosen = { selectedIndex: 2, inputValue: 'b', selectedText: 'Blue' };

@@ -73,12 +73,16 @@ export function injectStep(
     } catch (error) {
       RollbarUtil.error('Could not persist the step ID when editing a step', error);
     }
-    steps[index] = step;
-    return index;
+    // The list may have become shorter while the step was being edited.
+    const position = Math.min(index, steps.length);
+    steps[position] = step;
+    return position;
   }
   const previous = steps[index - 1];
   const collapsing = step as TrainerStep & Partial<CollapsingStep>;
-  if (previous && collapsing.canBeCollapsed && collapsing.isCollapsible!(previous)) {
+  // One step can't be switched on and off at once.
+  const isSwitchedAlike = previous?.disabled === step.disabled;
+  if (isSwitchedAlike && collapsing.canBeCollapsed && collapsing.isCollapsible!(previous)) {
     collapsing.mergePreviousStep!(previous);
     steps[index - 1] = step;
     return index - 1;
