@@ -111,12 +111,18 @@ test('a file input that somebody fills becomes a step, once the service has its 
   const message = () => store.getState().replay.replayResponse.message;
   await choose('blob:here');
   expect([steps(), message()]).toEqual([[], 'Multi-file inputs not supported']);
-  await vi.waitFor(() => expect(steps()).toHaveLength(1));
-  expect(steps()).toMatchObject([{ files: [{ name: 'orders.csv', id: expect.any(String) }] }]);
+  const sent = recordTrainedStep({ listener: 'click', elementSelectors: { tag_name: 'button' } as never });
+  expect(message()).toContain('Uploading the chosen file');
+  await sent;
+  expect(steps()).toMatchObject([
+    { files: [{ name: 'orders.csv', id: expect.any(String) }] },
+    { stepType: 'click' },
+  ]);
+  expect(message()).toBeUndefined();
 
   await choose('blob:gone');
   await vi.waitFor(() => expect(message()).toBe('The page has gone.'));
-  expect(steps()).toHaveLength(1);
+  expect(steps()).toHaveLength(2);
 });
 
 const pdf = 'https://shop.example/invoice.pdf';

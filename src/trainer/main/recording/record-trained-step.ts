@@ -8,6 +8,7 @@ import {
   isCapturingHovers,
   isEditingInApp,
   shouldListenForTrainedStep,
+  watchSession,
 } from '../../store/selectors.ts';
 import { setTrainingActiveURL } from '../../store/slices/recording-state/actions.ts';
 import { cancelSelection, completeSelection } from '../../store/slices/selections.ts';
@@ -18,7 +19,7 @@ import { trainingContext } from '../training-context.ts';
 import { recordFlowItem } from './record-flow-item.ts';
 import { runNewStep } from './run-new-step.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
-import { trainUploadStep } from './upload-step.ts';
+import { endOfUpload, isUploadUnderWay, trainUploadStep } from './upload-step.ts';
 
 /** The road from something that happened, or that a form has built, to a step. */
 export const recordTrainedStep: RecordTrainedStep = async (
@@ -31,6 +32,9 @@ export const recordTrainedStep: RecordTrainedStep = async (
   if (!force && !shouldListenForTrainedStep(getState())) return;
   reportBrokenPath(event);
   if (isOurOwnElement(event)) return;
+  const isSessionOpen = watchSession(getState);
+  while (isUploadUnderWay()) await endOfUpload();
+  if (!isSessionOpen()) return;
 
   const item: FlowItem = { ...event, eventContext: context };
   const record = recorders[item.listener ?? ''] ?? recordInContext;

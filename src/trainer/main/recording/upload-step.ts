@@ -17,8 +17,30 @@ export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
 
 const show = (response: ReplayResponse): StoreAction => ({ type: SET_REPLAY_RESPONSE, response });
 
+let training: Promise<void> | undefined;
+
+export const isUploadUnderWay = (): boolean => training !== undefined;
+
+/** For what happens in the page meanwhile and becomes a step after this one. */
+export async function endOfUpload(): Promise<void> {
+  const notice = show({
+    level: 'warning',
+    message: 'Uploading the chosen file. What you do in the meantime is recorded after it.',
+  });
+  dispatch(notice);
+  await training;
+  withdraw(notice);
+}
+
 /** Records what was chosen in a file input, once the service has the files: other machines replay the step too. */
-export async function trainUploadStep(
+export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): Promise<void> {
+  training = uploadAndRecord(...chosen).finally(() => {
+    training = undefined;
+  });
+  return training;
+}
+
+async function uploadAndRecord(
   item: FlowItem,
   index: StepIndex | undefined,
   context: EventContext,
@@ -55,8 +77,10 @@ export async function trainUploadStep(
 function warnOfSeveralFiles(): void {
   const warning = show({ level: 'warning', message: 'Multi-file inputs not supported' });
   dispatch(warning);
-  setTimeout(() => {
-    // Something newer may stand there by now.
-    if (getState().replay.replayResponse === warning.response) dispatch(show({}));
-  }, REPLAY_RESPONSE_TIMEOUT_DELAY_MS);
+  setTimeout(() => withdraw(warning), REPLAY_RESPONSE_TIMEOUT_DELAY_MS);
+}
+
+/** Something newer may stand there by now. */
+function withdraw({ response }: StoreAction): void {
+  if (getState().replay.replayResponse === response) dispatch(show({}));
 }
