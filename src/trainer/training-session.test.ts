@@ -195,6 +195,7 @@ async function play(during: (step: string) => void = () => {}): Promise<string[]
 
 test('steps are recorded, put in order, tried out and saved', async () => {
   await begin();
+  await vi.waitFor(() => expect(trainer.getState().user.self?.email).toBe('author@example.test'));
   for (const text of ['Cart', 'Pay', 'Home']) click(text);
   for (const step of [historyActions.undo(), historyActions.undo(), historyActions.redo()]) {
     trainer.dispatch(step as StoreAction);

@@ -14,6 +14,7 @@ import { getTrainingSessionState } from '../../store/selectors.ts';
 import { startTrainingSession } from '../../store/slices/main.ts';
 import { loadJourney, loadJourneyFailed } from '../../store/slices/recording-state/actions.ts';
 import type { TrainingSessionPayload } from '../../store/slices/training.ts';
+import { requestSelf } from '../../store/slices/user.ts';
 import { setVariablesAsPristine } from '../../store/slices/variables.ts';
 import { dispatch } from '../../store/store.ts';
 import { fetchAccount, receiveTrainingSessionStart } from '../../store/supplemental-data.ts';
@@ -42,6 +43,7 @@ export async function initializeTrainingSessionState(given: TrainingSessionPaylo
   const payload = { ...given, trainingSession: session };
   const { accountId, organizationId = '' } = session;
   if (accountId) dispatch(fetchAccount(accountId));
+  dispatch(requestSelf());
   dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: payload });
   await dispatch(fetchSnippetsInWorkspace(organizationId));
   await dispatch(fetchDatabaseConnections(organizationId));
