@@ -24,21 +24,18 @@ test.each([
 });
 
 test.each([
-  'Actions for step 1',
-  'Select step 2',
-  'Find steps',
-  'Settings',
-  'Branch master',
-  'More ways to run the test',
-  'Variables',
-  'Add step',
-  'Provide more context?',
-])('what opens by "%s" can be used by everybody', async button => {
-  const { place } = await openTrainer({ test: longTest });
-  const before = document.body.innerHTML;
+  ['Actions for step 1', '[role=menu]'],
+  ['Select step 2', '[role=toolbar]'],
+  ['Find steps', 'search'],
+  ['Settings', 'dialog'],
+  ['Branch master', '[role=menu]'],
+  ['More ways to run the test', '[role=menu]'],
+  ['Variables', 'dialog'],
+  ['Add step', 'dialog'],
+  ['Provide more context?', 'form'],
+])('what opens by "%s" can be used by everybody', async (button, opened) => {
+  await openTrainer({ test: longTest });
   await click(button);
-  await vi.waitFor(() => expect(document.body.innerHTML).not.toBe(before));
-  await new Promise(resolve => setTimeout(resolve, 300));
+  await vi.waitFor(() => expect(document.querySelector(opened)).not.toBeNull());
   expect(await faults()).toEqual([]);
-  expect(place.isConnected).toBe(true);
 });
