@@ -2,11 +2,20 @@ export const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
 const pickerTypes = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
-/** Absent for what is no element. A form answers with its field called "tagName" when it has one. */
+/** Absent for what is no element. */
 export function getTagNameFromElement(element: Element): string | undefined {
-  const tagName: unknown = element.tagName;
-  if (typeof tagName === 'string') return tagName.toLowerCase();
-  return tagName ? 'form' : undefined;
+  return inLowerCase(element.tagName);
+}
+
+/** Absent for a window. */
+export function nodeNameOf(node: Node): string | undefined {
+  return inLowerCase(node.nodeName);
+}
+
+/** A form that has a field called "tagName" or "nodeName" answers with the field. */
+function inLowerCase(name: unknown): string | undefined {
+  if (typeof name === 'string') return name.toLowerCase();
+  return name ? 'form' : undefined;
 }
 
 export function isNotDefaultNamespace(namespace: string | null | undefined): boolean {

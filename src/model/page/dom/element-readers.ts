@@ -1,4 +1,4 @@
-import { getTagNameFromElement, hasShadowRoot, isInputField } from './element-kinds.ts';
+import { getTagNameFromElement, hasShadowRoot, isInputField, nodeNameOf } from './element-kinds.ts';
 
 /** Texts of this many UTF-16 units or more are not recorded. */
 export const MAX_ATTRIBUTE_SIZE = 5000;
@@ -22,7 +22,7 @@ export function getNameFromElement(element: Element): string | undefined {
 }
 
 export function getNodeNameFromElement(element: Element): string | undefined {
-  return recordable(element.nodeName.toLowerCase());
+  return recordable(nodeNameOf(element));
 }
 
 export function getElementValueFromElement(element: Element): string | number | undefined {

@@ -1,5 +1,5 @@
 import { formatText } from '../index.ts';
-import { isNotDefaultNamespace, isSelect } from './element-kinds.ts';
+import { isNotDefaultNamespace, isSelect, nodeNameOf } from './element-kinds.ts';
 import { isDisplayed } from './visibility.ts';
 
 export function getTextFromElement(element: Element): string {
@@ -28,8 +28,8 @@ const listTags = ['select', 'option', 'optgroup'];
 
 /** Lists and their options also give the texts of what they hold, which no rendering shows at once. */
 export function getInnerText(node: Node): string {
-  const name = node.nodeName.toLowerCase();
-  if (!listTags.includes(name)) return renderedText(node) ?? '';
+  const name = nodeNameOf(node);
+  if (!name || !listTags.includes(name)) return renderedText(node) ?? '';
   const element = node as HTMLElement;
   if (!isDisplayed(element)) return '';
   const own = renderedText(element) || (name === 'option' && (element as HTMLOptionElement).text);

@@ -1,5 +1,5 @@
 import type { ElementSelector } from '../index.ts';
-import { isHtmlElement, isNotDefaultNamespace } from './element-kinds.ts';
+import { isHtmlElement, isNotDefaultNamespace, nodeNameOf } from './element-kinds.ts';
 
 /** The path from the page's root, or from the shadow root that the element lives in. */
 export function createXPathFromElement(element: Element): string {
@@ -27,7 +27,7 @@ export function createXpathFromPathArray(path: readonly EventTarget[]): string {
 
 /** One step: what the node is, and its position among the parent's elements of that name. */
 export function xpathElement(node: Node, parent: ParentNode): string {
-  const name = node.nodeName?.toLowerCase();
+  const name = nodeNameOf(node);
   if (!name) return '*';
   const position = positionAmongNamesakes(node, name, parent);
   return nodeTest(node, name) + (position ? `[${position}]` : '');
@@ -43,7 +43,7 @@ function positionAmongNamesakes(node: Node, name: string, parent: ParentNode): n
   let position = 0;
   // Sibling by sibling, since a form's `children` may be one of its fields.
   for (let child = parent.firstElementChild; child; child = child.nextElementSibling) {
-    if (child.nodeName !== node.nodeName && child.nodeName.toLowerCase() !== name) continue;
+    if (child.nodeName !== node.nodeName && nodeNameOf(child) !== name) continue;
     position++;
     if (child === node) break;
   }
