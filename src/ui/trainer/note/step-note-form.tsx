@@ -9,6 +9,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { withFineQuotes } from '../steps/sentence-parts.ts';
 
 export default function StepNoteScreen() {
   const text = useText('trainer');
@@ -29,7 +30,7 @@ export function StepNoteForm() {
   const stepIndex = useFlowStepIndex()!;
   const { description = '', note = '' } =
     useAppSelector(state => getStep(state, stepIndex))?.annotations ?? {};
-  const sentence = useAppSelector(state => state.training.humanizedStep?.step);
+  const sentence = useAppSelector(state => state.training.humanizedStep?.step) ?? '';
   const form = useForm({
     defaultValues: {
       description: unescapeZerezuzezoString(description),
@@ -51,7 +52,11 @@ export function StepNoteForm() {
         if (isChanged) dispatch(saveStepAnnotations(next, stepIndex));
       }}
     >
-      <FormField name="description" label={text('trainer.step.description')} placeholder={sentence} />
+      <FormField
+        name="description"
+        label={text('trainer.step.description')}
+        placeholder={withFineQuotes(sentence)}
+      />
       <FormField
         name="note"
         _component="textarea"
