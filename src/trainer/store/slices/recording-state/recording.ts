@@ -53,8 +53,9 @@ const recordItem: Reduction<RecordingState> = (state, { item, index, advanceCurs
   const recorded = index ? replaceStep(next, item, index) : addStep(next, item, advanceCursorAfterInsert);
   const pendingUpload = changedUpload(item) ?? state.pendingUpload;
   if (!recorded && pendingUpload === state.pendingUpload) return state;
+  const changed = withNewStateVersion({ ...next, pendingUpload });
   // A selected step may have been replaced.
-  return withSelectionCounted(withNewStateVersion({ ...next, pendingUpload }));
+  return index ? withSelectionCounted(changed) : changed;
 };
 
 function changedUpload({ listener }: FlowItem): boolean | undefined {
