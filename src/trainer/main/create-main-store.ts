@@ -1,4 +1,5 @@
 import type { Middleware } from 'redux';
+import { keepContextInLine } from '../replay/keep-context.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import type { RootState } from '../store/state.ts';
 import type { TrainerStore } from '../store/store.ts';
@@ -17,6 +18,7 @@ const mainMiddleware: Middleware[] = [
   pushToPages,
   tellPagesOfSelection,
   keepVariablesInLine,
+  keepContextInLine,
 ];
 
 /** The authoritative store. */

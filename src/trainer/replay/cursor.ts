@@ -11,6 +11,7 @@ import type { Thunk } from '../store/actions.ts';
 import type { CursorRequest } from '../store/replay-requests.ts';
 import { getNextStepIndex, getRecordedSteps } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters } from '../variables/flow-parameters.ts';
 
 const flowOf = (index: StepIndex): StepIndex => index.slice(0, -1);
@@ -38,19 +39,25 @@ export const goToStep =
     if (context) dispatch(setTrainingContext(request, context));
   };
 
+/** The steps of the test's own list that have led to the tab and the frame in which the position lies. */
+export function getSwitchesBefore(state: RootState, [position = 0]: StepIndex) {
+  const steps = getRecordedSteps(state);
+  const lastSwitchTo = (kind: 'tab' | 'frame') => {
+    const step = getPriorSwitchContextStep(steps, 0, position - 1, kind);
+    return isSwitchContextToStep(step) ? step : undefined;
+  };
+  return { tab: lastSwitchTo('tab'), frame: lastSwitchTo('frame') };
+}
+
 export const setTrainingContext =
-  ({ stepIndex: [position = 0] }: CursorRequest, context: TrainingContext): Thunk =>
+  ({ stepIndex }: CursorRequest, context: TrainingContext): Thunk =>
   (_, getState) => {
-    const steps = getRecordedSteps(getState());
-    const lastSwitchTo = (kind: 'tab' | 'frame') => {
-      const step = getPriorSwitchContextStep(steps, 0, position - 1, kind);
-      return isSwitchContextToStep(step) ? step : undefined;
-    };
-    const tab = lastSwitchTo('tab')?.findDescriptor;
+    const switches = getSwitchesBefore(getState(), stepIndex);
+    const tab = switches.tab?.findDescriptor;
     const known = tab && 'foundTabSelectors' in tab ? tab.foundTabSelectors : undefined;
     context.setCurrentTabBySelector(known ?? { uuid: STARTING_TAB_SELECTOR });
 
-    const frame = lastSwitchTo('frame')?.getTargetElementSelector();
+    const frame = switches.frame?.getTargetElementSelector();
     if (frame) {
       context
         .setFrameIdBySelector(frame)

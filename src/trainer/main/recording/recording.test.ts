@@ -4,8 +4,11 @@ import { VORN_IGNORE_ELEMENT_CLASS } from '../../../model/page/dom/index.ts';
 import { setErrorReporter } from '../../../model/page/index.ts';
 import { type FlowItem, isSwitchContextToStep, type TrainerStep } from '../../../model/steps/index.ts';
 import { answerReplayRequests } from '../../replay/requests.ts';
+import type { StoreAction } from '../../store/actions.ts';
+import { historyActions } from '../../store/history.ts';
 import { getPresentRecordingState, isRecordingActive } from '../../store/selectors.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
+import { deleteStep } from '../../store/slices/recording-state/actions.ts';
 import { setCaptureHovers, updateTrainingSession } from '../../store/slices/training.ts';
 import { addTrainingTab, updateCurrentTabSelector } from '../../store/slices/training-context.ts';
 import { bindStore, type TrainerStore } from '../../store/store.ts';
@@ -97,6 +100,18 @@ test.each<[what: string, from: Place, to: Place, switches: string[]]>([
   const isTracked = to[1] !== 7;
   expect([trainingContext.getCurrentTab(), trainingContext.getCurrentFrame()]).toEqual(isTracked ? to : from);
   expect(reported).toHaveBeenCalledTimes(isTracked ? 0 : 1);
+});
+
+test.each<[what: string, actions: object[]]>([
+  ['an undo', [historyActions.undo(), historyActions.undo()]],
+  ['a deletion', [deleteStep([1]), deleteStep([0])]],
+])('after %s of the steps that led to a frame, the next click there leads to it anew', async (_, actions) => {
+  const inFrame = { ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } };
+  await handleRecord(inFrame);
+  expect(steps()).toEqual(['to Shop', 'to menu', 'click']);
+  for (const action of actions) store.dispatch(action as StoreAction);
+  await handleRecord(inFrame);
+  expect(steps().slice(-3)).toEqual(['to Shop', 'to menu', 'click']);
 });
 
 test('only what the user does in the page while the trainer listens becomes a step', async () => {
