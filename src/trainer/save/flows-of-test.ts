@@ -1,4 +1,4 @@
-import { namespace } from '../../model/page/index.ts';
+import { namespace, unescapeZerezuzezoString } from '../../model/page/index.ts';
 import {
   deepCopy,
   type ExecuteFlowStep,
@@ -34,6 +34,8 @@ export interface TestFlow {
   steps: readonly TrainerStep[];
   /** As the service has it; absent until the flow is saved. */
   stored?: Flow | undefined;
+  /** The name that the user has given to a reusable flow here; it is the same in every test. */
+  name?: string | undefined;
   /** Stands for a reusable flow. The other flows are the test's own: the steps that stand side by side. */
   flowStep?: ExecuteFlowStep;
 }
@@ -49,7 +51,13 @@ export function getFlowsOfTest(state: RootState): TestFlow[] {
   for (const step of tree.steps) {
     if (isStepWithReusableFlow(step)) {
       const trackingId = flowKeyOf(step)!;
-      flows.push({ trackingId, steps: getStepsForFlow(tree, trackingId), stored: step.flow, flowStep: step });
+      flows.push({
+        trackingId,
+        steps: getStepsForFlow(tree, trackingId),
+        stored: step.flow,
+        name: givenName(tree.steps, trackingId),
+        flowStep: step,
+      });
       own = undefined;
     } else if (own) own.push(step);
     else {
@@ -61,9 +69,15 @@ export function getFlowsOfTest(state: RootState): TestFlow[] {
   return flows;
 }
 
+/** The flow may stand in the test several times, and have its name in one place. */
+function givenName(steps: readonly TrainerStep[], key: string): string | undefined {
+  const named = steps.find(step => flowKeyOf(step) === key && step.annotations?.description);
+  return named && unescapeZerezuzezoString(named.annotations!.description!);
+}
+
 /** The record that a save writes for the flow. */
 export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: string): Flow {
-  const { steps, stored, flowStep } = flow;
+  const { steps, stored, name, flowStep } = flow;
   const { url, journey } = getTrainingSessionState(state);
   const { trainingInfo, deviceDetails } = state.training.mobile;
   const isMobile = isMobileTrainingSession(state);
@@ -71,7 +85,7 @@ export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: stri
     flowId: stored?.id,
     version: stored?.version,
     flowType: stored?.flow_type ?? (isMobile ? FlowType.MOBILE : FlowType.ZEREZUZEZO),
-    description: stored && getFlowDescription(stored),
+    description: name ?? (stored && getFlowDescription(stored)),
     steps,
     scriptDescription: describeSteps(state, steps),
     ...variablesOfFlow(state, flow),
@@ -99,11 +113,11 @@ function describeSteps(state: RootState, steps: readonly TrainerStep[]): string 
  * service has of it on the branch.
  */
 export function isToBeWritten(state: RootState, flow: TestFlow, branchName: string): boolean {
-  const { stored, flowStep } = flow;
+  const { stored, name, flowStep } = flow;
   if (!flowStep) return true;
   // Without steps: a flow that could not be loaded, or a check that the service carries out itself.
   if (flowStep.flowError || !stored || isDefaultFlow(stored)) return false;
-  if (!stored.invariant_id) return true;
+  if (!stored.invariant_id || (name && name !== stored.description)) return true;
   const isOfBranch = stored.version === getEntityVersionForBranchName(branchName, stored);
   return !isOfBranch || contentOf(flow.steps, stored) !== contentOf(storedSteps(state, stored), stored);
 }

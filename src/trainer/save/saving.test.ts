@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startLocalService } from '../../../test/local-service.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
-import { setErrorReporter } from '../../model/page/index.ts';
+import { escapeZerezuzezoString, setErrorReporter } from '../../model/page/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
 import { NetworkSetting } from '../../shell/channels/settings.ts';
@@ -13,7 +13,7 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { fakeTrainerPorts } from '../main/fake-ports.ts';
 import { setTrainerPorts } from '../main/ports.ts';
 import { recordFlowItem } from '../main/recording/record-flow-item.ts';
-import { insertFlow } from '../main/recording/reusable-flows.ts';
+import { insertFlow, updateFlow } from '../main/recording/reusable-flows.ts';
 import { answerSupplementalDataRequests } from '../main/session/supplemental-data.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
 import { configureTrainer } from '../store/configuration.ts';
@@ -30,7 +30,11 @@ import {
   getTrainingSessionState,
   saveShouldBeDisabled,
 } from '../store/selectors.ts';
-import { deleteStep } from '../store/slices/recording-state/actions.ts';
+import {
+  deleteStep,
+  duplicateFlowItem,
+  saveStepDescription,
+} from '../store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { createPlan, updatePlanWithJourney } from './plans.ts';
@@ -163,6 +167,21 @@ test('a new test is saved with its flows, shown in the web application, and upda
   expect((await api.flows.getFlow(shared.id!)).version).toBe(2);
   expect((await api.tests.getTest(id!)).version).toBe(2);
   expect((await api.flows.queryFlows(workspace)).flows!.length).toBe(3);
+});
+
+test('a flow is stored under the name that it gets in the test', async () => {
+  store.dispatch(updateFlow({ flow: { description: 'New flow' } }));
+  // No step of the test creates the variable, so the flow takes it in.
+  record('{{@guest}}');
+  for (const [use, name] of ['Greet "all"', 'Welcome'].entries()) {
+    store.dispatch(saveStepDescription(escapeZerezuzezoString(name), [use]));
+    expect(isUnsaved()).toBe(true);
+    await save();
+    expect(isUnsaved()).toBe(false);
+    const [flow] = (await api.tests.getFlowsInTest(session().journey.id!, 'master')).flows!;
+    expect(flow).toMatchObject({ description: name, variables: { inputs: [{ name: 'guest' }] } });
+    store.dispatch(duplicateFlowItem([use]));
+  }
 });
 
 test('what somebody else has saved is only overwritten when the user says so', async () => {

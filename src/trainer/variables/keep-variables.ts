@@ -2,6 +2,7 @@ import type { Middleware } from 'redux';
 import type { Dispatch, StoreAction } from '../store/actions.ts';
 import { historyActions } from '../store/history.ts';
 import { getFlowSteps } from '../store/selectors.ts';
+import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import { VariablesActionTypeNames } from '../store/slices/variables.ts';
 import { updateVariables } from './update-variables.ts';
 
@@ -9,6 +10,7 @@ import { updateVariables } from './update-variables.ts';
 const typesWithoutUndoStep: readonly unknown[] = [
   historyActions.undo().type,
   historyActions.redo().type,
+  RecordingActionTypes.RECEIVE_FLOW,
   VariablesActionTypeNames.INITIALIZE_VARIABLES,
 ];
 

@@ -1,4 +1,4 @@
-import { flattenVariables, isNamespace } from '../../../model/page/index.ts';
+import { flattenVariables, isNamespace, VariableType } from '../../../model/page/index.ts';
 import type { VariableRecord, VariableState } from '../slices/variables.ts';
 import { hashOfText } from '../text-hash.ts';
 
@@ -40,12 +40,16 @@ export const plainVariables = (members: Members): Members =>
 
 /**
  * Of what a save holds: which variables there are and how their values come about. What a run has made of them, and
- * the parameters of flows, belong to the session alone.
+ * the parameters of flows, belong to the session alone. Inputs that only a flow declares are saved with the flow.
  */
-export function computeHash({ variables, userDefinedVariables }: VariableState): string {
+export function computeHash({ variables, userDefinedVariables, initial }: VariableState): string {
   const { flow: _, ...saved } = variables;
+  const isOfTest = ({ name, variableType }: VariableRecord) =>
+    variableType !== VariableType.INPUT ||
+    [initial, userDefinedVariables].some(own => Object.hasOwn(own, name));
   const facts = [saved, userDefinedVariables].map(members =>
     Object.values<VariableRecord>(flattenVariables(members))
+      .filter(isOfTest)
       .map(({ name, variableType, unresolvedValue }) => JSON.stringify([name, variableType, unresolvedValue]))
       .sort(),
   );

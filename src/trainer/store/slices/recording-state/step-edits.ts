@@ -1,4 +1,5 @@
 import {
+  flowKeyOf,
   getLastStepForIndex,
   isStepWithReusableFlow,
   type JourneyFlows,
@@ -186,6 +187,17 @@ const annotate =
     step.annotations = { ...step.annotations, ...annotationsOf(action) };
   };
 
+const describeStep = onStep(annotate(({ description }) => ({ description })));
+
+/** A flow has one name, wherever the test uses it. */
+const describeEveryUse: Reduction<RecordingState> = (state, action) => {
+  const { steps } = state.flowSteps;
+  const flow = flowKeyOf(getLastStepForIndex(state.flowSteps, action.stepIndex));
+  if (flow === undefined) return describeStep(state, action);
+  const uses = steps.flatMap((step, position) => (flowKeyOf(step) === flow ? [[position]] : []));
+  return uses.reduce((next, stepIndex) => describeStep(next, { ...action, stepIndex }), state);
+};
+
 export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [FlowActionTypes.DELETE_FLOW_ITEM]: deleteFlowItem,
   [FlowActionTypes.DELETE_FLOW]: deleteFlow,
@@ -202,7 +214,7 @@ export const stepEditCases: Record<string, Reduction<RecordingState>> = {
     step.isExpanded = !step.isExpanded;
   }),
   [Type.SAVE_STEP_ANNOTATIONS]: onStep(annotate(({ annotations }) => annotations)),
-  [Type.SAVE_STEP_DESCRIPTION]: onStep(annotate(({ description }) => ({ description }))),
+  [Type.SAVE_STEP_DESCRIPTION]: describeEveryUse,
   [Type.SAVE_FLOW_CONFIGURATION]: (state, { stepIndex, flowConfiguration }) => {
     if (!isStepWithReusableFlow(getLastStepForIndex(state.flowSteps, stepIndex))) return state;
     const next = editable(state);
