@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { mkdtempSync, readdirSync, rmSync, utimesSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
@@ -93,6 +94,26 @@ test('tests and flows are kept by branch and version, and are there after a rest
   expect((await call('GET', `${path}?sourceControlTag=a/b%20%23c`)).body.name).toBe('On a branch');
   const listed = await call('GET', '/test/journeys?organization_id=sample-workspace&branch=a/b%20%23c');
   expect(listed.body.journeys.map((record: { name: string }) => record.name)).toEqual(['On a branch']);
+});
+
+test('a change that is long on its way overwrites none that was saved meanwhile', async () => {
+  const { access_token } = await logIn();
+  const call = client(access_token);
+  const fields = { organization_id: 'sample-workspace', name: 'Pay' };
+  const path = `/test/journey/${(await call('POST', '/test/journeys', fields)).body.id}`;
+  const ifMatch = { 'if-match': '1' };
+
+  const slow = request(`${service.addresses.api}${path}`, {
+    method: 'PATCH',
+    headers: { authorization: `Bearer ${access_token}`, expect: '100-continue', ...ifMatch },
+  });
+  slow.flushHeaders();
+  await once(slow, 'continue');
+  expect((await call('PATCH', path, { name: 'Saved' }, ifMatch)).status).toBe(200);
+  slow.end('{"name":"Late"}');
+  const [response] = await once(slow, 'response');
+  expect(response.statusCode).toBe(412);
+  expect((await call('GET', path)).body.name).toBe('Saved');
 });
 
 test('tells the newest version of the application', async () => {

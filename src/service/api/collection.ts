@@ -141,8 +141,9 @@ export function addItem(
   app.get(item, context => answer(context, recordOf(context, records, kind, 'mayRead')));
 
   app.on(['PATCH', 'PUT'], item, async context => {
-    const current = recordOf(context, records, kind, 'mayChange');
     const changes = await jsonBody(context);
+    // Read when the whole request has come: another one may have changed it until then.
+    const current = recordOf(context, records, kind, 'mayChange');
     const expected = context.req.header('if-match');
     if (expected && expected.replaceAll('"', '') !== String(current.version)) {
       refuse(412, `This ${kind} was changed in the meantime.`);

@@ -33,8 +33,8 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
     return answerPage(context, 'scenarios', scenariosOf(tableOf(context, 'mayRead', id)));
   });
   app.post('/dataTables/:id/scenarios', async context => {
-    const table = tableOf(context, 'mayChange');
     const given = await jsonBody(context);
+    const table = tableOf(context, 'mayChange');
     const own = variablesOf(given);
     const others = variablesOf(table).filter(({ name }) => !own.some(variable => variable.name === name));
     const { organization_id, id: table_id } = table;
@@ -62,8 +62,8 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
   const changeVariables =
     (change: (variables: Variable[], name: string, request: Record<string, unknown>) => Variable[]) =>
     async (context: Context<ApiContext>) => {
-      const table = tableOf(context, 'mayChange');
       const request = await jsonBody(context);
+      const table = tableOf(context, 'mayChange');
       const { name } = request;
       if (typeof name !== 'string' || !name) refuse(400, 'The variable needs "name".');
       const variables = change(variablesOf(table), name, request);

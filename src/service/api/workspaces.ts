@@ -46,8 +46,8 @@ export function addWorkspaces(app: Hono<ApiContext>, records: Records, files: Fi
     context.json({ features: workspace(context.req.param('id')).labs_features ?? {} }),
   );
   app.patch('/organizations/:id/labsFeatures', async context => {
-    const current = workspace(context.req.param('id'));
     const { features } = await jsonBody(context);
+    const current = workspace(context.req.param('id'));
     const labs_features = { ...(current.labs_features as object), ...(features as object | undefined) };
     return answer(context, records.update('workspace', current, { labs_features }));
   });
