@@ -61,10 +61,12 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
     return answer(context, branch ?? refuse(404, 'There is no such branch.'));
   });
   app.get('/test/journey/:id/flows', context => {
-    const { flows } = recordOf(context, records, 'test', 'mayRead');
+    const { flows, organization_id } = recordOf(context, records, 'test', 'mayRead');
     const ids = Array.isArray(flows) ? flows : [];
     const branch = branchOfRequest(context);
-    return context.json({ flows: ids.flatMap(id => records.find('flow', String(id), branch) ?? []) });
+    const found = ids.flatMap(id => records.find('flow', String(id), branch) ?? []);
+    // A test may name any flow, also one of a workspace that its reader has no access to.
+    return context.json({ flows: found.filter(flow => flow.organization_id === organization_id) });
   });
 
   // Elements are learned in runs on the service's own machines, and here there are none.
