@@ -106,6 +106,16 @@ test('snippets and queries are kept and run', async () => {
     column_name: 'total',
     data_type: 'REAL',
   });
+
+  const query = `-- One order
+    UPDATE orders SET status = 'sent' WHERE id = :id; /* and */ SELECT status FROM orders WHERE id = :id; -- back`;
+  const { result } = await databaseQueryExecutions.runDatabaseQuery({
+    workspace_id,
+    database_connection_id: database_connections![0]!.id,
+    query: Buffer.from(query).toString('base64'),
+    query_parameters: [{ name: 'id', value: 2 }],
+  });
+  expect(result?.rows).toEqual([{ status: 'sent' }]);
 });
 
 test('what the local service does not have it says in words', async () => {

@@ -87,15 +87,18 @@ function open(folder: string, connectionId: string): DatabaseSync {
   return database;
 }
 
+/** What stands before a statement, and may stand behind the last one: comments too. */
+const gap = /^(?:[\s;]|--.*|\/\*[^]*?(?:\*\/|$))*/;
+
 /** Runs all statements of a query; the last one gives the result. */
 function run(database: DatabaseSync, query: string, parameters: Parameter[]) {
   const values = Object.fromEntries(parameters.map(({ name, value }) => [name, toSql(value)]));
   try {
     let result: ReturnType<typeof runStatement> | undefined;
-    for (let rest = query.trim(); rest; ) {
+    for (let rest = query.replace(gap, ''); rest; ) {
       const statement = database.prepare(rest);
       result = runStatement(statement, values);
-      rest = rest.slice(statement.sourceSQL.length).replace(/^[\s;]+/, '');
+      rest = rest.slice(statement.sourceSQL.length).replace(gap, '');
     }
     if (!result) throw new Error('The query is empty');
     return result;

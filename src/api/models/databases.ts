@@ -1,8 +1,10 @@
 import {
   answer,
+  as,
   enumeration,
   flag,
   freeForm,
+  type Json,
   listOf,
   model,
   moment,
@@ -100,6 +102,9 @@ export const DatabaseQueryExecution = freeForm({
   environment_id: text,
   test_context_id: text,
   execution_command: one(DatabaseExecutionCommand),
+  /** In base64. */
+  query: text,
+  query_parameters: as<{ name: string; value: Json }[]>(),
   status: oneOf('scheduled', 'running', 'complete', 'failure'),
   result: one(DatabaseQueryResultSet),
   created_time: moment,
