@@ -18,11 +18,11 @@ const options: ServiceOptions = {
   },
 };
 
-/** Tests and browsers remember addresses, so the port stays the same from start to start while it is free. */
+/** Tests and browsers remember addresses, so a service has the port of its first start whenever it is free. */
 async function startOnUsualPort() {
-  const usual = await readFile(portFile, 'utf8').catch(() => '0');
-  const service = await startService({ ...options, port: Number(usual) }).catch(() => startService(options));
-  await writeFile(portFile, new URL(service.addresses.api).port);
+  const usual = Number(await readFile(portFile, 'utf8').catch(() => '0'));
+  const service = await startService({ ...options, port: usual }).catch(() => startService(options));
+  if (!usual) await writeFile(portFile, new URL(service.addresses.api).port);
   return service;
 }
 
