@@ -68,8 +68,9 @@ function LanguageChoice({ language, onLanguage }: LanguageProps) {
   );
 }
 
-function LogIn({ hasFailed = false, ...language }: Partial<LanguageProps> & { hasFailed?: boolean }) {
+function LogIn({ afterFailure = false, ...language }: Partial<LanguageProps> & { afterFailure?: boolean }) {
   const text = useText();
+  const [hasFailed, setFailed] = useState(afterFailure);
   return (
     <main className="log-in">
       <Logo />
@@ -80,7 +81,7 @@ function LogIn({ hasFailed = false, ...language }: Partial<LanguageProps> & { ha
           {text('login.failed')}
         </p>
       )}
-      <button type="button" className="primary" onClick={() => session.logIn()}>
+      <button type="button" className="primary" onClick={() => session.logIn().catch(() => setFailed(true))}>
         {text('login.button')}
       </button>
       {language.language && language.onLanguage && (
@@ -115,7 +116,7 @@ function LoggedIn({ answer }: { answer: URLSearchParams }) {
       () => setFailed(true),
     );
   }, [answer]);
-  return hasFailed ? <LogIn hasFailed /> : null;
+  return hasFailed ? <LogIn afterFailure /> : null;
 }
 
 function Workspaces({ language, onLanguage }: LanguageProps) {

@@ -11,7 +11,10 @@ interface Props {
 }
 
 function completeAddress(text: string): string | undefined {
-  const address = /^[a-z][a-z0-9+.-]*:/i.test(text) && !/^[^/]+:\d/.test(text) ? text : `https://${text}`;
+  const hasScheme = /^[a-z][a-z0-9+.-]*:(?!\d)/i.test(text);
+  // As in browsers: "localhost", "10.0.0.5" and "build:8080" are machines that rarely have a certificate.
+  const isOwnMachine = /^([^/.]+|[\d.]+|[^/]+:\d+)(\/|$)/.test(text);
+  const address = hasScheme ? text : `${isOwnMachine ? 'http' : 'https'}://${text}`;
   try {
     const { protocol, hostname, href } = new URL(address);
     return /^https?:$/.test(protocol) && hostname ? href : undefined;

@@ -24,7 +24,7 @@ type Listener = (tokens: AuthTokens | undefined) => void;
 export class Session {
   private listeners = new Set<Listener>();
   private renewal: Promise<boolean> | undefined;
-  private configuration: Promise<Configuration> | undefined;
+  private configuration: Configuration | undefined;
 
   tokens: AuthTokens | undefined =
     JSON.parse(sessionStorage.getItem(WEB_APP_SESSION_KEY) ?? 'null') ?? undefined;
@@ -145,8 +145,8 @@ export class Session {
     for (const listener of [...this.listeners]) listener(this.tokens);
   }
 
-  private configured(): Promise<Configuration> {
-    this.configuration ??= fetch('/configuration.json').then(response => response.json());
+  private async configured(): Promise<Configuration> {
+    this.configuration ??= (await (await fetch('/configuration.json')).json()) as Configuration;
     return this.configuration;
   }
 }

@@ -48,6 +48,7 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   await page.locator('.log-in button').click();
   await page.locator('button[value=allow]').click();
   await shows('Training needs the vorn desktop application.');
+  await shows('Send an invoice');
 
   const isOn = (text: string) =>
     page.evaluate(wanted => document.activeElement?.textContent?.startsWith(wanted), text);
@@ -60,16 +61,20 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   // A late answer says nothing about the branch that was chosen meanwhile.
   await page.evaluate(() => {
     const ask = window.fetch;
+    const released = new Promise(resolve => window.addEventListener('release', resolve));
     window.fetch = async (...request) => {
       const answer = await ask(...request);
-      if (!String(request[0]).includes('branch=master')) return answer;
-      await new Promise(resolve => setTimeout(resolve, 300));
-      setTimeout(() => document.body.setAttribute('data-late', ''), 50);
+      if (String(request[0]).includes('branch=master')) await released;
       return answer;
     };
   });
   for (const branch of ['other', 'master', 'other']) await page.select('select[aria-label=Branch]', branch);
-  await page.waitForSelector('[data-late]');
+  await page.waitForFunction(() => document.querySelectorAll('aside .row').length === 3);
+  await page.evaluate(async () => {
+    window.dispatchEvent(new Event('release'));
+    // Time for a wrong list to appear.
+    await new Promise(resolve => setTimeout(resolve, 100));
+  });
   expect(await page.$$('aside .row')).toHaveLength(3);
   await page.locator('header button').click();
   await shows('Log in');
