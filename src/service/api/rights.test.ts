@@ -30,7 +30,7 @@ beforeAll(async () => {
       records.remove(kind, records.create(kind, { ...fields, id: `removed-${id}` }));
     }
   }
-  const tokens = await Tokens.open(records, { accessSeconds: 60, refreshSeconds: 60 });
+  const tokens = await Tokens.open(records, { accessSeconds: 3600, refreshSeconds: 3600 });
   authorization = `Bearer ${(await tokens.issue(builtInUser.id)).access_token}`;
   const files = new Files(records, join(folder, 'files'), 'http://files');
   app = restApi({ records, tokens, files, databaseFolder: join(folder, 'databases') });
