@@ -88,7 +88,7 @@ function open(folder: string, connectionId: string): DatabaseSync {
 }
 
 /** What stands before a statement, and may stand behind the last one: comments too. */
-const gap = /^(?:[\s;]|--.*|\/\*[^]*?(?:\*\/|$))*/;
+const gap = /^(?:[\s;]|--.*|\/\*[\s\S]*?(?:\*\/|$))*/;
 
 /** Runs all statements of a query; the last one gives the result. */
 function run(database: DatabaseSync, query: string, parameters: Parameter[]) {
