@@ -1,7 +1,7 @@
 import { type LegacyVariable, LegacyVariableSource, VariableType } from '../variables/kinds.ts';
 import { removeUserNamespace, sanitizeUserVariableName } from '../variables/user-namespace.ts';
-import type { TemplateVariables } from './evaluate.ts';
-import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from './preview.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, type TemplateVariables } from './evaluate.ts';
+import { safelyGeneratePatternPreview } from './preview.ts';
 
 export interface DeclaredInput {
   name: string;

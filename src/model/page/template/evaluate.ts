@@ -14,6 +14,9 @@ import { resolveVariableValue } from '../variables/resolve.ts';
 import { compute } from './compute.ts';
 import { fake } from './fake-data.ts';
 
+/** Known by name, but without a value until its step has run. */
+export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
+
 /** Previews follow every key press: a length that is still being typed must not stop the window. */
 const longestRandomText = 100_000;
 
@@ -26,8 +29,23 @@ const terms = () =>
 
 export type TemplateVariables = Record<string, any> | null | undefined;
 
+type ValueOfRecord = (record: any) => unknown;
+
+const shownValue: ValueOfRecord = record => record?.value;
+
+/** For those who act on a value. People read the placeholder as what it is; a form would be filled in with it. */
+export const actualValue: ValueOfRecord = record => {
+  if (record?.value !== EMPTY_VARIABLE_VALUE_PLACEHOLDER) return record?.value;
+  const isDeclaredEmpty = record.unresolvedValue === '';
+  return isDeclaredEmpty ? '' : undefined;
+};
+
 /** The value of what stands between double braces; fails when it has none. */
-export function evaluateExpression(expression: string, variables: TemplateVariables): unknown {
+export function evaluateExpression(
+  expression: string,
+  variables: TemplateVariables,
+  valueOf: ValueOfRecord = shownValue,
+): unknown {
   if (expression === 'date') return today();
   if (expression === 'date:iso') return new Date().toISOString();
   const values: unknown[] = [];
@@ -36,7 +54,7 @@ export function evaluateExpression(expression: string, variables: TemplateVariab
     const name = groups[VARIABLE_GROUP_NAME];
     const alphabet = groups[ALPHABET_GROUP_NAME] as keyof typeof patternRanges | undefined;
     const fakeData = groups[FAKE_DATA_GROUP_NAME];
-    if (name) values.push(valueOfVariable(name, variables));
+    if (name) values.push(valueOfVariable(name, variables, valueOf));
     else if (alphabet) values.push(randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME])));
     else if (fakeData) values.push(fakeValue(fakeData));
     else return term;
@@ -45,13 +63,14 @@ export function evaluateExpression(expression: string, variables: TemplateVariab
   return values.length === 1 && code === '$0' ? values[0] : compute(code, values);
 }
 
-function valueOfVariable(name: string, variables: TemplateVariables): unknown {
+function valueOfVariable(name: string, variables: TemplateVariables, valueOf: ValueOfRecord): unknown {
   const value =
-    resolveVariableValue(name, variables) ??
+    resolveVariableValue(name, variables, valueOf) ??
     // While people type, references still hold the names that they see.
-    resolveVariableValue(canonicalizeVariableName(variables, name), variables);
-  if (value === undefined) throw new Error(`Cannot resolve variable "${name}"`);
-  return value;
+    resolveVariableValue(canonicalizeVariableName(variables, name), variables, valueOf);
+  if (value !== undefined) return value;
+  const isKnown = resolveVariableValue(name, variables) !== undefined;
+  throw new Error(`Cannot resolve variable "${name}"${isKnown ? ', which has no value yet' : ''}`);
 }
 
 /** The local calendar day, as in 2027-01-31. */

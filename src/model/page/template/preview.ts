@@ -1,9 +1,6 @@
 import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts';
 import { textOf } from '../variables/value-functions.ts';
-import { evaluateExpression, type TemplateVariables } from './evaluate.ts';
-
-/** Known by name, but without a value until its step has run. */
-export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
+import { actualValue, evaluateExpression, type TemplateVariables } from './evaluate.ts';
 
 /** What stands in for one expression that has no value; it may also throw. */
 export type ExpressionFallback = (expression: string, error: Error) => string;
@@ -17,9 +14,17 @@ export function generatePatternPreview(
   variables?: TemplateVariables,
   fallback: ExpressionFallback = expression => expression,
 ): string {
+  return replaceExpressions(text, expression => evaluateExpression(expression, variables), fallback);
+}
+
+function replaceExpressions(
+  text: string,
+  evaluate: (expression: string) => unknown,
+  fallback: ExpressionFallback,
+): string {
   return text.replace(PATTERN_REGEXP, (expression: string, inner: string) => {
     try {
-      return textOf(evaluateExpression(inner, variables));
+      return textOf(evaluate(inner));
     } catch (error) {
       return fallback(expression, error as Error);
     }
@@ -39,7 +44,8 @@ export function safelyGeneratePatternPreview<T extends string | null | undefined
   if (typeof text !== 'string') return text;
   if (!onFailure) return generatePatternPreview(text, variables);
   let failure: Error | undefined;
-  const preview = generatePatternPreview(text, variables, (expression, error) => {
+  const evaluate = (expression: string) => evaluateExpression(expression, variables, actualValue);
+  const preview = replaceExpressions(text, evaluate, (expression, error) => {
     failure ??= error;
     return expression;
   });

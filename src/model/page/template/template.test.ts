@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { withIdSource } from '../uuid.ts';
 import { namespace } from '../variables/namespace-map.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from './evaluate.ts';
 import { loadFakeData, setFakeDataSource } from './fake-data.ts';
 import {
   failComparison,
@@ -64,6 +65,16 @@ test('callers decide what a failure gives', () => {
   expect(safelyGeneratePatternPreview(undefined, variables)).toBeUndefined();
   expect(resolveTemplateString('{{@order}}', variables)).toEqual({ items: [{ id: 'a' }] });
   expect(resolveTemplateString('{{@unknown}} {{@total}}', variables)).toBe('{{@unknown}} 5');
+});
+
+test('a value that is still to come is shown as such, and nobody acts on it', () => {
+  const value = EMPTY_VARIABLE_VALUE_PLACEHOLDER;
+  const session = { 'user.code': { value }, 'user.coupon': { value, unresolvedValue: '' } };
+  const act = (text: string) => safelyGeneratePatternPreview(text, session, failComparison);
+  expect(generatePatternPreview('{{@code}}', session)).toBe(value);
+  expect(() => act('{{@code}}')).toThrow('Cannot resolve variable "code", which has no value yet');
+  // Declared without a default, which is a value too.
+  expect(act('<{{@coupon}}>')).toBe('<>');
 });
 
 test('fake data comes from the modules of the generator only', async () => {
