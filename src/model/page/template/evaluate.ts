@@ -29,12 +29,12 @@ const terms = () =>
 
 export type TemplateVariables = Record<string, any> | null | undefined;
 
-type ValueOfRecord = (record: any) => unknown;
+type ReadValue = (record: any) => unknown;
 
-const shownValue: ValueOfRecord = record => record?.value;
+const shownValue: ReadValue = record => record?.value;
 
 /** For those who act on a value. People read the placeholder as what it is; a form would be filled in with it. */
-export const actualValue: ValueOfRecord = record => {
+export const actualValue: ReadValue = record => {
   if (record?.value !== EMPTY_VARIABLE_VALUE_PLACEHOLDER) return record?.value;
   const isDeclaredEmpty = record.unresolvedValue === '';
   return isDeclaredEmpty ? '' : undefined;
@@ -44,7 +44,7 @@ export const actualValue: ValueOfRecord = record => {
 export function evaluateExpression(
   expression: string,
   variables: TemplateVariables,
-  valueOf: ValueOfRecord = shownValue,
+  read: ReadValue = shownValue,
 ): unknown {
   if (expression === 'date') return today();
   if (expression === 'date:iso') return new Date().toISOString();
@@ -54,7 +54,7 @@ export function evaluateExpression(
     const name = groups[VARIABLE_GROUP_NAME];
     const alphabet = groups[ALPHABET_GROUP_NAME] as keyof typeof patternRanges | undefined;
     const fakeData = groups[FAKE_DATA_GROUP_NAME];
-    if (name) values.push(valueOfVariable(name, variables, valueOf));
+    if (name) values.push(valueOfVariable(name, variables, read));
     else if (alphabet) values.push(randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME])));
     else if (fakeData) values.push(fakeValue(fakeData));
     else return term;
@@ -63,11 +63,11 @@ export function evaluateExpression(
   return values.length === 1 && code === '$0' ? values[0] : compute(code, values);
 }
 
-function valueOfVariable(name: string, variables: TemplateVariables, valueOf: ValueOfRecord): unknown {
+function valueOfVariable(name: string, variables: TemplateVariables, read: ReadValue): unknown {
   const value =
-    resolveVariableValue(name, variables, valueOf) ??
+    resolveVariableValue(name, variables, read) ??
     // While people type, references still hold the names that they see.
-    resolveVariableValue(canonicalizeVariableName(variables, name), variables, valueOf);
+    resolveVariableValue(canonicalizeVariableName(variables, name), variables, read);
   if (value !== undefined) return value;
   const isKnown = resolveVariableValue(name, variables) !== undefined;
   throw new Error(`Cannot resolve variable "${name}"${isKnown ? ', which has no value yet' : ''}`);
