@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { escapeZerezuzezoString } from '../../../model/page/index.ts';
 import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
@@ -34,9 +34,8 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
   const summary = useRef<HTMLButtonElement>(null);
   const height = useRef(0);
   useSearchMarks(summary);
-  useEffect(() => {
-    if (!isDescribed) height.current = summary.current?.offsetHeight ?? 0;
-  });
+  // Only now that its place is taken: to measure each row that scrolls into sight would double what scrolling costs.
+  if (isDescribed && summary.current) height.current = summary.current.offsetHeight;
 
   const words = kind === 'start_flow' ? flowNameOf(row) : (stepDescription(humanizedStep) ?? '');
   if (isDescribed) {
