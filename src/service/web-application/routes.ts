@@ -34,11 +34,20 @@ export function usePlace(): Place {
   return {
     path: pathname,
     query: searchParams,
-    workspaceId: workspaceId && decodeURIComponent(workspaceId),
-    testId: testId && decodeURIComponent(testId),
+    workspaceId: workspaceId && decoded(workspaceId),
+    testId: testId && decoded(testId),
     branch: searchParams.get('branch') || 'master',
     exampleAddress: hostname === 'app.localhost' ? `${protocol}//shop.localhost:${port}/` : '',
   };
+}
+
+/** Links come from outside, and may be cut off in the middle of a letter. */
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
 }
 
 const branchQuery = (branch: string) => (branch === 'master' ? '' : `?branch=${encodeURIComponent(branch)}`);
