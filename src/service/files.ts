@@ -93,8 +93,12 @@ export class Files {
     const kept = new Set(this.records.listWithRemoved('fileUpload').map(upload => upload.content_id));
     for (const name of await readdir(this.folder)) {
       const path = join(this.folder, name);
-      const { mtimeMs } = await stat(path);
-      if (!kept.has(name) && mtimeMs < Date.now() - addressLifetimeMs) await rm(path, { force: true });
+      // One that has gone meanwhile belonged to an upload that goes on.
+      const age = await stat(path).then(
+        ({ mtimeMs }) => Date.now() - mtimeMs,
+        () => 0,
+      );
+      if (!kept.has(name) && age > addressLifetimeMs) await rm(path, { force: true });
     }
   }
 
