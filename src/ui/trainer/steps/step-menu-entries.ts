@@ -40,10 +40,14 @@ export function useStepMenuEntries({
   return [
     ...(edit ? [entry('edit', { icon: 'edit', onClick: edit })] : []),
     entry('describe', { icon: 'text_field', onClick: onDescribe }),
-    entry('annotate', {
-      icon: 'note',
-      onClick: () => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step)),
-    }),
+    // No save could keep a note on a flow, or that the test leaves the flow out.
+    ...when(
+      !isFlow,
+      entry('annotate', {
+        icon: 'note',
+        onClick: () => dispatch(openStepAnnotationsForm(stepIndex, humanizedStep.step)),
+      }),
+    ),
     ...when(
       !isEditInApp,
       { key: 'line-run', divider: true },
@@ -62,9 +66,12 @@ export function useStepMenuEntries({
       step.options?.duplicateStepEnabled !== false,
       entry('duplicate', { icon: 'copy', onClick: () => dispatch(duplicateFlowItem(stepIndex)) }),
     ),
-    step.disabled
-      ? entry('enable', { icon: 'visibility', onClick: () => dispatch(enableFlowItem(stepIndex)) })
-      : entry('disable', { icon: 'visibility_off', onClick: () => dispatch(disableFlowItem(stepIndex)) }),
+    ...when(
+      !isFlow,
+      step.disabled
+        ? entry('enable', { icon: 'visibility', onClick: () => dispatch(enableFlowItem(stepIndex)) })
+        : entry('disable', { icon: 'visibility_off', onClick: () => dispatch(disableFlowItem(stepIndex)) }),
+    ),
     ...when(
       isFlow,
       entry('dissolve', { icon: 'flow', onClick: () => dispatch(deleteStep(stepIndex)) }),

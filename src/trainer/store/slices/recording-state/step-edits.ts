@@ -176,6 +176,11 @@ const setDisabled =
   step =>
     step.setDisabled(disabled);
 
+/** Flows stay on: no save can keep that a test leaves one out, and its runs would have it. */
+const disableStep: StepChange = step => {
+  if (!isStepWithReusableFlow(step)) step.setDisabled(true);
+};
+
 /** Of the steps that know what to do when they fail. */
 const setOnFailure: StepChange = (step, { onFailure }) => {
   if ('onFailure' in step) step.onFailure = onFailure;
@@ -205,7 +210,7 @@ export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [FlowActionTypes.BULK_DUPLICATE_SELECTED_STEPS]: state => bulkDuplicateSelectedSteps(state),
   [FlowActionTypes.BULK_COPY_AND_PASTE_SELECTED_STEPS]: copyAndPaste,
   [FlowActionTypes.BULK_CHANGE_ASSERT_ON_FAILURE]: onSelection(setOnFailure),
-  [Type.BULK_DISABLE_SELECTED_STEPS]: onSelection(setDisabled(true)),
+  [Type.BULK_DISABLE_SELECTED_STEPS]: onSelection(disableStep),
   [Type.BULK_ENABLE_SELECTED_STEPS]: onSelection(setDisabled(false)),
   [Type.DUPLICATE_FLOW_ITEM]: duplicateFlowItem,
   [Type.DISABLE_FLOW_ITEM]: onStep(setDisabled(true)),
