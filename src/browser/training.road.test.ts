@@ -77,6 +77,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     },
     [],
   ],
+  ['what goes away as soon as it is pressed', () => click('#tip'), ['Click on the "Got it" button']],
   ['a double click', () => page.click('#twice', { count: 2 }), ['Double-click on the "Open twice" button']],
   [
     'the other button',

@@ -50,6 +50,7 @@ const controls = `
   <li draggable="true" id="three">Third task</li>
 </ul>
 <shop-card></shop-card>
+<button id="tip" style="position: fixed; right: 0; bottom: 0" onmousedown="this.hidden = true">Got it</button>
 <script>
   let dragged;
   for (const item of document.querySelectorAll('li')) {

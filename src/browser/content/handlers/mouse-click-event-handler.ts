@@ -50,6 +50,8 @@ const longestSlipMs = 350;
 const shortestDragPixels = 8;
 /** As systems count two clicks as a double click. */
 const doubleClickMs = 500;
+/** The left and the right one: no step does what the others do, such as going back. */
+const recordedButtons = [0, 2];
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
@@ -99,24 +101,26 @@ export class MouseClickEventHandler extends ContentEventHandler {
   }
 
   handlePointerEvent(event: PointerEvent): void {
-    if (event.type === 'pointerdown') this.hasSeenPress = true;
-    if (!event.isTrusted || !this.isListening()) return;
+    const isPress = event.type === 'pointerdown';
+    if (isPress) this.hasSeenPress = true;
+    if (!event.isTrusted) return;
+    if (isPress) this.resetPointerEventInfo();
+    if (!recordedButtons.includes(event.button) || !this.isListening()) return;
     const { path, target } = pressedElement(event);
-    if (!path || !target || this.shouldIgnoreClickOn(target) || this.isOutsideWalkthrough(target)) return;
-    if (opensOwnTab(event, target)) {
-      this.resetPointerEventInfo();
-      return;
-    }
-    const xPath = createXpathFromPathArray(path);
-    if (event.type === 'pointerdown') {
-      this.storePointerDownInfo(event, target, xPath);
-      return;
-    }
-    if (this.isValidPointerClickAndDrag(event)) {
+    const counts = path && target && !this.shouldIgnoreClickOn(target) && !this.isOutsideWalkthrough(target);
+    const xPath = counts ? createXpathFromPathArray(path) : undefined;
+    if (!isPress) this.handleRelease(event, xPath);
+    else if (xPath && !opensOwnTab(event, target!)) this.storePointerDownInfo(event, target!, xPath);
+  }
+
+  /** A menu that closes with the press leaves the pointer over something else, or over nothing that counts. */
+  private handleRelease(event: PointerEvent, xPath: string | undefined): void {
+    const { target, xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
+    if (!target) return;
+    if (xPath && this.isValidPointerClickAndDrag(event)) {
       this.handleDragEndEvent(event);
       return;
     }
-    const { xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     if (xPath !== pressed && timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs) return;
     this.recordClickStep(event);
     this.resetPointerEventInfo();
@@ -329,7 +333,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */
 const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: PointerEvent, target: Element): boolean =>
-  target.closest('a[href]') !== null && (button === 1 || (button === 0 && (ctrlKey || metaKey || shiftKey)));
+  target.closest('a[href]') !== null && button === 0 && (ctrlKey || metaKey || shiftKey);
 
 /** The replay finds the page as it was before the drag. */
 function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {
