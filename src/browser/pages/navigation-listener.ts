@@ -10,7 +10,7 @@ import type { FrameContextTracker } from '../frames/frame-context-tracker.ts';
 /** Pages that the system itself has sent somewhere: nobody typed that address. */
 const driven = new WeakSet<object>();
 
-/** The navigation that comes is the system's own doing. */
+/** The next navigation is the system's own doing; another one while that page still loads is the user's. */
 export async function withoutRecording<Result>(page: object, go: () => Promise<Result>): Promise<Result> {
   driven.add(page);
   try {
@@ -24,7 +24,7 @@ export async function withoutRecording<Result>(page: object, go: () => Promise<R
 export function followNavigations(browser: Browser, tracker: () => FrameContextTracker): void {
   browser.on(BrowserEvent.FrameNavigated, frame => {
     const event = describeNavigation(browser, frame);
-    if (!event || driven.has(frame.page())) return;
+    if (!event || driven.delete(frame.page())) return;
     if (event.transitionQualifiers.includes('forward_back')) warnOfHistory();
     const tabId = tracker().getPageId(frame.page());
     CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 });
