@@ -13,6 +13,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],
   ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
   ['«#far».click()', 'Clicked the "Far away" button.', 'log', ['far']],
+  ['«#hall».click()', /^Clicked/, 'log', ['hall']],
   [
     '«#name».enter_text("Zoë\\nLee")',
     /^Entered text into/,

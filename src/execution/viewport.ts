@@ -1,4 +1,5 @@
 import type { ViewportSize } from '../model/steps/script/index.ts';
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import { type Browser, Headmode, type Page } from './contract.ts';
 import type { StepRun } from './step-run.ts';
 
@@ -25,6 +26,7 @@ export async function fitWindowToPage(browser: Browser, page: Page, wanted: Size
 /** Gives the page a size, with its window where people see one. A side that is 0 or absent stays as it is. */
 export async function setPageSize(run: StepRun, { width, height }: ViewportSize): Promise<Size> {
   const page = run.frame.page();
+  await leaveOrStay(run, page.mainFrame());
   const now = await measure(page);
   const wanted = { width: width || now.width, height: height || now.height };
   const { browser, options } = run.session;
@@ -36,4 +38,11 @@ export async function setPageSize(run: StepRun, { width, height }: ViewportSize)
   // No window is larger than the screen, or smaller than its own controls.
   if (!fits(reached)) await page.emulateSize(wanted);
   return wanted;
+}
+
+/** A page answers nothing while it waits for its next document, and that may never come. */
+async function leaveOrStay({ session, signal }: StepRun, frame: ChromeFrame): Promise<void> {
+  const { navigations } = session.browser;
+  await navigations.settled(frame, signal);
+  if (navigations.isLeaving(frame)) await frame.page().makeCDPCall('Page.stopLoading');
 }

@@ -1,5 +1,6 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
+import { boxesOf, pictureOf } from './image-map.ts';
 
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
@@ -49,7 +50,8 @@ export const describe = (element: Element): string => {
 };
 
 const boxOf = (element: Element): Box => {
-  const { x, y, width, height } = element.getBoundingClientRect();
+  const box = pictureOf(element) ? boxesOf(element)[0]! : element.getBoundingClientRect();
+  const { x, y, width, height } = box;
   return { x, y, width, height };
 };
 
@@ -65,7 +67,8 @@ const isSameBox = (a: Box, b: Box) =>
 
 /** Transparent elements count: pages lay their real inputs invisibly over drawn ones. */
 function isVisible(element: Element, { width, height }: Box): boolean {
-  const isShown = element.checkVisibility?.({ visibilityProperty: true }) ?? true;
+  const shown = pictureOf(element) ?? element;
+  const isShown = shown.checkVisibility?.({ visibilityProperty: true }) ?? true;
   return isShown && (width > 0 || height > 0 || element.getClientRects().length > 0);
 }
 
@@ -79,7 +82,7 @@ function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem
 export function pointsInView(element: Element): Point[] {
   const { clientWidth, clientHeight } = document.documentElement;
   const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
-  const seen = [...element.getClientRects()]
+  const seen = boxesOf(element)
     .map(box => {
       const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)];
       return {
@@ -138,7 +141,8 @@ function bringIntoView(element: Element, again: boolean): void {
   const [point] = pointsInView(element);
   if (again && !(point && isUnderBar(element, point))) return;
   const block = again ? 'center' : 'nearest';
-  element.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' });
+  const shown = pictureOf(element) ?? element;
+  shown.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' });
 }
 
 /** What covers the element there stays in its place while the page scrolls, and leaves room beside it. */

@@ -50,6 +50,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <a id="pdf" href="/invoice.pdf">Invoice</a>
 </section>
 <ul><li>one</li><li>two</li><li>three</li></ul>
+<img usemap="#rooms" width="80" height="40" alt="Rooms" src="data:image/gif;base64,R0lGODlhAQABAAAAACwAAAAAAQABAAA=">
+<map name="rooms"><area id="hall" shape="circle" coords="60,20,15" onclick="say('hall')" href="#hall" alt="Hall"></map>
 <div id="rows" style="height: 60px; overflow: auto"><div style="height: 4000px; position: relative"></div></div>
 <div class="row" id="milk">Milk <button onclick="say('milk')">Delete</button></div>
 <div class="row" id="eggs">Eggs <button onclick="say('eggs')">Delete</button></div>
