@@ -39,6 +39,7 @@ test('Escape leaves the words as they were, and a click elsewhere keeps the new 
   await type('new');
   await press('Escape');
   await vi.waitFor(() => expect(sentence()).toBe('Echo: “a”'));
+  expect(document.activeElement?.textContent).toBe('Echo: “a”');
   await edit();
   await type('newer');
   await click(place.querySelector('h1')!);

@@ -74,7 +74,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
               <StepValidationIcon validation={humanizedStep.validation} />
               <RunSign run={run} isRunning={isRunning} />
             </div>
-            <OpenStepMenu row={row} onDescribe={() => setDescribed(true)} />
+            {!isDescribed && <OpenStepMenu row={row} onDescribe={() => setDescribed(true)} />}
           </>
         )}
         {cursor === 'below' && isLast && <CursorRow isBelow />}

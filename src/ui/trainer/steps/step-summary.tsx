@@ -1,4 +1,5 @@
 import { useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { escapeZerezuzezoString } from '../../../model/page/index.ts';
 import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
@@ -37,15 +38,22 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
   // Only now that its place is taken: to measure each row that scrolls into sight would double what scrolling costs.
   if (isDescribed && summary.current) height.current = summary.current.offsetHeight;
 
+  const endDescription = () => {
+    // A key has ended it, not a click elsewhere: the keyboard goes on from here.
+    const hasFocus = document.activeElement instanceof HTMLTextAreaElement;
+    flushSync(onDescribed);
+    if (hasFocus) summary.current?.focus();
+  };
+
   const words = kind === 'start_flow' ? flowNameOf(row) : (stepDescription(humanizedStep) ?? '');
   if (isDescribed) {
     return (
       <StepDescriptionEditor
         currentStepDescription={words}
         summaryHeight={height.current}
-        cancelForm={onDescribed}
+        cancelForm={endDescription}
         handleSubmit={({ stepDescription: given }) => {
-          onDescribed();
+          endDescription();
           const description = escapeZerezuzezoString(given.trim());
           if (given.trim() !== words) dispatch(saveStepDescription(description, stepIndex));
         }}
