@@ -48,7 +48,11 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
           if (hasWork) dispatch(showCloseConfirmationWindow());
           else dispatch(closeAndResetTraining());
         },
-        onResetResponse: () => dispatch(resetReplayResponse()),
+        onResetResponse: () => {
+          dispatch(resetReplayResponse());
+          // The button that was pressed goes with the message.
+          focusInputContainer();
+        },
       })}
     </div>
   );

@@ -42,6 +42,15 @@ test('the keys of the list leave fields and menus alone', async () => {
   await shows(place, '| a b');
 });
 
+test('the list has the keyboard again when the message of a run is closed', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b')] });
+  main.dispatch(setReplayResponse({ level: 'error', message: 'No such page' }));
+  await click('Close message');
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')).toBeNull());
+  await press('ArrowDown');
+  await shows(place, 'a | b');
+});
+
 test('a click on a step unfolds what else there is to know of it, without a change to save', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   await shows(place, '| a b');
