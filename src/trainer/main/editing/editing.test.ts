@@ -123,6 +123,13 @@ test('a mailbox variable is there with its address once the service has made it'
     context_id: '01234567',
   });
   expect(getNextStepIndex(store.getState())).toEqual([1]);
+
+  service.mailboxs.createMailboxAddress.mockRejectedValue(new Error('offline'));
+  await dispatch(saveCreateVariableStep(variable));
+  const { replay } = await vi.waitUntil(
+    () => store.getState().replay.replayResponse.level && store.getState(),
+  );
+  expect(replay.replayResponse.message).toBe('The service gave no address for "mail".');
 });
 
 test('a request step goes in at the cursor, its variables into the session', async () => {

@@ -13,6 +13,7 @@ import { trackSegmentEvent } from '../../store/actions.ts';
 import { registerBackgroundRequest } from '../../store/background-requests.ts';
 import { getRootPath, trainerNavigation } from '../../store/navigation.ts';
 import { getPresentRecordingState, isEditingInApp } from '../../store/selectors.ts';
+import { setReplayResponse } from '../../store/slices/replay.ts';
 import { cancelSelection, type SelectionTarget } from '../../store/slices/selections.ts';
 import { saveVariableToSession, type VariableRecord } from '../../store/slices/variables.ts';
 import { VARIABLE_SOURCE_API } from '../../store/variables/variable-kinds.ts';
@@ -66,8 +67,10 @@ const saveCreateVariableStep =
     const { variable, index, findDescriptor } = request;
     if (variable.variableType === VariableType.VORN_MAILBOX) {
       const generation = generateEmailAddressVariableAndSaveToSession({ ...request, type: 'set-variable' });
-      // It has reported its failure itself.
-      dispatch(generation).catch(() => {});
+      dispatch(generation).catch(() => {
+        const message = `The service gave no address for "${variable.humanizedName}".`;
+        dispatch(setReplayResponse({ level: 'error', message }));
+      });
     } else dispatch(saveVariableToSession(variable));
 
     if (variable.variableType === VariableType.JAVASCRIPT) dispatch(saveJavascriptVariableStep(request));
