@@ -45,6 +45,10 @@ const shows = (text: string) =>
 
 test('somebody logs in with a plain browser and reads a test by keyboard', async () => {
   await page.goto(service.addresses.webApplication);
+  await page.setOfflineMode(true);
+  await page.locator('.log-in button').click();
+  await shows('Please try again.');
+  await page.setOfflineMode(false);
   await page.locator('.log-in button').click();
   await page.locator('button[value=allow]').click();
   await shows('Training needs the vorn desktop application.');
