@@ -20,6 +20,8 @@ interface TrackedFrame {
 const heartbeatMs = 1000;
 const readyCheckMs = 20;
 const initializationMs = 5000;
+/** A frame that waits for its next document answers nothing, and that document asks by itself how things stand. */
+const answerMs = 1000;
 const tag = '[Frame tracking] ';
 
 /** As the test browser gives it. */
@@ -208,6 +210,10 @@ export class FrameContextTracker {
   }
 
   async sendMessageToFrame(frame: Frame, message: object, retry = true): Promise<void> {
+    await withinTime(this.deliver(frame, message, retry), answerMs);
+  }
+
+  private async deliver(frame: Frame, message: object, retry: boolean): Promise<void> {
     try {
       await this.executeCodeInFrame(
         frame,
@@ -222,7 +228,7 @@ export class FrameContextTracker {
       await this.addScriptTagToFrame(frame, true).catch(reason =>
         console.error(`Error sending message to frame: ${reason}`),
       );
-      await this.sendMessageToFrame(frame, message, false);
+      await this.deliver(frame, message, false);
     }
   }
 
@@ -263,7 +269,12 @@ export class FrameContextTracker {
     const page = this.getPage(pageId);
     if (!page || page.isClosed()) return false;
     try {
-      return !(await page.evaluate(() => document.hidden));
+      return (
+        (await withinTime(
+          page.evaluate(() => !document.hidden),
+          answerMs,
+        )) === true
+      );
     } catch (error) {
       console.log(`${tag}ERROR unable to determine if page '${pageId}' is active: ${error}`);
       return false;
@@ -291,10 +302,14 @@ export class FrameContextTracker {
 
 const isInWalkthrough = (): boolean => getState().walkthrough.isInProgress;
 
-async function withinTime(answer: Promise<boolean>, milliseconds: number): Promise<boolean> {
+/** Nothing, when the answer takes longer. */
+async function withinTime<Answer>(
+  answer: Promise<Answer>,
+  milliseconds: number,
+): Promise<Answer | undefined> {
   let timer: NodeJS.Timeout | undefined;
-  const limit = new Promise<boolean>(resolve => {
-    timer = setTimeout(() => resolve(false), milliseconds);
+  const limit = new Promise<undefined>(resolve => {
+    timer = setTimeout(() => resolve(undefined), milliseconds);
   });
   try {
     return await Promise.race([answer, limit]);

@@ -7,6 +7,8 @@ import { build, startRunningShell } from '../../../test/running-shell.ts';
 import { startService } from '../../service/service.ts';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../../shell/channels/web-application.ts';
 
+const longestWaitMs = 60_000;
+
 /** The whole application with its local service, and somebody logged in, for tests of training. */
 export async function startTraining() {
   const folder = mkdtempSync(join(tmpdir(), 'training-'));
@@ -39,7 +41,7 @@ export async function startTraining() {
     /** The step list as the user reads it. */
     sentences: () => model.generateHumanizedSteps([], steps() as never, {} as never).map(({ step }) => step),
     /** What the web application sends when somebody starts a test. */
-    async begin(url: string, more: object = {}): Promise<DriverPage> {
+    async ask(url: string, more: object = {}): Promise<void> {
       const message = {
         messageType: VORN_APP_MESSAGE_TYPE,
         action: VornAppAction.START_TRAINING_SESSION,
@@ -49,8 +51,13 @@ export async function startTraining() {
         url,
         ...more,
       };
+      await app.person.until('document.body.innerText', app.view(), longestWaitMs);
       await app.view().run(`window.postMessage(${JSON.stringify(message)}, location.origin)`);
-      for (const until = Date.now() + 30_000; Date.now() < until; ) {
+    },
+    /** Asks for a session and gives its first tab. */
+    async begin(url: string, more: object = {}): Promise<DriverPage> {
+      await this.ask(url, more);
+      for (const until = Date.now() + longestWaitMs; Date.now() < until; ) {
         const page = (await executor.testBrowser.browser?.pages())?.[0] as any;
         if (page?.url().startsWith(url) && state().training.isActive !== false) return page.driver;
         await new Promise(resolve => setTimeout(resolve, 50));
