@@ -118,6 +118,18 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Click on the "Newsletter" checkbox',
     ],
   ],
+  [
+    'another choice in a list that takes several',
+    async () => {
+      await click('#colors option');
+      await click('#colors option + option');
+    },
+    [
+      'Select "Red" from the <select> element with ARIA label "Colors"',
+      'Clear the selected value from the <select> element with ARIA label "Colors"',
+      'Select "Blue" from the <select> element with ARIA label "Colors"',
+    ],
+  ],
   ['a file', () => choose('#attach', 'hello'), ['Set file input to "notes.txt"']],
   [
     'an editor',

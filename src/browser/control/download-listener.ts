@@ -1,6 +1,7 @@
 import { type Browser, BrowserEvent, type Download } from '../../execution/contract.ts';
 import type { DownloadEvent } from '../../trainer/main/listeners/download-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { getState } from '../../trainer/store/store.ts';
 
 /** Tells the trainer of the test browser's downloads, apart from those that it has caused itself. */
 export class TestBrowserDownloadListener {
@@ -15,6 +16,7 @@ export class TestBrowserDownloadListener {
     const skipped = new Set<string>();
     browser.on(BrowserEvent.DownloadStarted, download => {
       const { guid, suggestedFilename, url } = download;
+      download.isByHand = !getState().downloads.areOfReplay;
       if (this.ignored.delete(`${suggestedFilename} ${url}`)) skipped.add(guid);
       else downloads.onCreated.dispatchEvent(describeStart(download));
     });

@@ -42,6 +42,7 @@ const controls = `
 <div class="row">
   <label>Note <textarea id="note"></textarea></label>
   <select id="size" aria-label="Size"><option value="s">Small</option><option value="l">Large</option></select>
+  <select id="colors" aria-label="Colors" multiple size="2"><option>Red</option><option>Blue</option></select>
   <label id="attach">Attach <input type="file" id="file" hidden></label>
 </div>
 <div id="editor" contenteditable="true" role="textbox" aria-label="Story"><p><br></p></div>

@@ -17,25 +17,30 @@ export class SelectEventHandler extends ContentEventHandler {
     const path = getEventPath(event);
     const select = path[0] as Element;
     if (!event.isTrusted || !isSelect(select) || !this.isListening()) return;
-    const option = this.findChosen(select);
-    if (this.isOutsideWalkthrough(select) || (!option && select.selectedOptions.length)) return;
+    const choices = this.findChoices(select);
+    if (this.isOutsideWalkthrough(select)) return;
     const xPath = createXpathFromPathArray(path);
-    const cache = this.getSelectorCache();
-    sendRecordMessage({
-      ...createRecordEventMessage(select, 'record', 'input', xPath, timeStampOf(event), cache),
-      inputValue: option?.value ?? '',
-      selectedIndex: option?.index ?? -1,
-      selectedText: option?.text,
+    choices.forEach((option, at) => {
+      // Records are told apart by their time.
+      const time = timeStampOf(event) + at;
+      sendRecordMessage({
+        ...createRecordEventMessage(select, 'record', 'input', xPath, time, this.getSelectorCache()),
+        inputValue: option?.value ?? '',
+        selectedIndex: option?.index ?? -1,
+        selectedText: option?.text,
+      });
     });
   }
 
-  /** Of a list that takes several, the option that was added; nothing when one was taken away. */
-  private findChosen(select: HTMLSelectElement): HTMLOptionElement | undefined {
-    if (!select.multiple) return select.selectedOptions[0];
+  /** What has to be chosen one after the other to come to the same; nothing stands for clearing the list. */
+  private findChoices(select: HTMLSelectElement): (HTMLOptionElement | undefined)[] {
+    const now = [...select.selectedOptions];
+    if (!select.multiple) return [now[0]];
     const before =
       this.chosen.get(select) ?? new Set([...select.options].filter(option => option.defaultSelected));
-    const now = [...select.selectedOptions];
     this.chosen.set(select, new Set(now));
-    return now.find(option => !before.has(option));
+    const hasLost = [...before].some(option => !option.selected);
+    // Each choice is added to those that are there.
+    return hasLost ? [undefined, ...now] : now.filter(option => !before.has(option));
   }
 }
