@@ -253,6 +253,8 @@ export interface Download {
   endTime?: number;
   /** The frame that started it, where it is still there. */
   frame?: Frame;
+  /** Somebody has started it by hand: no step is about it. */
+  isByHand?: boolean;
 }
 
 export interface WindowBounds {

@@ -12,6 +12,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#menu».right_click()', 'Right-clicked the "Menu" button.', 'log', ['menu']],
   ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],
   ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
+  ['«#restless».click()', 'Clicked the "Restless" button.', 'log', ['pressed']],
   ['«#far».click()', 'Clicked the "Far away" button.', 'log', ['far']],
   ['«#hall».click()', /^Clicked/, 'log', ['hall']],
   [

@@ -2,6 +2,9 @@ import { elementToSelector, humanizeBrowserElementSelector } from '../../find/in
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { boxesOf, pictureOf } from './image-map.ts';
 
+/** People do not wait for what never stands still, as a button that pulses. */
+const longestMoveMs = 1_500;
+
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
@@ -10,27 +13,35 @@ export async function makeReady(
   if (document.hidden && !mayBeHidden) return { problem: 'background' };
   const until = performance.now() + timeoutMs;
   let before: Box | undefined;
+  let movesSince: number | undefined;
   let hasScrolled = false;
   for (;;) {
-    const answer = look(element, needs, before);
+    const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
+    const answer = look(element, needs, before, mayMove);
     if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
     if (answer.problem === 'outside' || answer.problem === 'covered') {
       bringIntoView(element, hasScrolled);
       hasScrolled = true;
     }
+    movesSince = answer.problem === 'moving' ? (movesSince ?? performance.now()) : undefined;
     before = boxOf(element);
     await nextFrame();
   }
 }
 
-function look(element: Element, needs: ReadyRequest['needs'], before: Box | undefined): ReadyAnswer {
+function look(
+  element: Element,
+  needs: ReadyRequest['needs'],
+  before: Box | undefined,
+  mayMove: boolean,
+): ReadyAnswer {
   if (!element.isConnected) return { problem: 'gone' };
   const box = boxOf(element);
   if (!isVisible(element, box)) return { problem: 'hidden' };
   const problem = needs === 'place' ? undefined : disabling(element, needs);
   if (problem) return { problem };
   // Keys follow the caret wherever it goes.
-  const mustStandStill = needs !== 'typing';
+  const mustStandStill = needs !== 'typing' && !mayMove;
   if (mustStandStill && !(before && isSameBox(before, box))) return { problem: 'moving' };
   const points = pointsInView(element);
   if (!points.length) return { problem: 'outside' };
@@ -140,17 +151,18 @@ const parentOf = (node: Node): Node | null =>
 function bringIntoView(element: Element, again: boolean): void {
   const [point] = pointsInView(element);
   if (again && !(point && isUnderBar(element, point))) return;
-  const block = again ? 'center' : 'nearest';
+  const place = again ? 'center' : 'nearest';
   const shown = pictureOf(element) ?? element;
-  shown.scrollIntoView({ block, inline: 'nearest', behavior: 'instant' });
+  shown.scrollIntoView({ block: place, inline: place, behavior: 'instant' });
 }
 
 /** What covers the element there stays in its place while the page scrolls, and leaves room beside it. */
 export function isUnderBar(element: Element, point: Point): boolean {
   let covering: Element | null | undefined = elementAt(point);
   while (covering && !covering.contains(element)) {
+    const { width, height } = covering.getBoundingClientRect();
     const isFixed = ['fixed', 'sticky'].includes(getComputedStyle(covering).position);
-    if (isFixed) return covering.getBoundingClientRect().height < innerHeight / 2;
+    if (isFixed) return height < innerHeight / 2 || width < innerWidth / 2;
     covering = covering.parentElement;
   }
   return false;

@@ -17,7 +17,8 @@ const downloadMs = 120_000;
 
 export const downloadVerbs: Verbs<'check_download'> = {
   check_download: async ({ pdfUUID, fileAttributes }, run) => {
-    const download = await awaitDownload(run);
+    const name = fileAttributes[FILE_NAME_PROPERTY];
+    const download = await awaitDownload(run, name === undefined ? undefined : fileNameOf(run.value(name)));
     const facts = await describeFile(download);
     for (const [attribute, expected] of Object.entries(fileAttributes)) {
       expectOf(facts, attribute, run.value(expected));
@@ -27,16 +28,21 @@ export const downloadVerbs: Verbs<'check_download'> = {
   },
 };
 
-/** The oldest one that no step has been about: a click may have started several. */
-async function awaitDownload(run: StepRun): Promise<Download> {
+const fileNameOf = (path: unknown): string => cleanFilenameFromPath(String(path));
+
+/**
+ * The oldest one that no step has been about: a click may have started several. One of the expected name goes first,
+ * for not every download of a test has its step.
+ */
+async function awaitDownload(run: StepRun, name: string | undefined): Promise<Download> {
   const { browser, checkedDownloads } = run.session;
-  const next = () => browser.downloads.all().find(({ guid }) => !checkedDownloads.has(guid));
-  const startMs = run.patience.find;
-  const started = await run.until(
-    async () => next(),
-    download => download !== undefined,
-    startMs,
-  );
+  const open = () =>
+    browser.downloads.all().filter(({ guid, isByHand }) => !isByHand && !checkedDownloads.has(guid));
+  const isThere = (download: Download | undefined) => download !== undefined;
+  const { find, assert } = run.patience;
+  const first = await run.until(async () => open()[0], isThere, find);
+  const isMeant = ({ suggestedFilename }: Download) => name === undefined || suggestedFilename === name;
+  const started = first && ((await run.until(async () => open().find(isMeant), isThere, assert)) ?? first);
   if (!started) throw new StepFailure('No file was downloaded.');
   await run.until(
     async () => started.state,
@@ -63,7 +69,7 @@ async function describeFile({ suggestedFilename, filePath, mimeType }: Download)
 /** What may be expected of a file, by the names that stand in tests. */
 const expectations: Record<string, (file: FileFacts, expected: string | number) => string | undefined> = {
   [FILE_NAME_PROPERTY]: ({ name }, expected) =>
-    name === cleanFilenameFromPath(String(expected)) ? undefined : `its name is "${name}", not "${expected}"`,
+    name === fileNameOf(expected) ? undefined : `its name is "${name}", not "${expected}"`,
   [FILE_MIME_TYPE_PROPERTY]: ({ type }, expected) =>
     type === expected ? undefined : `its type is "${type}", not "${expected}"`,
   [FILE_SIZE_BYTES_PROPERTY]: ({ size }, expected) =>

@@ -10,6 +10,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   #bar { position: fixed; inset: auto 0 0 0; height: 60px; background: #eee; }
   @keyframes slide { from { transform: translateX(300px); } }
   #moving { animation: slide 400ms linear; }
+  @keyframes pulse { 50% { transform: scale(1.2); } }
+  #restless { animation: pulse 1s infinite; }
   .row:not(:hover) button { display: none; }
 </style>
 <script>
@@ -23,6 +25,7 @@ const workbench = `<!doctype html><title>Workbench</title>
   <button id="menu" oncontextmenu="say('menu'); return false">Menu</button>
   <span id="over" onmouseenter="say('over')">Over</span>
   <button id="moving" onclick="say('caught')">Moving</button>
+  <button id="restless" onclick="say('pressed')">Restless</button>
   <button id="asleep" disabled onclick="say('awake')">Asleep</button>
   <svg id="icon" width="20" height="20" onclick="say('icon')"><circle cx="10" cy="10" r="9"/></svg>
 </section>
