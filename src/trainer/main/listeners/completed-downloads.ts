@@ -1,7 +1,7 @@
 import { RollbarUtil } from '../../../model/page/index.ts';
 import { FILE_MIME_TYPE_PROPERTY, FILE_NAME_PROPERTY, PDF_STEPS } from '../../../model/steps/index.ts';
 import { isFeaturePresentInAccount } from '../../store/account-features.ts';
-import { isReplayActive, shouldListenForTrainedStep } from '../../store/selectors.ts';
+import { shouldListenForTrainedStep } from '../../store/selectors.ts';
 import { type DownloadRecord, downloadComplete } from '../../store/slices/downloads.ts';
 import {
   detectedPdf,
@@ -28,8 +28,8 @@ function takeAsPdf(download: DownloadRecord): boolean {
 
 /** While a test is trained: a step, or the question whether to test the PDF. */
 export const handleDownloadComplete = (record: RecordTrainedStep) => (download: DownloadRecord) => {
-  // A replay has a listener of its own, and asks nothing.
-  if (isReplayActive(getState())) return;
+  // A replay has a listener of its own, and asks nothing. Its downloads may come when it is over.
+  if (getState().downloads.areOfReplay) return;
   if (takeAsPdf(download)) dispatch(showPdfTestingPrompt());
   else if (shouldListenForTrainedStep(getState())) recordDownloadStep(record, download);
 };

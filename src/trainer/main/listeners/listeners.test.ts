@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
-import { setTargetIndex } from '../../store/slices/replay.ts';
+import { setTargetIndex, stopPlay } from '../../store/slices/replay.ts';
 import { bindStore, type TrainerStore } from '../../store/store.ts';
 import { createMainStore } from '../create-main-store.ts';
 import { fakeTrainerPorts } from '../fake-ports.ts';
 import { setTrainerPorts } from '../ports.ts';
+import { recordFlowItem } from '../recording/record-flow-item.ts';
 import { trainingContext } from '../training-context.ts';
 import {
   activateBackgroundListeners,
@@ -117,5 +118,11 @@ test('a PDF is offered for testing where the workspace may test PDFs', () => {
   store.dispatch(setIsOnRootPath(true));
   store.dispatch(setTargetIndex([1]));
   finish(4);
+  // A step has started it, and it took its time.
+  store.dispatch(stopPlay());
+  finish(5);
   expect(store.getState().mainUI.isOnRootPath).toBe(true);
+  store.dispatch(recordFlowItem({ listener: 'echo', message: '' }));
+  finish(6);
+  expect(store.getState().mainUI.isOnRootPath).toBe(false);
 });

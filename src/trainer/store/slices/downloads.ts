@@ -1,5 +1,6 @@
-import { type StoreAction, segmentEventPayload } from '../actions.ts';
+import { FlowActionTypes, type StoreAction, segmentEventPayload } from '../actions.ts';
 import type { Slice } from '../slice.ts';
+import { ReplayActionTypes } from './replay.ts';
 
 /** A download of the test browser, gathered from several events. */
 export interface DownloadRecord {
@@ -21,6 +22,8 @@ export interface DownloadRecord {
 export interface DownloadsState {
   /** Of all replays, oldest first. */
   downloadsComplete: DownloadRecord[];
+  /** What the browser downloads now comes of steps that have run: the user has done nothing in the page since. */
+  areOfReplay: boolean;
 }
 
 export const DOWNLOAD_COMPLETE = 'DOWNLOAD_COMPLETE';
@@ -32,10 +35,14 @@ export const downloadComplete = (download: DownloadRecord): StoreAction => ({
 });
 
 export const downloads: Slice<DownloadsState> = {
-  initial: () => ({ downloadsComplete: [] }),
+  initial: () => ({ downloadsComplete: [], areOfReplay: false }),
   cases: {
-    [DOWNLOAD_COMPLETE]: ({ downloadsComplete }, { download }) => ({
-      downloadsComplete: [...downloadsComplete, download],
+    [DOWNLOAD_COMPLETE]: (state, { download }) => ({
+      ...state,
+      downloadsComplete: [...state.downloadsComplete, download],
     }),
+    [ReplayActionTypes.SET_TARGET_INDEX]: state => ({ ...state, areOfReplay: true }),
+    [FlowActionTypes.RECORD_FLOW_ITEM]: state =>
+      state.areOfReplay ? { ...state, areOfReplay: false } : state,
   },
 };
