@@ -69,11 +69,11 @@ test('a new flow takes in the selected steps; without any, the next ones', async
   ]);
   const [taken] = Object.values(present().flowSteps.importedFlowInfo);
   expect(taken!.flowSteps.steps).toMatchObject([{ message: 'b' }, { message: 'd', isSelected: false }]);
-  expect(present()).toMatchObject({ nextStepIndex: [2], bulkEditSteps: { selectedCount: 0 } });
+  expect(present()).toMatchObject({ nextStepIndex: [3], bulkEditSteps: { selectedCount: 0 } });
 
   await store.dispatch(createFlow());
   echo('inside');
-  expect(present().nextStepIndex).toEqual([2, 1]);
+  expect(present().nextStepIndex).toEqual([3, 1]);
   await store.dispatch(updateFlow({ flow: { ...flow(1), description: 'Renamed' }, index: [1] }));
   expect(present().flowSteps.steps[1]).toMatchObject({
     flow: { description: 'Renamed' },

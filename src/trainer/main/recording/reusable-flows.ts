@@ -12,12 +12,11 @@ import {
 } from '../../store/selectors.ts';
 import {
   clearAllSelectedSteps,
-  RecordingActionTypes,
   receiveFlow,
   saveFlowConfiguration,
 } from '../../store/slices/recording-state/actions.ts';
+import { positionOfNewFlow } from '../../store/slices/recording-state/flow-edits.ts';
 import { insertionIndex } from '../../store/slices/recording-state/recording.ts';
-import { getFirstSelectedStepIndex } from '../../store/slices/recording-state/selection.ts';
 import { SET_REPLAY_RESPONSE } from '../../store/slices/replay.ts';
 import { type TrainingSession, updateTrainingSession } from '../../store/slices/training.ts';
 import type { RootState } from '../../store/state.ts';
@@ -96,9 +95,7 @@ const createFlow =
   (flow: Flow): Thunk<StepIndex> =>
   (dispatch, getState) => {
     const flow_type = isMobileTrainingSession(getState()) ? FlowType.MOBILE : FlowType.ZEREZUZEZO;
-    const stepIndex = getFirstSelectedStepIndex(getPresentRecordingState(getState()));
-    if (stepIndex) dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex });
-    const position = flowPosition(getState());
+    const position = [positionOfNewFlow(getPresentRecordingState(getState()))];
     dispatch({
       type: FlowActionTypes.CREATE_FLOW,
       flow: { flow_type, ...flow },

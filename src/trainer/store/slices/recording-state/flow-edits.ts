@@ -44,23 +44,32 @@ const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, tr
   return withSelectionCounted(withNewStateVersion({ ...next, nextStepIndex }));
 };
 
-/** A new flow at the cursor. It takes in the selected steps of the test's own list; without any, the cursor. */
+/** A new flow takes in the selected steps of the test's own list. */
+const positionsToTake = ({ flowSteps }: RecordingState): number[] =>
+  getSelectedStepIndices(flowSteps).flatMap(index =>
+    index.length === 1 && !isStepWithReusableFlow(getLastStepForIndex(flowSteps, index)) ? index : [],
+  );
+
+/** In place of the first step that it takes in; without any, at the cursor. */
+export const positionOfNewFlow = (state: RecordingState): number =>
+  positionsToTake(state)[0] ?? insertionIndex(state)[0]!;
+
+/** An empty flow takes in the cursor. Otherwise the cursor stays before the step that it was before. */
 const createFlow: Reduction<RecordingState> = (state, { flow }) => {
   const next = editable(state);
   const { flowSteps } = next;
-  const taken = getSelectedStepIndices(flowSteps).filter(
-    index => index.length === 1 && !isStepWithReusableFlow(getLastStepForIndex(flowSteps, index)),
-  );
-  const steps = taken.map(index => getLastStepForIndex(flowSteps, index)!);
-  const cursor = insertionIndex(state)[0]!;
-  const position = cursor - taken.filter(([at]) => at! < cursor).length;
+  const taken = positionsToTake(state);
+  const position = positionOfNewFlow(state);
+  const steps = taken.map(at => flowSteps.steps[at]!);
   flowSteps.steps = flowSteps.steps.filter(step => !steps.includes(step));
   flowSteps.importFlow({ ...flow, reusable: true }, [position]);
   const flowStep = flowSteps.steps[position];
   if (!isStepWithReusableFlow(flowStep)) return state;
   flowStep.collapsed = false;
   flowSteps.importedFlowInfo[flowKeyOf(flowStep)!]!.flowSteps.steps = steps;
-  const nextStepIndex = steps.length ? [position + 1] : [position, 0];
+  const [cursor = 0, ...inside] = insertionIndex(state);
+  const moved = cursor > position ? cursor + 1 - taken.filter(at => at < cursor).length : cursor;
+  const nextStepIndex = steps.length ? [moved, ...inside] : [position, 0];
   return withNewStateVersion({ ...next, nextStepIndex });
 };
 
