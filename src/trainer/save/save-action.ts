@@ -71,8 +71,11 @@ export const saveTrainingToAPI =
     try {
       dispatch(setReplayResponse({ level: 'warning', message: 'Saving flows and test...' }));
       const outcome = await dispatch(trySaving(organizationId, isToOverwrite));
-      // What the user does by now has nothing to do with this test.
-      if (!isSessionOpen()) return;
+      // What the user does by now has nothing to do with this test, but the web application may show it.
+      if (!isSessionOpen()) {
+        if ('saved' in outcome) dispatch(refreshTest(outcome.saved, currentBranch));
+        return;
+      }
       if ('failure' in outcome) {
         dispatch(tellFailure(outcome.failure));
         if (!isLast) dispatch(savePerformed(false, isLast));
@@ -125,12 +128,16 @@ function endWalkthrough(): void {
   void trainingContext.sendMessageToAllFramesOfCurrentTab({ action: TEARDOWN_WALKTHROUGH_MESSAGE });
 }
 
+const refreshTest = ({ journey, plan, snippets }: SaveResult, branch: Partial<Branch>): BackgroundRequest =>
+  triggerRefreshOfJourneyDataInVornAppAction(journey, plan, snippets, branch);
+
 const showSavedTest =
-  ({ journey, plan, snippets }: SaveResult, branch: Partial<Branch>): Thunk =>
+  (saved: SaveResult, branch: Partial<Branch>): Thunk =>
   dispatch => {
+    const { journey, plan } = saved;
     if (!journey) return;
     const address = createSavedJourneyURL(journey, branch);
-    dispatch(triggerRefreshOfJourneyDataInVornAppAction(journey, plan, snippets, branch));
+    dispatch(refreshTest(saved, branch));
     dispatch(sendUserToVornApp(address, false, false));
     postSavedTestEventToCli(journey, address, branch, plan?.id);
   };

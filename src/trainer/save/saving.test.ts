@@ -325,7 +325,9 @@ test.each([
   expect([steps(), isUnsaved(), session().journey.id]).toEqual([['next'], true, undefined]);
   expect(store.getState().branches.currentBranch.name).toBe('master');
   expect(closeSession).not.toHaveBeenCalled();
-  if (method === 'PATCH') expect(await stored('master', id)).toEqual(['a b']);
+  if (method !== 'PATCH') return;
+  expect(await stored('master', id)).toEqual(['a b']);
+  expect(posted.at(-1)).toMatchObject({ action: 'TRAINER_SAVE_REFRESH', journeyVariantId: id });
 });
 
 test('the saved test runs in the cloud and joins a plan', async () => {
