@@ -14,7 +14,8 @@ import { ProxySettings } from './proxy.ts';
 import { type RequestListeners, Requests } from './requests.ts';
 import { centred } from './window-rules.ts';
 
-type Target = { session: Session; targetId: string };
+/** One that is paused goes on only when it has been given its script. */
+type Target = { session: Session; targetId: string; isPaused: boolean };
 
 const plainSize = { width: 1000, height: 760 };
 
@@ -74,9 +75,10 @@ export class WindowSystem {
     });
     this.proxy = new ProxySettings(browser, join(options.dataFolder, 'browser-proxy'), id => this.attach(id));
     this.firstWindow = new Promise(resolve => this.asked.set('', resolve));
-    browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+    browser.on('Target.attachedToTarget', ({ sessionId, targetInfo, waitingForDebugger: isPaused }) => {
       if (targetInfo.type !== 'page') return;
-      const target = { session: process.connection.session(sessionId), targetId: targetInfo.targetId };
+      const session = process.connection.session(sessionId);
+      const target = { session, targetId: targetInfo.targetId, isPaused };
       const { openerId = '', openerFrameId = openerId } = targetInfo;
       this.appeared(target, openerId, openerFrameId === openerId);
     });
@@ -117,7 +119,7 @@ export class WindowSystem {
 
   async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
     const address = `${this.site.origin}/.desktop/window`;
-    const { session, targetId } = await this.open(address);
+    const { session, targetId, isPaused } = await this.open(address);
     // A screen may have been plugged in since the last window opened.
     this.measure().catch(() => {});
     this.windows.set(targetId, window);
@@ -141,7 +143,9 @@ export class WindowSystem {
     session.on('Page.windowOpen', ({ url }) => {
       if (!this.asked.has(targetId)) window.page.newWindow.emit(url);
     });
-    this.inject(session);
+    const injected = this.inject(session);
+    // Otherwise the next document may be there before its script, and the window would stay empty.
+    if (!isPaused) await injected;
     const placed = session.send('Browser.getWindowForTarget', { targetId });
     session.tell('Page.navigate', { url: address });
     const { windowId } = await placed;
@@ -276,8 +280,10 @@ export class WindowSystem {
     this.inject(session, page.role);
   }
 
-  private inject(session: Session, role?: FrameRole): void {
-    this.frames.follow(session, injectedScript(this.injection, role), this.injection.binding).catch(() => {});
+  /** Settles when every document from now on gets the script. */
+  private inject(session: Session, role?: FrameRole): Promise<void> {
+    const script = injectedScript(this.injection, role);
+    const injected = this.frames.follow(session, script, this.injection.binding).catch(() => {});
     if (!role) {
       session.tell('Target.setAutoAttach', {
         autoAttach: true,
@@ -287,6 +293,7 @@ export class WindowSystem {
       });
     }
     session.tell('Runtime.runIfWaitingForDebugger');
+    return injected;
   }
 }
 
