@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -56,23 +56,25 @@ afterAll(() => {
 
 test('a second start hands over its arguments, and Ctrl+C or a crash leaves nothing behind', async () => {
   const first = start();
-  await expect.poll(first.output, { timeout: 10_000 }).toContain('shown');
+  // As early as it can be.
+  await expect.poll(() => existsSync(join(folder, 'instance'))).toBe(true);
   const second = start('vorn-app://open');
   expect(await second.ended).toBe(3);
+  await expect.poll(first.output).toContain('shown');
   await expect.poll(first.output).toContain('second vorn-app://open');
 
   first.child.kill('SIGINT');
   expect(await first.ended).toBe(130);
-  expect(browsers()).toEqual([]);
+  await expect.poll(browsers).toEqual([]);
 
   // The start command starts it again at once, while the last browser is still ending.
   expect(await start('again').ended).toBe(82);
   const crashing = start();
-  await expect.poll(crashing.output, { timeout: 10_000 }).toContain('shown');
+  await expect.poll(crashing.output).toContain('shown');
   crashing.child.kill('SIGKILL');
   await crashing.ended;
   const next = start();
-  await expect.poll(next.output, { timeout: 10_000 }).toContain('shown');
+  await expect.poll(next.output).toContain('shown');
   next.child.kill('SIGTERM');
   expect(await next.ended).toBe(143);
   await expect.poll(browsers).toEqual([]);

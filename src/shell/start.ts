@@ -48,12 +48,14 @@ export async function startShell(desktop: DesktopApp, surroundings: Surroundings
   store.dispatch(actions.setSystemOS(platform));
   registerHandlers();
   followTrainingSessions();
-  followLinks(desktop);
   await desktop.whenReady();
   desktop.onActivate(() => {
     if (!getMainWindow()) void createMainWindow();
   });
-  await createMainWindow();
+  const opened = createMainWindow();
+  // A link that came meanwhile finds the main window there, and opens no second one.
+  followLinks(desktop);
+  await opened;
   shell.appIsReady = true;
   tellOfDamagedSettings();
 }

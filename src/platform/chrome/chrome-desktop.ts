@@ -44,6 +44,8 @@ export class ChromeDesktop implements DesktopApp {
   readonly argv: string[];
   readonly channels = new Channels(() => this.windows);
   private readonly secondInstance = new Listeners<[string[]]>();
+  /** Arguments of later instances that came before anybody listened. */
+  private readonly unheard: string[][] = [];
   private readonly options: DesktopOptions;
   private readonly isFirst: boolean;
   private readonly windows: ChromeWindow[] = [];
@@ -70,7 +72,10 @@ export class ChromeDesktop implements DesktopApp {
   }
 
   async start(): Promise<void> {
-    this.instance = await beFirst(this.options.dataFolder, argv => this.secondInstance.emit(argv));
+    this.instance = await beFirst(this.options.dataFolder, argv => {
+      if (this.secondInstance.size) this.secondInstance.emit(argv);
+      else this.unheard.push(argv);
+    });
     this.system = await WindowSystem.start(this.options, {
       own: path => ownFile(path, this.windows),
       blockingSend: (page, text) => {
@@ -130,6 +135,7 @@ export class ChromeDesktop implements DesktopApp {
     return this.isFirst;
   }
   onSecondInstance(listener: (argv: string[]) => void): Off {
+    for (const argv of this.unheard.splice(0)) listener(argv);
     return this.secondInstance.add(listener);
   }
   onOpenUrl(listener: (url: string) => void): Off {
