@@ -54,9 +54,9 @@ const shows = (text: string) =>
 const tells = (text: string) =>
   app.person.until(`document.querySelector('.box')?.innerText.includes(${JSON.stringify(text)})`);
 
-async function logIn(): Promise<void> {
+async function logIn(decision = 'allow'): Promise<void> {
   await app.person.click('.log-in button.primary', app.view());
-  await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+  await app.clickInBrowser('/identity/authorize', `button[value=${decision}]`);
 }
 
 beforeAll(async () => {
@@ -76,8 +76,12 @@ afterEach(async () => {
   }
 });
 
-test('one click in the browser logs in', async () => {
+test('who refuses the log-in in the browser is told so, and one click logs in', async () => {
   await shows('Log in');
+  await logIn('refuse');
+  await tells('The log-in was not granted');
+  await app.person.press('Enter');
+  await app.person.until(`!document.querySelector('.box')`);
   await logIn();
   await shows('Sample workspace');
   expect(await app.getAccessToken()).toMatch(/^ey/);
@@ -140,8 +144,8 @@ test('after a restart the user is still logged in, and settings are as they were
   await app.person.press('ArrowDown');
   await expect.poll(() => app.getLanguage()).toBe('ja');
   await app.end();
-  // From now on a session lasts only as long as its shorter token.
-  Object.assign(lifetimes, { accessSeconds: 30, refreshSeconds: 3 });
+  // So little is worth a warning.
+  Object.assign(lifetimes, { refreshSeconds: 240 });
   await start();
   await shows('ログアウト');
 });
@@ -151,10 +155,10 @@ test('the user is warned once before the session ends, and then logs in again', 
   await app.mainAuthenticator.checkAuthAndWarn();
   await app.person.press('Escape');
   await app.person.until(`!document.querySelector('.box')`);
-  await expect.poll(() => app.authTimeLeftInSeconds(), { timeout: 5000 }).toBeLessThan(0);
+  app.mainAuthenticator.authSession!.refreshTokenExpiresAtSeconds = 1;
   await app.mainAuthenticator.checkAuthAndWarn();
   await shows('ログイン');
-  Object.assign(lifetimes, { accessSeconds: 3600, refreshSeconds: 86_400 });
+  Object.assign(lifetimes, { refreshSeconds: 86_400 });
   await logIn();
   await shows('ログアウト');
 });

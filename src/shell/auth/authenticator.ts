@@ -10,6 +10,7 @@ import type { WebAppMessage } from '../main/web-app-messages.ts';
 import { type AuthSession, getAuthSession, setAuthSession } from '../settings/secret-settings.ts';
 import { getLanguage } from '../settings/settings.ts';
 import { translate } from '../texts/texts.ts';
+import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
 import { warnOfExpiry } from './expiry-warning.ts';
 import { OktaClient, type RefusedTokens, type TokenAnswer } from './identity-client.ts';
 import { PendingLogin } from './pending-login.ts';
@@ -87,6 +88,10 @@ export class Authenticator {
     // The next thing that takes time has the loading window to itself.
     clearTimeout(this.loadingTimer);
     this.destroyLoadingAnimation();
+    if (answer.error === 'access_denied') {
+      showDialogOnAppViewToUser(translate('login:refused.title'), translate('login:refused.text'), 'info');
+      return;
+    }
     if (!answer.code) throw new Error(answer.error_description ?? answer.error ?? translate('login:no.code'));
     const tokens = await this.getAuthClient().exchangeCodeForTokens(
       answer.code,
