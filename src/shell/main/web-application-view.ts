@@ -24,13 +24,14 @@ export async function createVornWebAppView(address?: string): Promise<DesktopVie
   setVornAppView(view);
   const window = getMainWindow();
   if (!window) throw new Error('Could not initialize vorn web app view with no main Window');
-  await initializeVornAppView(window, view, address);
   if (!followedWindows.has(window)) window.on('resize', setVornAppViewSizeToWindow);
   followedWindows.add(window);
   view.page.on('renderer-gone', details => {
     rebuild(view, details).catch(error => console.error('The web application did not come back', error));
   });
   saveDownloadsOf(view.page.session);
+  // Last, for it may take as long as a link of the command line.
+  await initializeVornAppView(window, view, address);
   return view;
 }
 
