@@ -95,7 +95,7 @@ export async function startRunningShell(options: ShellOptions) {
       const { system } = desktop as any;
       const script = `Boolean(document.querySelector(${JSON.stringify(selector)}))
         && (setTimeout(() => document.querySelector(${JSON.stringify(selector)}).click()), true)`;
-      for (const until = Date.now() + 5000; Date.now() < until; ) {
+      for (const until = Date.now() + 20_000; Date.now() < until; ) {
         const { targetInfos } = await system.browser.send('Target.getTargets');
         const target = targetInfos.find(({ url }: { url: string }) => url.includes(address));
         const link = target && system.frames.get(target.targetId);

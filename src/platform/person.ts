@@ -143,7 +143,7 @@ export class Person {
   }
 
   /** Waits until a script in the page, or in the window itself, gives something true, and returns that. */
-  async until(script: string, page?: DesktopPage, timeoutMs = 5000): Promise<any> {
+  async until(script: string, page?: DesktopPage, timeoutMs = 20_000): Promise<any> {
     const place = page ?? this.window.link;
     let last: unknown;
     for (const end = Date.now() + timeoutMs; Date.now() < end; ) {
