@@ -71,6 +71,15 @@ describe('A recorded button is found again after the page has changed:', () => {
   });
 });
 
+test('An element that has moved is told by its own id, not by who stands in its place now', async () => {
+  const files = ['a', 'b', 'c', 'd'].map(name => `<li><button data-testid="delete-${name}">×</button></li>`);
+  document.body.innerHTML = `<ul>${files.join('')}</ul>`;
+  const recorded = element('[data-testid=delete-c]');
+  const selector = { ...elementToSelector(recorded), uuid: 'recorded' };
+  element('ul').append(element('li'));
+  expect(await findAgain({ selector })).toMatchObject({ foundElement: recorded, isHeal: false });
+});
+
 describe('A button that is gone', () => {
   const losses: [loss: string, apply: () => void][] = [
     ['removed', () => button().remove()],

@@ -264,6 +264,8 @@ export interface FindStrategy {
 export interface ScoredCandidate {
   candidate: Element;
   score: number;
+  /** What further signs of the recorded place would add to the score. */
+  placeSurplus?: number;
   xpath: string;
   /** The selector read from the element when it was located. */
   attributes: ElementSelector;

@@ -276,10 +276,16 @@ export function getAncestorCandidate(candidate: ScoredCandidate): ScoredCandidat
 }
 
 export function updateFullCandidateScore(candidate: ScoredCandidate): ScoredCandidate {
-  return { ...candidate, score: candidate.score + (getAncestorCandidate(candidate)?.score ?? 0) };
+  const ancestor = getAncestorCandidate(candidate);
+  if (!ancestor) return candidate;
+  const { placeSurplus = 0, ...target } = candidate;
+  return { ...target, score: target.score + placeSurplus + ancestor.score + (ancestor.placeSurplus ?? 0) };
 }
 
-/** A target found inside an ancestor counts with the ancestor's score too. */
+/**
+ * A target found inside an ancestor counts with the ancestor's score too. Each is the only one of its kind there, so
+ * what they look like tells little between ancestors, and every sign of the recorded place has to count.
+ */
 export function combineCandidateScores(evaluated: EvaluatedCandidates): EvaluatedCandidates {
   return {
     ...evaluated,

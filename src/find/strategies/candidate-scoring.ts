@@ -4,6 +4,11 @@ import { isDefaultModel } from '../match/default-model.ts';
 import { compareNumber } from '../selectors/numbers.ts';
 import type { FindModel, Matcher, ScoredCandidate, WeightedMatcher } from '../types.ts';
 
+/** All of them say the same: where the element stands. */
+const placeProperties = ['xpath', 'relative_xpath', 'bounding_x', 'bounding_y'];
+/** As much as an id. Told four times over, the old place would outvote the id or label of an element that moved. */
+const mostThatPlaceCounts = 100;
+
 export function initializeWeightedMatchers(
   matchers: Matcher[],
   weights: Record<string, number>,
@@ -40,27 +45,38 @@ export function adjustWeightedMatchersByDifferentiationAndRelevance(
   });
 }
 
-/** Copies of the candidates with their scores. Being visible counts only for a candidate that matches otherwise too. */
+/**
+ * Copies of the candidates with their scores. Being visible counts only for a candidate that matches otherwise too, and
+ * standing in the recorded place only once.
+ */
 export function scoreFindCandidates(
   descriptor: FindDescriptor,
   candidates: ScoredCandidate[],
   weightedMatchers: WeightedMatcher[],
 ): ScoredCandidate[] {
-  const columns = weightedMatchers.map(({ matcher, weight }) => ({
-    matcher,
-    weight,
-    onlyVisibility: matcher.getPropertiesUsed().every(property => property === 'visible'),
-  }));
+  const columns = weightedMatchers.map(({ matcher, weight }) => {
+    const properties = matcher.getPropertiesUsed();
+    return {
+      matcher,
+      weight,
+      onlyVisibility: properties.every(property => property === 'visible'),
+      onlyPlace: properties.every(property => placeProperties.includes(property)),
+    };
+  });
   return candidates.map(candidate => {
     let visible = 0;
+    let place = 0;
     let other = 0;
-    for (const { matcher, weight, onlyVisibility } of columns) {
+    for (const { matcher, weight, onlyVisibility, onlyPlace } of columns) {
       const match = matcher.matchWeight(descriptor, candidate.attributes).weight;
       if (match <= 0) continue;
       if (onlyVisibility) visible += weight * match;
+      else if (onlyPlace) place += weight * match;
       else other += weight * match;
     }
-    return { ...candidate, score: other > 0 ? other + visible : other };
+    const counted = Math.min(place, mostThatPlaceCounts);
+    const score = other + counted;
+    return { ...candidate, score: score > 0 ? score + visible : score, placeSurplus: place - counted };
   });
 }
 
