@@ -5,7 +5,12 @@ import { toFindDetails } from '../report/find-details.ts';
 import { getDigestContextNode, toFindSummaryPrototype } from '../report/find-summary.ts';
 import type { EvaluatedCandidates, FindResult, ScoredCandidate } from '../types.ts';
 import type { FindExecutionConfiguration } from './execution-configuration.ts';
-import { isAtomicResultAnAutoHeal, isMultiResultAnAutoHeal, isUpdate } from './heal-rules.ts';
+import {
+  isAnotherAncestor,
+  isAtomicResultAnAutoHeal,
+  isMultiResultAnAutoHeal,
+  isUpdate,
+} from './heal-rules.ts';
 
 export function toFoundResult(
   strategyId: string,
@@ -101,6 +106,7 @@ export function composeMultiResult(
   const target = { ...targetDescriptor, selector: getLatestSelector(targetDescriptor) };
   const ancestor = { ...ancestorDescriptor, selector: getLatestSelector(ancestorDescriptor) };
   const ancestorUuid = ancestor.selector.uuid ?? '';
+  if (isAnotherAncestor(targetResult, ancestorResult)) ancestorResult.isHeal = true;
   const composed: FindResult = {
     ...targetResult,
     auxiliaryFindResults: { [ancestorUuid]: ancestorResult },

@@ -10,7 +10,7 @@ import {
   type OtherAttribute,
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 } from '../../model/page/index.ts';
-import { areMatchedByHash } from '../match/matching.ts';
+import { areMatchedByHash, normalizeTextForMatching } from '../match/matching.ts';
 import {
   BOUNDING_BOX_PROPERTIES,
   getLatestOverrideSelector,
@@ -64,6 +64,31 @@ export function isMultiResultAnAutoHeal(
     missesIntendedProperties(descriptor, foundCandidate);
   if (ancestorIsIntended && !ancestorResult.foundCandidate) return true;
   return misses(target, targetResult) || misses(ancestor, ancestorResult);
+}
+
+/** So much of an ancestor's words may change before it counts as another one. */
+const shareOfWordsThatStay = 0.75;
+
+/**
+ * An ancestor tells its target from others that look the same. One that stands in the recorded place and has the
+ * recorded size, but shows other words, is the next row after the recorded one has gone.
+ */
+export function isAnotherAncestor(targetResult: FindResult, ancestorResult: FindResult): boolean {
+  const found = ancestorResult.foundCandidate?.attributes;
+  if (!found || NON_HEALING_STRATEGY_IDS.includes(ancestorResult.strategyId)) return false;
+  const targetWords = toWords(targetResult.findDescriptor?.selector);
+  const recordedWords = toWords(ancestorResult.findDescriptor?.selector).filter(
+    word => !targetWords.includes(word),
+  );
+  const foundWords = toWords(found);
+  const kept = recordedWords.filter(word => foundWords.includes(word));
+  return kept.length < shareOfWordsThatStay * recordedWords.length;
+}
+
+function toWords(selector: ElementSelector | undefined): string[] {
+  return normalizeTextForMatching(selector?.text ?? '')
+    .split(' ')
+    .filter(Boolean);
 }
 
 /** Whether the element is the recorded one with some property changed. */

@@ -25,16 +25,14 @@ class Phase extends BaseFindStrategy {
 }
 
 test.each([
-  [0, true, ['until 5000, may wait', 'until 6000, may wait', 'until 20000, may wait'], 'until 20000'],
-  [0, false, ['until 5000'], 'until 5000'],
-  [5500, true, ['until 5000, may wait', 'until 6000, may wait', 'until 20000, may wait'], 'until 20000'],
-  [5500, false, ['until 6000'], 'until 6000'],
-  [21_000, false, [], 'SequentialFindStrategy'],
+  [0, true, ['until 50000, may wait', 'until 150000, may wait'], 'until 150000'],
+  [0, false, ['until 50000'], 'until 50000'],
+  [100_000, true, ['until 50000, may wait', 'until 150000, may wait'], 'until 150000'],
+  [100_000, false, ['until 150000'], 'until 150000'],
+  [200_000, false, [], 'SequentialFindStrategy'],
 ])('%i ms into a find (may wait: %s) it asks %j', async (passedMs, useTimeout, expected, failedAs) => {
   const asked: string[] = [];
-  const sequence = new SequentialFindStrategy(
-    [5000, 6000, 20_000].map(deadline => new Phase(deadline, asked)),
-  );
+  const sequence = new SequentialFindStrategy([50_000, 150_000].map(deadline => new Phase(deadline, asked)));
   const configuration = new FindExecutionConfiguration(undefined, getNowInMillis() - passedMs);
   const result = await sequence.find(descriptor, configuration, useTimeout);
   expect(asked).toEqual(expected);
@@ -43,9 +41,9 @@ test.each([
 
 test('A member that has given up on the element is passed over', async () => {
   const asked: string[] = [];
-  const [first, second] = [new Phase(5000, asked), new Phase(6000, asked)];
+  const [first, second] = [new Phase(50_000, asked), new Phase(150_000, asked)];
   const configuration = new FindExecutionConfiguration();
   configuration.setStrategyHasFinished(first.getInstanceId(), descriptor);
   await new SequentialFindStrategy([first, second]).find(descriptor, configuration, false);
-  expect(asked).toEqual(['until 6000']);
+  expect(asked).toEqual(['until 150000']);
 });

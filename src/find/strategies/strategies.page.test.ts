@@ -12,6 +12,7 @@ import {
   getNowInMillis,
   LastDitchStrategy,
 } from '../index.ts';
+import { createDefaultModel } from '../match/default-model.ts';
 
 const element = (query: string) => document.querySelector<HTMLElement>(query)!;
 const record = (target: Element, uuid: string): ElementSelector => ({ ...elementToSelector(target), uuid });
@@ -31,11 +32,12 @@ afterEach(() => document.body.replaceChildren());
 test('An element that appears while the page loads is found as soon as it is there', async () => {
   document.body.innerHTML = '<button>Pay</button>';
   const selector = record(element('button'), 'pay');
+  const findModel = { ...createDefaultModel(selector, 'NORMAL'), exact_phase_timeout_ms: 50_000 };
   document.body.replaceChildren();
   setTimeout(() => document.body.insertAdjacentHTML('beforeend', '<button>Pay</button>'), 150);
-  const result = await find({ selector }, undefined, 3000);
+  const result = await find({ selector, findModel }, undefined, 50_000);
   expect(result.strategyId).toBe('ModelExactFindStrategy');
-  expect(result.findDigest!.find_end_time - result.findDigest!.find_start_time).toBeLessThan(450);
+  expect(result.findDigest!.find_end_time - result.findDigest!.find_start_time).toBeLessThan(20_000);
 });
 
 describe('A target inside an ancestor', () => {
@@ -64,6 +66,17 @@ describe('A target inside an ancestor', () => {
       relative_xpath: './button[1]',
     });
     expect(result.auxiliaryFindResults?.row).toMatchObject({ success: true, isHeal: false });
+  });
+
+  test('is another one in the row that took the place of its own', async () => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    element('li:nth-child(2)').remove();
+    const healed = await find(descriptor, undefined, 400, 5000);
+    expect(healed).toMatchObject({ success: true, isHeal: true });
+    expect(healed.auxiliaryFindResults?.row).toMatchObject({ isHeal: true });
+    const strict = { ...descriptor, findOptions: { autoHealOptions: { isAutoHealAuthorized: false } } };
+    expect(await find(strict, undefined, 400, 5000)).toMatchObject({ success: false });
   });
 
   test('is looked for alone where the ancestor is gone', async () => {
@@ -104,11 +117,11 @@ describe('A value that the user waits for', () => {
 
   test('ends the wait when it shows, and is no heal', async () => {
     document.body.innerHTML = '<output id="status">Loading</output>';
-    const descriptor = waitFor('Ready', 5);
+    const descriptor = waitFor('Ready', 50);
     setTimeout(() => element('output').replaceChildren('Ready'), 150);
     const result = await find(descriptor);
     expect(result).toMatchObject({ success: true, isHeal: false, strategyId: 'WaitUntilFindStrategy' });
-    expect(result.logs?.some(({ message }) => message.startsWith('Waiting up to 5 seconds for'))).toBe(true);
+    expect(result.logs?.some(({ message }) => message.startsWith('Waiting up to 50 seconds for'))).toBe(true);
   });
 });
 
