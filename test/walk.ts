@@ -39,7 +39,12 @@ class WebApplication extends Screen {
       getComputedStyle(step).textDecorationLine === 'none' ? step.innerText : '(' + step.innerText + ')')`);
 
   async choose(list: string, key: string): Promise<void> {
-    await this.page.run(`document.querySelector('[aria-label="${list}"]').focus()`);
+    const focus = `(() => {
+      const list = document.querySelector('[aria-label="${list}"]');
+      list?.focus();
+      return list !== null;
+    })()`;
+    await this.person.until(focus, this.page, longestWaitMs);
     await this.key(key);
   }
 }
