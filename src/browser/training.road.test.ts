@@ -104,6 +104,19 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     ],
   ],
   [
+    'entries that the page takes out of their field',
+    async () => {
+      await page.focus('#tags');
+      await type('red,blue,');
+    },
+    [
+      'Enter "red" in the "Tags" text field',
+      'Press , in the "Tags" text field',
+      'Enter "blue" in the "Tags" text field',
+      'Press , in the "Tags" text field',
+    ],
+  ],
+  [
     'values that the browser has controls for',
     async () => {
       await page.focus('#day');

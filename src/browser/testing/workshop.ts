@@ -40,6 +40,7 @@ const controls = `
   <label><input type="checkbox" id="news"> Newsletter</label> <button>Find</button>
 </form>
 <div class="row">
+  <label>Tags <input id="tags"></label> <span id="chips"></span>
   <label>Note <textarea id="note"></textarea></label>
   <select id="size" aria-label="Size"><option value="s">Small</option><option value="l">Large</option></select>
   <select id="colors" aria-label="Colors" multiple size="2"><option>Red</option><option>Blue</option></select>
@@ -53,6 +54,12 @@ const controls = `
 <shop-card></shop-card>
 <button id="tip" style="position: fixed; right: 0; bottom: 0" onmousedown="this.hidden = true">Got it</button>
 <script>
+  tags.onkeydown = event => {
+    if (event.key !== ',') return;
+    event.preventDefault();
+    chips.append(tags.value + ' ');
+    tags.value = '';
+  };
   let dragged;
   for (const item of document.querySelectorAll('li')) {
     item.ondragstart = event => { dragged = item; event.dataTransfer.setData('text/plain', item.id); };

@@ -45,6 +45,8 @@ export class InputEventHandler extends ContentEventHandler {
   private entry: Entry | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isComposing = false;
+  /** The last one that writes, with what the field held before. */
+  private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
   /** An Enter key in a field of several lines may write one, or send the whole off. */
   private sendEnter: (() => void) | undefined;
   private forget: (() => void) | undefined;
@@ -64,6 +66,8 @@ export class InputEventHandler extends ContentEventHandler {
       ['input', safely((event: Event) => this.handle(event))],
       ['keydown', safely((event: KeyboardEvent) => this.handleWritingKey(event))],
       ['keydown', safely((event: KeyboardEvent) => this.handleEnterKey(event))],
+      // The page may change the text as soon as it hears of the press.
+      ['pointerdown', safely(() => this.flush())],
       ['paste', safely((event: Event) => this.expectChange(event))],
       ['compositionstart', () => this.setComposing(true)],
       ['compositionend', () => this.setComposing(false)],
@@ -92,10 +96,30 @@ export class InputEventHandler extends ContentEventHandler {
   }
 
   private handleWritingKey(event: KeyboardEvent): void {
+    // The next message or entry may begin at once.
+    this.recordTaken();
+    this.flushEnter();
     const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
     const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
-    if (writes && !ctrlKey && !metaKey) this.expectChange(event);
+    if (!writes || ctrlKey || metaKey) return;
+    this.expectChange(event);
+    const { entry } = this;
+    const text = entry && key.length === 1 ? textOf(entry.field) : '';
+    if (entry && text) this.lastKey = { entry, text, event };
+  }
+
+  /** Where a comma ends an entry, as of a tag or an address, the page takes the text out of the field with it. */
+  private recordTaken(): void {
+    const { lastKey } = this;
+    this.lastKey = undefined;
+    if (!lastKey || textOf(lastKey.entry.field)) return;
+    const { entry, text: inputValue, event } = lastKey;
+    const { field, message, text, changedAt } = entry;
+    Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
+    const isKnown = changedAt === undefined && text === inputValue;
+    if (!isKnown) sendAtOnce({ ...message, sourceEventTimeStamp: timeStampOf(event), inputValue });
+    this.keypressEventHandler.record(event, field, message.xPath!);
   }
 
   /** Fields with a fixed form and some editors write what is typed themselves: the browser tells of no change. */
@@ -140,6 +164,7 @@ export class InputEventHandler extends ContentEventHandler {
 
   private flush(): void {
     clearTimeout(this.timer);
+    this.recordTaken();
     if (this.entry) this.sendChange(this.entry);
     const { sendEnter } = this;
     this.sendEnter = undefined;
