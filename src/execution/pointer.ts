@@ -1,5 +1,6 @@
 import type { MouseButton } from 'puppeteer-core';
 import { isGone } from './chrome/script-worlds.ts';
+import { soon } from './chrome/waiting.ts';
 import type { Point } from './page-host/contract.ts';
 import { makingRoomMs } from './page-host/drag.ts';
 import { placeInPage, reach } from './reach.ts';
@@ -8,6 +9,7 @@ import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
 
 const maxAttempts = 3;
+const closingMs = 2_000;
 
 export interface Press {
   button?: MouseButton;
@@ -37,8 +39,9 @@ async function pressAt({ frame }: Target, { x, y }: Point, { button = 'left', co
     await mouse.move(x, y);
     await mouse.down({ button });
   } catch (error) {
-    // The press has closed the page: that is what it was for.
-    if (!isGone(error) || !frame.page().isClosed()) throw error;
+    // The press has closed the page, as it was meant to; the browser says so a moment later.
+    const isClosed = isGone(error) && (await soon(() => frame.page().isClosed() || undefined, closingMs));
+    if (!isClosed) throw error;
   }
 }
 
