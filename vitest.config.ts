@@ -48,7 +48,8 @@ export default defineConfig({
           name: 'roads',
           include: ['test/**/*.road.test.ts', 'src/**/*.road.test.ts'],
           fileParallelism: false,
-          testTimeout: 120_000,
+          // The longest road takes a minute and a half where others keep the machine busy.
+          testTimeout: 300_000,
           hookTimeout: 120_000,
         },
       },
