@@ -17,9 +17,14 @@ export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
 
 const show = (response: ReplayResponse): StoreAction => ({ type: SET_REPLAY_RESPONSE, response });
 
-let training: Promise<void> | undefined;
+interface Upload {
+  ended: Promise<void>;
+  isSessionOpen(): boolean;
+}
+let upload: Upload | undefined;
 
-export const isUploadUnderWay = (): boolean => training !== undefined;
+/** The upload of a session that was closed meanwhile holds nobody up. */
+export const isUploadUnderWay = (): boolean => upload?.isSessionOpen() ?? false;
 
 /** For what happens in the page meanwhile and becomes a step after this one. */
 export async function endOfUpload(): Promise<void> {
@@ -28,16 +33,18 @@ export async function endOfUpload(): Promise<void> {
     message: 'Uploading the chosen file. What you do in the meantime is recorded after it.',
   });
   dispatch(notice);
-  await training;
+  await upload?.ended;
   withdraw(notice);
 }
 
 /** Records what was chosen in a file input, once the service has the files: other machines replay the step too. */
 export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): Promise<void> {
-  training = uploadAndRecord(...chosen).finally(() => {
-    training = undefined;
+  const ended = uploadAndRecord(...chosen).finally(() => {
+    if (upload === own) upload = undefined;
   });
-  return training;
+  const own: Upload = { ended, isSessionOpen: watchSession(getState) };
+  upload = own;
+  return ended;
 }
 
 async function uploadAndRecord(
