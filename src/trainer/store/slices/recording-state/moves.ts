@@ -16,6 +16,7 @@ import {
   lengthOfListAt,
   shiftIndex,
 } from './positions.ts';
+import { insertionIndex } from './recording.ts';
 import {
   clearAllSelected,
   getFirstSelectedStepIndex,
@@ -58,7 +59,9 @@ export function moveSelectedFlowItems(
     if (flowOfCursor) cursor = [flowSteps.steps.indexOf(flowOfCursor), ...cursor.slice(1)];
     target = adjustIndexAfterMove(target, source, target);
   }
-  return { ...clearAllSelected(state), nextStepIndex: cursor };
+  const moved = { ...clearAllSelected(state), nextStepIndex: cursor };
+  // Two inputs into one field become one step when they meet, and the list is shorter.
+  return { ...moved, nextStepIndex: insertionIndex(moved) };
 }
 
 /** A step that is also reached through the target's use of its flow counts as standing there. */
