@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, tellDesktop } from './desktop.ts';
 import { HelpPage, isHelpPath } from './help-page.tsx';
@@ -9,13 +9,15 @@ import { type Language, LanguageContext, languages, preferredLanguage, useText }
 import { WorkspacePage } from './workspace-page.tsx';
 
 const session = new Session();
+const followSession = (changed: () => void) => session.onChange(changed);
+const hasTokens = () => session.tokens !== undefined;
 
 export function Application() {
   const [language, setLanguage] = useState(preferredLanguage);
-  const [isLoggedIn, setLoggedIn] = useState(session.tokens !== undefined);
+  // The desktop may log in while the page is drawn for the first time.
+  const isLoggedIn = useSyncExternalStore(followSession, hasTokens);
   const { path, query } = usePlace();
 
-  useEffect(() => session.onChange(tokens => setLoggedIn(tokens !== undefined)), []);
   useEffect(() => {
     document.documentElement.lang = language;
     if (isInDesktop()) tellDesktop(VornAppAction.SET_LOCALE, { locale: language });
