@@ -41,6 +41,7 @@ export class Authenticator {
   private loading: Promise<void> | undefined;
   private loadingTimer: NodeJS.Timeout | undefined;
   private timer: NodeJS.Timeout | undefined;
+  private endedToken = '';
   /** Grows with each log-in and log-out: a renewal or a read that began before has nothing to say any more. */
   private turn = 0;
 
@@ -139,6 +140,12 @@ export class Authenticator {
   }
 
   clearAuthSession(): void {
+    this.endedToken = this.authSession?.accessToken ?? this.endedToken;
+    this.forgetSession();
+  }
+
+  /** The web application may still have it, and can bring it back. */
+  private forgetSession(): void {
     this.turn++;
     this.authSession = undefined;
     shell.vornToken = undefined;
@@ -188,8 +195,14 @@ export class Authenticator {
     this.tellWebApp({ action: TrainerMessageToUiAction.EXPIRE_AUTH_WEB_APP });
   }
 
-  getAuthSessionFromWebApp(): Promise<AuthTokens | undefined> {
-    return readWebAppTokens(this.getVornAppView());
+  async getAuthSessionFromWebApp(): Promise<AuthTokens | undefined> {
+    const tokens = await readWebAppTokens(this.getVornAppView());
+    return tokens && !this.hasEnded(tokens) ? tokens : undefined;
+  }
+
+  /** The web application hears a moment later that a log-in has ended, and may speak of it until then. */
+  hasEnded({ accessToken }: AuthTokens): boolean {
+    return accessToken === this.endedToken;
   }
 
   private tellWebApp(message: WebAppMessage): void {
@@ -231,7 +244,7 @@ export class Authenticator {
     console.log('[Authenticator] - accessToken expired');
     if (this.getRefreshTokenTimeLeftInSeconds() <= 0) {
       console.log('[Authenticator] - no valid refreshToken to exchange, clearing session');
-      this.clearAuthSession();
+      this.forgetSession();
       return;
     }
     console.log('[Authenticator] - refreshToken valid, attempting exchange');
@@ -239,7 +252,7 @@ export class Authenticator {
     await this.maybeAttemptRefreshExchange(false).catch(error => {
       console.log('[Authenticator] - error while attempting accessToken refresh', error);
       // What fails after new tokens have come is no reason to log anybody out.
-      if (turn === this.turn) this.clearAuthSession();
+      if (turn === this.turn) this.forgetSession();
     });
   }
 

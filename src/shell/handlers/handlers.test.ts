@@ -69,6 +69,9 @@ test('another person’s log-in ends the training, the same person’s goes on w
   shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   await vi.waitFor(() => expect(mainAuthenticator.authSession).toBeUndefined());
   expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);
+  // What the web application had still to say of the log-in that has ended.
+  shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken });
+  expect(mainAuthenticator.authSession).toBeUndefined();
 });
 
 test('a test runs on this machine for the web application and for the trainer', async () => {

@@ -12,6 +12,7 @@ import { handleLocalPage } from './local-page-channels.ts';
 import { onWebApp } from './web-app-channels.ts';
 
 async function logIn(message: LoginUserMessage): Promise<void> {
+  if (mainAuthenticator.hasEnded(message)) return;
   const { isLoginRefresh } = await createAndCacheAuthSession(message);
   const { store, actions, testBrowser, apiTestEditor } = surroundings();
   if (isLoginRefresh) {
