@@ -1,4 +1,5 @@
 import {
+  descriptorHasOrdinalPreference,
   type FindDescriptor,
   findIsRepeatedElements,
   findIsWaitUntil,
@@ -172,8 +173,11 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     );
     const found = this.createEmptyEvaluatedCandidates();
     if (findCandidates.targetFindStrategy) found.ancestorFindStrategy = findCandidates.targetFindStrategy;
+    // Rows that are counted hold a target each, not just the one where it was recorded as its model expects it.
+    const { findModel: _, ...anyTarget } = descriptor;
+    const target = descriptorHasOrdinalPreference(ancestor) ? anyTarget : descriptor;
     const sets = findCandidates.validCandidates.map(candidate =>
-      this.pollTargetForAncestor(descriptor, candidate, configuration),
+      this.pollTargetForAncestor(target, candidate, configuration),
     );
     return this.reduceCandidates(found, await Promise.all(sets));
   }

@@ -30,6 +30,7 @@ import {
   adjustWeightedMatchersByDifferentiationAndRelevance,
   choosePreferredFindCandidate,
   doesCandidateMeetRequirements,
+  MOST_THAT_PLACE_COUNTS,
   scoreFindCandidates,
 } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
@@ -41,6 +42,7 @@ import { withContextNode } from './context-node.ts';
 export class BaseFindStrategy implements FindStrategy {
   private readonly instanceId = uuidV4();
   private xpathLocator: ElementLocator | undefined;
+  protected readonly mostThatPlaceCounts: number = MOST_THAT_PLACE_COUNTS;
 
   /**
    * The wait timeout is a deadline in milliseconds, counted from the start of the whole find; 0 attempts mean no
@@ -149,7 +151,7 @@ export class BaseFindStrategy implements FindStrategy {
   ): EvaluatedCandidates {
     const candidates = this.initializeFindCandidates(located, descriptor, configuration);
     const adjusted = this.adjustWeightedMatchers(descriptor, weightedMatchers, candidates);
-    const scored = scoreFindCandidates(descriptor, candidates, adjusted);
+    const scored = scoreFindCandidates(descriptor, candidates, adjusted, this.mostThatPlaceCounts);
     const minimumScore = this.getMinimumScore(descriptor, configuration, weightedMatchers, scored);
     const requiredMatchers = this.getRequiredMatchers(descriptor, scored);
     const evaluated = this.createEmptyEvaluatedCandidates(minimumScore);

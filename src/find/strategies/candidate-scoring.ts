@@ -7,7 +7,7 @@ import type { FindModel, Matcher, ScoredCandidate, WeightedMatcher } from '../ty
 /** All of them say the same: where the element stands. */
 const placeProperties = ['xpath', 'relative_xpath', 'bounding_x', 'bounding_y'];
 /** As much as an id. Told four times over, the old place would outvote the id or label of an element that moved. */
-const mostThatPlaceCounts = 100;
+export const MOST_THAT_PLACE_COUNTS = 100;
 
 export function initializeWeightedMatchers(
   matchers: Matcher[],
@@ -53,6 +53,7 @@ export function scoreFindCandidates(
   descriptor: FindDescriptor,
   candidates: ScoredCandidate[],
   weightedMatchers: WeightedMatcher[],
+  mostThatPlaceCounts = MOST_THAT_PLACE_COUNTS,
 ): ScoredCandidate[] {
   const columns = weightedMatchers.map(({ matcher, weight }) => {
     const properties = matcher.getPropertiesUsed();

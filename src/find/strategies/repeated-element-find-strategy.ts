@@ -37,6 +37,8 @@ export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(
 /** Finds the n-th of a group of like elements: rows of a list, cells of a grid, cards. */
 export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
   private readonly alignment = new BoundingBoxAlignmentMatcher();
+  /** Among like elements nothing but the place tells which one the others have to be in line with. */
+  protected override readonly mostThatPlaceCounts = Number.POSITIVE_INFINITY;
 
   constructor(
     waitTimeout = DEFAULT_WAIT_TIME,

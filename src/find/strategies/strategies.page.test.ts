@@ -68,6 +68,16 @@ describe('A target inside an ancestor', () => {
     expect(result.auxiliaryFindResults?.row).toMatchObject({ success: true, isHeal: false });
   });
 
+  test('is found in the last row, also when that is not the recorded one any more', async () => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    descriptor.auxiliaryDescriptors![0]!.configuration = { ordinalPreference: { position: 1 } };
+    element('ul').insertAdjacentHTML('beforeend', row('Cleo'));
+    const result = await find(descriptor);
+    expect(result.foundElement?.parentElement?.textContent).toContain('Cleo');
+    expect(result.isHeal).toBe(false);
+  });
+
   test('is another one in the row that took the place of its own', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');
