@@ -1,5 +1,4 @@
 import {
-  descriptorHasOrdinalPreference,
   type FindDescriptor,
   findIsRepeatedElements,
   findIsWaitUntil,
@@ -20,6 +19,7 @@ import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } f
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { getBestScoreCandidate } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
+import { combineCandidateScores, getAncestorCandidate, toTargetInAncestor } from './target-in-ancestor.ts';
 
 /**
  * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
@@ -173,9 +173,7 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     );
     const found = this.createEmptyEvaluatedCandidates();
     if (findCandidates.targetFindStrategy) found.ancestorFindStrategy = findCandidates.targetFindStrategy;
-    // Rows that are counted hold a target each, not just the one where it was recorded as its model expects it.
-    const { findModel: _, ...anyTarget } = descriptor;
-    const target = descriptorHasOrdinalPreference(ancestor) ? anyTarget : descriptor;
+    const target = toTargetInAncestor(descriptor, ancestor);
     const sets = findCandidates.validCandidates.map(candidate =>
       this.pollTargetForAncestor(target, candidate, configuration),
     );
@@ -273,27 +271,4 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
       return configuration.waitTimeRemainingMs(waitTimeout);
     return Math.max(waitTimeout - configuration.waitTimeUsedMs(), 0);
   }
-}
-
-export function getAncestorCandidate(candidate: ScoredCandidate): ScoredCandidate | undefined {
-  return candidate.auxiliaryCandidates?.[0];
-}
-
-export function updateFullCandidateScore(candidate: ScoredCandidate): ScoredCandidate {
-  const ancestor = getAncestorCandidate(candidate);
-  if (!ancestor) return candidate;
-  const { placeSurplus = 0, ...target } = candidate;
-  return { ...target, score: target.score + placeSurplus + ancestor.score + (ancestor.placeSurplus ?? 0) };
-}
-
-/**
- * A target found inside an ancestor counts with the ancestor's score too. Each is the only one of its kind there, so
- * what they look like tells little between ancestors, and every sign of the recorded place has to count.
- */
-export function combineCandidateScores(evaluated: EvaluatedCandidates): EvaluatedCandidates {
-  return {
-    ...evaluated,
-    validCandidates: evaluated.validCandidates.map(updateFullCandidateScore),
-    invalidCandidates: evaluated.invalidCandidates.map(updateFullCandidateScore),
-  };
 }

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest';
-import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
+import { type ElementSelector, type FindDescriptor, PropertyComparator } from '../../model/page/index.ts';
 import {
   createFindSummaryStrategy,
   createLocalExecutionStrategy,
@@ -76,6 +76,20 @@ describe('A target inside an ancestor', () => {
     const result = await find(descriptor);
     expect(result.foundElement?.parentElement?.textContent).toContain('Cleo');
     expect(result.isHeal).toBe(false);
+  });
+
+  test('is found at once in the row that the user asks for', async () => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    const findModel = {
+      ...createDefaultModel(descriptor.selector, 'NORMAL'),
+      exact_phase_timeout_ms: 50_000,
+    };
+    const text = { intended: true, comparator: PropertyComparator.CONTAINS, value: 'Cleo' };
+    descriptor.auxiliaryDescriptors![0]!.configuration = { propertyPreferences: { text } };
+    const result = await find({ ...descriptor, findModel });
+    expect(result.foundElement?.parentElement?.textContent).toContain('Cleo');
+    expect(result).toMatchObject({ isHeal: false, strategyId: 'ModelExactFindStrategy' });
   });
 
   test('is another one in the row that took the place of its own', async () => {
