@@ -1,11 +1,13 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import type { FindDescriptor } from '../model/page/index.ts';
 import {
+  createLocalExecutionStrategy,
   createUnifiedExecutionStrategy,
   elementToSelector,
   FindAction,
   FindExecutionConfiguration,
   type FindResult,
+  type FindStrategy,
   getNowInMillis,
 } from './index.ts';
 
@@ -27,9 +29,12 @@ function wrap(inner: Element): HTMLElement {
 }
 
 /** Late in the find, when nothing waits any more for the page to become what it was: these have changed for good. */
-function findAgain(descriptor: FindDescriptor): Promise<FindResult> {
+function findAgain(
+  descriptor: FindDescriptor,
+  strategy: FindStrategy = createUnifiedExecutionStrategy(undefined, descriptor),
+): Promise<FindResult> {
   const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
-  const action = new FindAction(createUnifiedExecutionStrategy(undefined, descriptor), 30_000);
+  const action = new FindAction(strategy, 30_000);
   return action.execute(descriptor, configuration, true);
 }
 
@@ -112,7 +117,10 @@ describe('A button that is gone', () => {
   });
 });
 
-test('A button inside a shadow root is found again through its host', async () => {
+test.each([
+  ['unified', createUnifiedExecutionStrategy],
+  ['local', createLocalExecutionStrategy],
+])('A button inside a shadow root is found again through its host (%s)', async (_name, createTree) => {
   document.body.innerHTML = `<fruit-row></fruit-row><fruit-row title="Pears"></fruit-row>`;
   for (const host of document.querySelectorAll('fruit-row')) {
     host.attachShadow({ mode: 'open' }).innerHTML = '<div><button>Buy</button></div>';
@@ -124,7 +132,7 @@ test('A button inside a shadow root is found again through its host', async () =
     shadowParents: [{ ...elementToSelector(host), uuid: 'host' }],
   };
   wrap(host).className = 'row';
-  const result = await findAgain(descriptor);
+  const result = await findAgain(descriptor, createTree(undefined, descriptor));
   expect(result.foundElement).toBe(recorded);
   expect(result.isHeal).toBe(false);
 });

@@ -92,6 +92,10 @@ export function createLocalExecutionStrategy(
   stable = DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
   poll = DEFAULT_POLL_PERIOD,
 ): SequentialFindStrategy {
+  if (findDescriptor?.shadowParents) {
+    // The strategies below see nothing of shadow trees.
+    return new SequentialFindStrategy([createUnifiedExecutionStrategy(timeout, findDescriptor)]);
+  }
   const short = Math.ceil(0.2 * timeout);
   const long = Math.ceil(0.8 * timeout);
   const ancestor = new SequentialFindStrategy([
