@@ -38,6 +38,7 @@ export default defineConfig({
             provider: chromium(),
             instances: [{ browser: 'chromium' }],
             headless: true,
+            connectTimeout: 180_000,
             screenshotFailures: false,
           },
         },
