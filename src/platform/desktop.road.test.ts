@@ -159,6 +159,7 @@ test('message boxes are answered by keyboard, one after another', async () => {
   await person.until(`document.activeElement.textContent === 'Go on'`);
   await view.page.run(`document.querySelector('textarea').focus()`);
   await person.click('.box h1');
+  await person.until(`document.activeElement.textContent === 'Go on'`);
   await person.press('Escape');
   expect(await answers[1]).toBe(0);
 });

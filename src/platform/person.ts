@@ -78,11 +78,26 @@ export class Person {
 
   /** Types into what has the focus. */
   async type(text: string) {
-    for (const letter of text) await this.press(letter);
+    await this.focusHasMoved();
+    for (const letter of text) await this.key(letter);
   }
 
   /** A key with its modifiers: "Enter", "Control+Shift+f". */
   async press(keys: string) {
+    await this.focusHasMoved();
+    await this.key(keys);
+  }
+
+  /** The browser hears a moment late that the focus has left a page of another process, and gives it the keys until then. */
+  private async focusHasMoved() {
+    for (const page of this.window.pages()) {
+      const isLeft = () => this.window.link.run(`document.activeElement?.id !== 'page-${page.id}'`);
+      const hasFocus = () => page.run('document.hasFocus()').catch(() => false);
+      while ((await isLeft()) && (await hasFocus())) await new Promise(resolve => setTimeout(resolve, 5));
+    }
+  }
+
+  private async key(keys: string) {
     const names = keys === '+' ? ['+'] : keys.split('+');
     const key = names.at(-1)!;
     const modifiers = names.slice(0, -1).reduce((bits, name) => bits | modifierBits[name]!, 0);
