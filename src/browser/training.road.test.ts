@@ -250,7 +250,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
 ])('%s', async (_, act, steps) => {
   await act();
   expected.push(...steps);
-  await vi.waitFor(() => expect(sentences()).toEqual(expected), 5000);
+  await vi.waitFor(() => expect(sentences()).toEqual(expected));
 });
 
 test('all of it can be played again, and nothing more was recorded', async () => {
@@ -297,9 +297,8 @@ test('a browser that has gone can be opened again, and closing the trainer asks 
   await person.press('Enter');
   const browser = await vi.waitUntil(
     () => training.testBrowser.browser !== gone && training.testBrowser.browser,
-    9000,
   );
-  await vi.waitUntil(async () => (await browser.pages())[0]?.url() === `${site.url}/`, 9000);
+  await vi.waitUntil(async () => (await browser.pages())[0]?.url() === `${site.url}/`);
   [page] = (await pages()) as [Page];
   await page.waitForSelector('#twice');
   const recorded = () => sentences().filter(sentence => sentence === 'Click on the "Open twice" button');

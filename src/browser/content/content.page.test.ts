@@ -5,6 +5,7 @@ import { DraggedEntry } from './dragged-entry.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
 import { interactWithTarget } from './interact.ts';
+import { isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
 import { pressedElement } from './pressed-element.ts';
@@ -65,6 +66,15 @@ test.each([
 ])('an editor with %s', (html, text) => {
   show(`<div contenteditable>${html}</div>`);
   expect(writtenText(find('div'))).toBe(text);
+});
+
+test.each([
+  ['people write into', '<textarea></textarea>', false],
+  ['cannot be seen', '<textarea style="opacity: 0"></textarea>', true],
+  ['is cut off', '<p style="width: 3px; height: 0; overflow: hidden"><textarea></textarea></p>', true],
+])('a field that %s', (_, html, isForKeys) => {
+  show(html);
+  expect(isKeyReader(find('textarea'))).toBe(isForKeys);
 });
 
 test.each([

@@ -3,10 +3,12 @@ import {
   createXpathFromPathArray,
   editorAround,
   isInput,
+  isPicker,
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { isKeyReader } from '../key-reader.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
   beforeEachRecord,
@@ -34,6 +36,10 @@ interface Entry {
 
 const textOf = (field: HTMLElement): string =>
   field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
+
+/** Numbers and dates have no value while they are being written. */
+const isUnfinished = (field: HTMLElement): boolean =>
+  isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
@@ -105,19 +111,21 @@ export class InputEventHandler extends ContentEventHandler {
     if (!writes || ctrlKey || metaKey) return;
     this.expectChange(event);
     const { entry } = this;
-    const text = entry && key.length === 1 ? textOf(entry.field) : '';
-    if (entry && text) this.lastKey = { entry, text, event };
+    if (entry && key.length === 1) this.lastKey = { entry, text: textOf(entry.field), event };
   }
 
-  /** Where a comma ends an entry, as of a tag or an address, the page takes the text out of the field with it. */
+  /**
+   * Where a comma ends an entry, as of a tag or an address, the page takes the text out of the field with it. Fields for
+   * codes may give away each digit.
+   */
   private recordTaken(): void {
     const { lastKey } = this;
     this.lastKey = undefined;
-    if (!lastKey || textOf(lastKey.entry.field)) return;
+    if (!lastKey || textOf(lastKey.entry.field) || isUnfinished(lastKey.entry.field)) return;
     const { entry, text: inputValue, event } = lastKey;
     const { field, message, text, changedAt } = entry;
     Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
-    const isKnown = changedAt === undefined && text === inputValue;
+    const isKnown = !inputValue || (changedAt === undefined && text === inputValue);
     if (!isKnown) sendAtOnce({ ...message, sourceEventTimeStamp: timeStampOf(event), inputValue });
     this.keypressEventHandler.record(event, field, message.xPath!);
   }
@@ -142,7 +150,7 @@ export class InputEventHandler extends ContentEventHandler {
     const target = path[0] as HTMLElement;
     const field = target.isContentEditable ? editorAround(target) : target;
     if (field === this.entry?.field) return this.entry;
-    const isWritable = isTextField(field) || field.isContentEditable;
+    const isWritable = (isTextField(field) && !isKeyReader(field)) || field.isContentEditable;
     if (!isWritable || isOwnElement(field) || this.isOutsideWalkthrough(field)) return undefined;
     this.end();
     const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
@@ -190,7 +198,7 @@ export class InputEventHandler extends ContentEventHandler {
   private handleEnterKey(event: KeyboardEvent): void {
     const target = getEventPath(event)[0] as HTMLElement;
     const isOfSeveralLines = target.isContentEditable || (isTextField(target) && !isInput(target));
-    if (event.key !== 'Enter' || !isOfSeveralLines) return;
+    if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target)) return;
     if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
       return;
     // The page may empty the field at once.

@@ -9,6 +9,7 @@ import {
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { isKeyReader } from '../key-reader.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
@@ -71,7 +72,7 @@ export class KeypressEventHandler extends ContentEventHandler {
   isHandledByInputEventHandler(element: Element, key: string): boolean {
     if (key === ESCAPE_KEY) return false;
     if (isSelect(element) || (element as HTMLElement).isContentEditable) return true;
-    if (!isInput(element)) return isTextField(element);
+    if (!isInput(element)) return isTextField(element) && !isKeyReader(element);
     const changesValue = key.startsWith('Arrow') && (isPicker(element) || element.type === 'number');
     return isTextField(element) && (changesValue || !this.formControlKeys.includes(key));
   }

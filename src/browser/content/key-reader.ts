@@ -1,0 +1,14 @@
+const smallestFieldPixels = 5;
+
+/**
+ * Editors of code, and terminals, read the keyboard through a field that nobody sees. What it holds is of no use: what
+ * counts there is the keys.
+ */
+export function isKeyReader(element: Element): boolean {
+  if (element.localName !== 'textarea') return false;
+  const isSmall = [element, element.parentElement].some(each => {
+    const { width = smallestFieldPixels, height = smallestFieldPixels } = each?.getBoundingClientRect() ?? {};
+    return Math.min(width, height) < smallestFieldPixels;
+  });
+  return isSmall || !element.checkVisibility({ opacityProperty: true });
+}
