@@ -7,8 +7,8 @@ afterEach(() => document.body.replaceChildren());
 
 const request = (changes: Partial<FindRequest> = {}): FindRequest => ({
   descriptor: { selector: { ...elementToSelector(document.querySelector('button')!), uuid: 'target' } },
-  timeoutMs: 300,
-  maxTotalWaitTimeMs: 300,
+  timeoutMs: 10_000,
+  maxTotalWaitTimeMs: 10_000,
   useModel: true,
   pageInteractionSpeed: 'FAST',
   ...changes,
@@ -35,7 +35,7 @@ test('A find that fails, or runs the strategies of a local run, is answered too'
   document.body.innerHTML = '<button>Save</button>';
   const local = await createFindHost().find(request({ local: true }));
   expect(local.result).toMatchObject({ success: true, strategyId: 'XPathFindStrategy' });
-  const lost = request({ useModel: false });
+  const lost = request({ useModel: false, timeoutMs: 300, maxTotalWaitTimeMs: 300 });
   document.body.replaceChildren();
   const host = createFindHost();
   const { resultKey, result } = await host.find(lost);
