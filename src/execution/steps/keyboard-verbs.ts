@@ -49,10 +49,11 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   }
   // A line break would send off the form around a field of one line.
   const written = kind === 'text' ? text.replace(/\s*[\r\n]+\s*/g, ' ') : text.replace(/\r\n?/g, '\n');
-  for (const part of written.match(/[^\n]+|\n/gu) ?? []) {
+  for (const letter of written) {
+    // Letters of a step that was stopped would get between those of the next one.
     run.goOn();
-    if (part === '\n') await keyboard.press('Enter');
-    else await keyboard.type(part);
+    if (letter === '\n') await keyboard.press('Enter');
+    else await keyboard.type(letter);
   }
 }
 
