@@ -7,6 +7,7 @@ import {
 import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../main/cli.ts';
 import type { TrainingContext } from '../main/training-context.ts';
 import type { Thunk } from '../store/actions.ts';
+import { StepStatus } from '../store/replay-response.ts';
 import {
   getFlowSteps,
   getNextStepIndex,
@@ -97,6 +98,8 @@ export const runNextStep =
       dispatch(setRunningStep(index));
       const { response } = await dispatch(executeStep(context, step));
       if (!isUnderWay(getState(), stack)) return;
+      // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
+      if (response?.status === StepStatus.Skipped && getState().replay.pauseRequested) return;
       stack.processStepResponse(step, response);
       if (response) {
         if (response.event) dispatch(response.event);
