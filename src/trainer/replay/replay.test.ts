@@ -194,6 +194,16 @@ test('a pause lets the step end, and one that comes too late does not hold up th
   expect(shortCircuit).toHaveBeenLastCalledWith(false);
 });
 
+test('a step that a pause has broken off is the next one', async () => {
+  load('a, b, c');
+  results.b = async () => {
+    store.dispatch(pausePlay());
+    return { status: 'Skipped', level: 'success' };
+  };
+  expect(await play()).toBe('a b');
+  expect(getNextStepIndex(store.getState())).toEqual([1]);
+});
+
 test('a run that is stopped stays so, also when another session has begun meanwhile', async () => {
   load('a, b, c');
   results.a = async () => {
