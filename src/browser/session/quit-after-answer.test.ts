@@ -10,7 +10,9 @@ const store = startTrainerCore({ ports: fakeTrainerPorts({}), context: new Razar
 const options = { width: 300, height: 200, title: '', bridge: 'local', processArgs: [] } as const;
 const nextTurn = () => new Promise(resolve => setImmediate(resolve));
 
-beforeEach(() => void vi.spyOn(console, 'log').mockImplementation(() => {}));
+beforeEach(() => {
+  for (const kind of ['log', 'debug'] as const) vi.spyOn(console, kind).mockImplementation(() => {});
+});
 
 type Trainer = { destroy(): void };
 const requestSave = () => void store.dispatch({ type: Type.TRAINING_SAVE_REQUESTED });
