@@ -37,7 +37,11 @@ export async function startPasswordProxy(user: string, password: string): Promis
     onward.on('error', () => response.writeHead(502).end());
     request.pipe(onward);
   });
-  server.on('connection', socket => sockets.add(socket));
+  server.on('connection', socket => {
+    sockets.add(socket);
+    // Browsers reset connections that they have no more use for.
+    socket.on('error', () => socket.destroy());
+  });
   server.on('connect', (request, socket) => {
     if (!lets(request)) {
       socket.end('HTTP/1.1 407 Denied\r\nProxy-Authenticate: Basic realm="vorn test"\r\n\r\n');
