@@ -43,7 +43,7 @@ export function DropupAwareDropdown({
       ref={around}
       className={className}
       style={{ display: 'inline-flex' }}
-      onPointerEnter={() => {
+      onPointerOver={() => {
         const top = around.current!.getBoundingClientRect().top + window.scrollY;
         setDropup(decided => decided ?? top > (trainerHeight * 2) / 3);
       }}

@@ -33,7 +33,10 @@ export function Tip({ text, placement = 'bottom', children, className }: TipProp
       ref={around}
       className={className ?? styles.around}
       aria-describedby={open ? id : undefined}
-      onPointerEnter={() => show(hoverDelayMs)}
+      // Not "enter", which React misses where the pointer comes from something that has just been replaced.
+      onPointerOver={({ currentTarget, relatedTarget }) => {
+        if (!currentTarget.contains(relatedTarget as Node | null)) show(hoverDelayMs);
+      }}
       onPointerLeave={hide}
       onPointerDown={hide}
       onFocus={event => event.target.matches(':focus-visible') && show(0)}

@@ -162,6 +162,29 @@ test('a tip shows for the keyboard and under the pointer, and hides on Escape', 
   await vi.waitFor(() => expect(tip()).not.toBeNull());
 });
 
+function GoesOnClick() {
+  const [isGone, setGone] = useState(false);
+  if (isGone) return null;
+  return (
+    <button type="button" onClick={() => setGone(true)}>
+      Wait
+    </button>
+  );
+}
+
+test('a tip shows for a pointer that comes from something that has just been replaced', async () => {
+  await show(
+    <>
+      <GoesOnClick />
+      <IconButton iconName="undo" tooltip="Undo the last change" />
+    </>,
+  );
+  await hover(await control('Wait'));
+  (await control('Wait')).click();
+  await hover(await control('Undo the last change'));
+  await vi.waitFor(() => expect(document.querySelector('[role=tooltip]')).not.toBeNull());
+});
+
 function Owner({ onReady }: { onReady: (turnOff: () => void) => void }) {
   const [on, setOn] = useState(false);
   onReady(() => setOn(false));
