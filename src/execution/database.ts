@@ -24,7 +24,7 @@ export async function runQuery(
     test_context_id: run.session.context.runId ?? run.session.context.parentRunId,
     query: b64EncodeUnicode(code),
     query_parameters: Object.entries(parameters).map(([name, value]) => ({ name, value })),
-  } as DatabaseQueryExecution);
+  });
   const isOver = ({ status }: DatabaseQueryExecution) => status === 'complete' || status === 'failure';
   let execution = started;
   for (const until = Date.now() + queryMs; !isOver(execution) && Date.now() < until; ) {

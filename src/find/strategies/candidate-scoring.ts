@@ -53,7 +53,7 @@ export function scoreFindCandidates(
   descriptor: FindDescriptor,
   candidates: ScoredCandidate[],
   weightedMatchers: WeightedMatcher[],
-  mostThatPlaceCounts = MOST_THAT_PLACE_COUNTS,
+  mostThatPlaceCounts: number,
 ): ScoredCandidate[] {
   const columns = weightedMatchers.map(({ matcher, weight }) => {
     const properties = matcher.getPropertiesUsed();

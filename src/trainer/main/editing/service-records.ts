@@ -1,7 +1,8 @@
+import type { DatabaseQueryExecution } from '../../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { Thunk } from '../../store/actions.ts';
 import { registerBackgroundRequest } from '../../store/background-requests.ts';
-import { DatabaseActionTypes, type QueryExecution } from '../../store/slices/database-connection.ts';
+import { DatabaseActionTypes } from '../../store/slices/database-connection.ts';
 import { B_REQUEST_DEPLOYMENT, receiveDeployment } from '../../store/slices/deployments.ts';
 import { trainerPorts } from '../ports.ts';
 
@@ -14,7 +15,7 @@ const requestDeployment =
 
 /** The service runs the query against the workspace's database; windows ask for the result until it is there. */
 const createQueryExecution =
-  ({ request }: { request: QueryExecution }): Thunk<Promise<void>> =>
+  ({ request }: { request: DatabaseQueryExecution }): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch({ type: DatabaseActionTypes.START_QUERY_EXECUTION, request });
     try {

@@ -11,14 +11,12 @@ import {
 } from '../actions.ts';
 import type { Slice } from '../slice.ts';
 
-/** With the query and its parameters as they were sent, which tells whether the results still belong to the form. */
-export type QueryExecution = DatabaseQueryExecution & { query?: string; query_parameters?: unknown };
-
 export interface DatabaseConnectionState {
   isLoading: boolean;
   /** The workspace's connections by id. */
   connections: Record<string, DatabaseConnection>;
-  queryExecution?: QueryExecution;
+  /** With the query and its parameters as they were sent, which tells whether the results still belong to the form. */
+  queryExecution?: DatabaseQueryExecution;
   /** From the start of an execution until it has ended, or nobody waits for it any more. */
   polling: boolean;
   error?: string;
@@ -44,7 +42,9 @@ export const receiveDatabaseConnections = (connections: DatabaseConnection[]): S
   connections,
 });
 
-export const backgroundCreateDatabaseQueryExecution = (request: QueryExecution): BackgroundRequest => ({
+export const backgroundCreateDatabaseQueryExecution = (
+  request: DatabaseQueryExecution,
+): BackgroundRequest => ({
   type: Type.B_CREATE_DATABASE_QUERY_EXECUTION,
   request,
 });
@@ -63,7 +63,8 @@ const withoutExecution = ({ isLoading, connections }: DatabaseConnectionState): 
   polling: false,
 });
 
-const isUnderWay = ({ status }: QueryExecution): boolean => status === 'scheduled' || status === 'running';
+const isUnderWay = ({ status }: DatabaseQueryExecution): boolean =>
+  status === 'scheduled' || status === 'running';
 
 export const databaseConnection: Slice<DatabaseConnectionState> = {
   initial,
