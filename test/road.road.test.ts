@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { type RunningService, startService } from '../src/service/service.ts';
 import { build } from './running-shell.ts';
 import { clickOn, startWalk, type Walk } from './walk.ts';
-import { leaveOutPausesBetweenSteps } from './without-pauses.ts';
+import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
 const secrets = new Map<string, string>();
 let folder: string;
@@ -157,9 +157,11 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await trainer.type('Back to the invoices');
   await trainer.key('Enter');
 
+  bringBackPausesBetweenSteps();
   await trainer.press('Play again from the start');
   await trainer.press('Pause');
   await trainer.press('Play from the cursor');
+  leaveOutPausesBetweenSteps();
   await trainer.endsWith(`${subscribe} | Passed`);
 
   await trainer.choose('Disable', create);

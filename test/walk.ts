@@ -61,10 +61,19 @@ class Trainer extends Screen {
     ].filter(Boolean).join(' | '))`);
 
   /** Waits until the last steps are these. */
-  endsWith = (...steps: string[]): Promise<void> =>
-    expect
-      .poll(async () => (await this.steps()).slice(-steps.length), { interval: 20, timeout: longestWaitMs })
-      .toEqual(steps);
+  async endsWith(...steps: string[]): Promise<void> {
+    let all: string[] = [];
+    const last = async () => {
+      all = await this.steps();
+      return all.slice(-steps.length);
+    };
+    await expect
+      .poll(last, { interval: 20, timeout: longestWaitMs })
+      .toEqual(steps)
+      .catch(error => {
+        throw new Error(`The steps are\n${all.join('\n')}`, { cause: error });
+      });
+  }
 
   /** An entry in the menu of a step. */
   async choose(entry: string, sentence: string): Promise<void> {

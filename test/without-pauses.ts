@@ -7,3 +7,7 @@ export function leaveOutPausesBetweenSteps(): void {
   globalThis.setTimeout = ((done: () => void, ms: number, ...given: []) =>
     wait(done, ms === MILLISECONDS_BETWEEN_STEPS ? 0 : ms, ...given)) as typeof setTimeout;
 }
+
+export function bringBackPausesBetweenSteps(): void {
+  globalThis.setTimeout = wait;
+}

@@ -121,8 +121,7 @@ export class BrowserStepExecutor implements StepExecutor {
   }
 
   async cutShortActiveStep(): Promise<void> {
-    this.active?.stop();
-    await this.active?.ended;
+    if (this.active?.stop()) await this.active.ended;
   }
 
   shortCircuitStepRetries(): void {

@@ -182,7 +182,10 @@ export interface StepExecutor {
   getExecutionContext(): ExecutionContext;
   /** Runs one step in the current page and frame. Rejects only where the step itself cannot be understood. */
   executeSingleStep(step: ExecutableStep, options?: SingleStepOptions): Promise<StepResult>;
-  /** Ends the step that runs now: its result is "Skipped". Settles when it has ended. */
+  /**
+   * Ends the step that runs now: its result is "Skipped". Settles when it has ended. A step that has begun to act on the
+   * page goes on to its end and is not waited for.
+   */
   cutShortActiveStep(): Promise<void>;
   /** From now on a step is tried once only. */
   shortCircuitStepRetries(): void;

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { ChromePage } from './chrome/chrome-page.ts';
 import { sharedStage } from './testing/shared-stage.ts';
 
 /** Each button stands in the way of a click in its own manner. */
@@ -94,6 +95,19 @@ test('The user can stop a step; the next one runs', async () => {
   await stage.executor.cutShortActiveStep();
   expect(await waiting).toMatchObject({ status: 'Skipped', logInfo: 'Stopped by the user.' });
   expect((await stage.step('«#calm».click()')).status).toBe('Passed');
+});
+
+test('A step that has begun to act comes to its end: stopped, it would run again and act twice', async () => {
+  await stage.value(`calm.onclick = () => {
+    console.log('pressed');
+    for (const end = Date.now() + 300; Date.now() < end; );
+  }`);
+  const { driver } = stage.executor.getPageFrameContext().getCurrentPage() as ChromePage;
+  const pressed = new Promise(resolve => driver.once('console', resolve));
+  const clicking = stage.step('«#calm».click()');
+  await pressed;
+  await stage.executor.cutShortActiveStep();
+  expect(await clicking).toMatchObject({ status: 'Passed' });
 });
 
 test('A crash of the page or of the browser ends the step, and the session goes on', async () => {

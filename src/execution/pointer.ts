@@ -23,7 +23,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
   for (let attempt = 1; ; attempt++) {
     const { point, box } = await reach(run, target, 'press', doing);
     target.find.rectangle = box;
-    run.goOn();
+    run.beginToAct();
     await pressAt(target, point, how);
     const missed = await missedBy(run, target);
     if (!missed) return;
@@ -66,7 +66,7 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
 /** Lets go of the button over the element, after a way in many small moves: pages follow them. */
 export async function release(run: StepRun, held: Target, target: Target, steps: number): Promise<void> {
   const { point } = await reach(run, target, 'place', 'release the mouse button on');
-  run.goOn();
+  run.beginToAct();
   const { mouse } = target.frame.page().driver;
   // The page may have been scrolled to the target: the way there begins at the dragged element.
   const middle = await run.session.hosts.call(held.frame, 'middleOf', [held.key]);

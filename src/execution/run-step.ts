@@ -14,6 +14,7 @@ import {
 } from './contract.ts';
 import { found, phraseOfSelector } from './finding.ts';
 import { reach } from './reach.ts';
+import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
@@ -25,7 +26,7 @@ export class ActiveStep {
   readonly result: Promise<StepResult>;
   /** Settles with the result, whatever that is. */
   readonly ended: Promise<void>;
-  private readonly stopping = new AbortController();
+  private readonly recall = new Recall();
 
   constructor(session: Session, step: ExecutableStep, options: SingleStepOptions) {
     this.result = this.execute(session, parseStep(step), options);
@@ -35,8 +36,9 @@ export class ActiveStep {
     );
   }
 
-  stop(): void {
-    this.stopping.abort(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
+  /** False: the step has begun to act, and comes to its end by itself. */
+  stop(): boolean {
+    return this.recall.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
   }
 
   private async execute(session: Session, step: VornStep, options: SingleStepOptions): Promise<StepResult> {
@@ -46,12 +48,12 @@ export class ActiveStep {
         logInfo: 'Skipped: the step stands in a branch that is not taken.',
       };
     }
-    const run = new StepRun(session, options, this.stopping.signal, performInside);
+    const run = new StepRun(session, options, this.recall, performInside);
     const { dialogs } = session.browser;
     const messages: string[] = [];
     dialogs.onAccepted = message => messages.push(message);
     dialogs.acceptAll(true);
-    const interruption = interruptionOf(session, this.stopping.signal);
+    const interruption = interruptionOf(session, this.recall.signal);
     try {
       const outcome = await Promise.race([carryOut(step, run), interruption.happens]);
       return describeSuccess(outcome, run.find, messages);
@@ -59,7 +61,7 @@ export class ActiveStep {
       return describeFailure(error, session, run.find);
     } finally {
       // What is still under way must not act on the page any more.
-      this.stopping.abort(new StepFailure('The step is over.'));
+      this.recall.end(new StepFailure('The step is over.'));
       interruption.forget();
       dialogs.acceptAll(false);
       run.forgetElements();
@@ -69,7 +71,7 @@ export class ActiveStep {
 
 /** A step of a flow that is itself a step. */
 async function performInside(step: VornStep, outer: StepRun): Promise<StepResult> {
-  const run = new StepRun(outer.session, {}, outer.signal, performInside);
+  const run = new StepRun(outer.session, {}, outer.recall, performInside);
   try {
     return describeSuccess(await carryOut(step, run), run.find, []);
   } catch (error) {

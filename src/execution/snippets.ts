@@ -64,6 +64,7 @@ export async function runSnippet(run: StepRun, descriptor: JavaScriptDescriptor)
   await run.session.browser.navigations.settled(frame, run.signal);
   try {
     const { source, args } = toFunction(code, parameters, plainVariables(run));
+    run.beginToAct();
     return await frame.worlds.call(frame.driver, 'page', callSnippet(source), [args]);
   } catch (error) {
     if (error instanceof StepFailure) throw error;

@@ -7,6 +7,7 @@ import { type Finding, type FindLimits, findElement, found } from './finding.ts'
 import { lookInLists } from './list-search.ts';
 import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
+import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type Target, TargetGone } from './target.ts';
@@ -29,9 +30,13 @@ export class StepRun {
   constructor(
     readonly session: Session,
     readonly options: SingleStepOptions,
-    readonly signal: AbortSignal,
+    readonly recall: Recall,
     private readonly performInside: (step: VornStep, run: StepRun) => Promise<StepResult>,
   ) {}
+
+  get signal(): AbortSignal {
+    return this.recall.signal;
+  }
 
   get patience(): Patience {
     const { context, retriesAreOff } = this.session;
@@ -44,13 +49,19 @@ export class StepRun {
 
   /** Runs another step as a part of this one. */
   perform(step: VornStep): Promise<StepResult> {
+    this.recall.finishActing();
     this.goOn();
     return this.performInside(step, this);
   }
 
   /** Throws once the user has stopped the step: nothing more may happen in the page then. */
   goOn(): void {
-    this.signal.throwIfAborted();
+    this.recall.goOn();
+  }
+
+  /** The same before what must not happen twice; from here on the user can't stop the step any more. */
+  beginToAct(): void {
+    this.recall.beginToAct();
   }
 
   pause(milliseconds: number): Promise<void> {

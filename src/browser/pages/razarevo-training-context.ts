@@ -136,6 +136,8 @@ export class RazarevoTrainingContext extends TrainingContext {
 
   /** A page has opened: once it shows something, it joins the session with the step that waits for it. */
   async addTrainingTabAndRecordAwaitTabStep(page: Page, skipRecording = false): Promise<void> {
+    // The replay may be over before the page shows anything.
+    const isByReplay = isReplayActive(this.store.getState());
     try {
       await this.frameContextTracker.waitUntilReady(page.mainFrame(), tabReadyMs);
     } catch (error) {
@@ -148,7 +150,7 @@ export class RazarevoTrainingContext extends TrainingContext {
       return;
     }
     // A step will wait for it. If none does, it joins as soon as somebody does something there.
-    if (isReplayActive(this.store.getState())) {
+    if (isByReplay) {
       this.openedByReplay.add(page);
       return;
     }

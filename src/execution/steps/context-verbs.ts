@@ -44,7 +44,7 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     if (!mail) throw new StepFailure(`Could not open ${phrase}: it has not arrived.`);
     const address = getEmailUrl(mail);
     if (!address) throw new StepFailure(`Could not open ${phrase}: it has no content.`);
-    run.goOn();
+    run.beginToAct();
     const page = await run.session.browser.newPage();
     if (tab) run.session.pageFrameContext.setPageUuid(page, tab);
     await page.goto(address);

@@ -49,6 +49,7 @@ async function awaitDownload(run: StepRun, name: string | undefined): Promise<Do
     state => state !== 'inProgress',
     downloadMs,
   );
+  run.beginToAct();
   checkedDownloads.add(started.guid);
   if (started.state === 'completed') return started;
   const outcome = started.state === 'canceled' ? 'was broken off' : 'takes too long';

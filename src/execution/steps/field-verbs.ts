@@ -9,6 +9,7 @@ export const fieldVerbs: Verbs<'select' | 'set_files'> = {
       await reach(run, target, 'typing', 'choose an option of');
       const { frame, key, phrase } = target;
       const options = run.value(selectOptions);
+      run.beginToAct();
       const choice = await run.session.hosts.call(frame, 'choose', [key, options, selectOptionType]);
       if ('text' in choice)
         return choice.text ? `Chose "${choice.text}" in ${phrase}.` : `Cleared ${phrase}.`;

@@ -27,10 +27,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
   send_keys: ({ find, keys }, run) =>
     run.onElement(find, async target => {
       await run.ask(target, 'focus');
-      for (const key of keys) {
-        run.goOn();
-        await pressKey(target.frame.page(), forThisSystem(key));
-      }
+      run.beginToAct();
+      for (const key of keys) await pressKey(target.frame.page(), forThisSystem(key));
       return `Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
     }),
 };

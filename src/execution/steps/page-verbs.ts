@@ -27,6 +27,7 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       };
       const move = Object.hasOwn(moves, navigation) ? moves[navigation] : undefined;
       if (!move) throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
+      run.beginToAct();
       await load(run, driver.url(), move);
       return navigation === 'reload' ? 'Loaded the page again.' : `Went ${navigation}.`;
     },

@@ -46,9 +46,10 @@ export const pointerVerbs: Verbs<
       if (!held)
         throw new StepFailure('Nothing is held that could be released: a click and hold has to come before.');
       if (!isHtml5) await release(run, held, target, steps);
-      else if (held.frame === target.frame)
+      else if (held.frame === target.frame) {
+        run.beginToAct();
         await hosts.call(target.frame, 'simulateDrag', [held.key, target.key]);
-      else throw new StepFailure('A simulated drag cannot leave its frame.');
+      } else throw new StepFailure('A simulated drag cannot leave its frame.');
       run.session.held = undefined;
       return `Released ${held.phrase} on ${target.phrase}.`;
     }),

@@ -14,6 +14,8 @@ import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
 
 const requestMs = 60_000;
+/** They change nothing at the server. */
+const readingMethods = new Set(['GET', 'HEAD', 'OPTIONS']);
 
 export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
   send_http_request: async (descriptor, run) => {
@@ -36,6 +38,7 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
   },
 
   database_query: async (descriptor, run) => {
+    run.beginToAct();
     const result = await runQuery(run, descriptor);
     const data = judgeAnswer(
       descriptor,
@@ -63,6 +66,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     sent.set('authorization', `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`);
   }
   const content = run.text(body);
+  if (!readingMethods.has(method)) run.beginToAct();
   try {
     return await fetch(address, {
       method,
