@@ -30,6 +30,7 @@ export default defineConfig({
         optimizeDeps: { entries: ['src/ui/**/!(*.test).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
         test: {
           ...patience,
+          setupFiles: [...patience.setupFiles, './test/page/effects.ts'],
           name: 'page',
           api: { host: '127.0.0.1' },
           include: ['src/**/*.page.test.{ts,tsx}'],

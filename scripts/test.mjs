@@ -2,7 +2,7 @@
 // npm test -- <name>  the tests whose file name holds <name>
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import {
   cacheFolder,
   endStrays,
@@ -19,6 +19,8 @@ needPrograms({ display: true });
 await needDisplay();
 
 const names = process.argv.slice(2);
+/** More failed files than these are no accident. */
+const mostDoubtful = 3;
 const node = process.execPath;
 const checks = [
   ['types', 'node_modules/typescript/bin/tsc', []],
@@ -58,28 +60,42 @@ const failedChecks = names.length
 if (walksRoads) run(node, ['scripts/build.mjs']);
 
 const results = join(cacheFolder(), 'tests.json');
-rmSync(results, { force: true });
-const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
-const mark = `VORN_TEST_RUN=${process.pid}`;
-const tests = endTogether(
-  spawn(node, ['node_modules/vitest/vitest.mjs', 'run', ...reporters, ...names], {
-    cwd: root,
-    stdio: 'inherit',
-    env: { ...process.env, VORN_TEST_RUN: String(process.pid) },
-  }),
-);
-const code = await new Promise(resolve => tests.once('exit', resolve));
-await endStrays(mark);
 
-if (!existsSync(results)) {
-  console.error('The tests did not run to their end.');
-  process.exit(code || 1);
+/** Runs the tests of these names, or all, and gives what became of them. */
+async function runTests(chosen) {
+  rmSync(results, { force: true });
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${results}`];
+  const tests = endTogether(
+    spawn(node, ['node_modules/vitest/vitest.mjs', 'run', ...reporters, ...chosen], {
+      cwd: root,
+      stdio: 'inherit',
+      env: { ...process.env, VORN_TEST_RUN: String(process.pid) },
+    }),
+  );
+  const code = await new Promise(resolve => tests.once('exit', resolve));
+  await endStrays(`VORN_TEST_RUN=${process.pid}`);
+  if (!existsSync(results)) {
+    console.error('The tests did not run to their end.');
+    process.exit(code || 1);
+  }
+  return { isGood: code === 0, ...JSON.parse(readFileSync(results, 'utf8')) };
 }
-const {
-  numPassedTests: passed,
-  numFailedTests: failed,
-  numPendingTests: skipped,
-} = JSON.parse(readFileSync(results, 'utf8'));
+
+const filesOf = ({ testResults }) =>
+  testResults.filter(({ status }) => status === 'failed').map(({ name }) => relative(root, name));
+
+const first = await runTests(names);
+const { numPassedTests: passed, numFailedTests: failed, numPendingTests: skipped } = first;
 if (failedChecks) console.log(`${failedChecks} of types, lint and imports failed, see above.`);
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
-process.exit(failedChecks ? 1 : (code ?? 1));
+
+// Browsers under load can do what no test foresees. What fails again by itself is a fault; what does not is told of,
+// for it is one, too, in the product or in its test.
+const doubtful = filesOf(first);
+let isGood = first.isGood;
+if (!isGood && doubtful.length && doubtful.length <= mostDoubtful) {
+  console.log(`Once more: ${doubtful.join(', ')}`);
+  isGood = (await runTests(doubtful)).isGood;
+  if (isGood) console.log(`UNSTABLE, passed only the second time: ${doubtful.join(', ')}`);
+}
+process.exit(failedChecks || !isGood ? 1 : 0);

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 import * as browser from 'vitest/browser';
-import { runEffects } from './show.tsx';
+import { runEffects } from './effects.ts';
 
 /**
  * A person at the page in which a test runs. What they do goes through the browser's own input, so it hits what lies

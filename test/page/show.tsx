@@ -6,14 +6,9 @@ import { afterEach } from 'vitest';
 import { NoticeStack } from '../../src/ui/kit/notices.tsx';
 import { i18n, startTexts } from '../../src/ui/shell/texts/i18n.ts';
 import { Look } from '../../src/ui/shell/theme/look.tsx';
+import { runEffects } from './effects.ts';
 
 const shown: (() => void)[] = [];
-
-/** Runs the effects of what is on the page already: until then nothing has the focus or listens. */
-export function runEffects(): void {
-  // Whatever is rendered next, the effects of what was rendered before come first.
-  flushSync(() => createRoot(document.createElement('div')).render(null));
-}
 
 /** Shows something of the local pages inside a test's page, with the real look and texts, until the test ends. */
 export async function show(content: ReactNode, language = 'en'): Promise<HTMLElement> {

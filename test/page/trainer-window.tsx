@@ -25,7 +25,8 @@ import {
 import { bindStore, type TrainerStore } from '../../src/trainer/store/store.ts';
 import { NAVIGATION_REQUEST_MESSAGE } from '../../src/trainer/store/sync-channels.ts';
 import { Main } from '../../src/ui/shell/main-routes.tsx';
-import { runEffects, show } from './show.tsx';
+import { runEffects } from './effects.ts';
+import { show } from './show.tsx';
 
 /** Of the main process only what the trainer window relies on: the rest does not run inside a page. */
 function createMainStore(): TrainerStore {

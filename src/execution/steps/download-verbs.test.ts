@@ -15,6 +15,7 @@ test('a step is about the file that it names, and about none that somebody has d
     patience: { find: 0, assert: 0 },
     value: (text: string) => text,
     until: async (ask: () => Promise<unknown>) => ask(),
+    beginToAct: () => {},
   } as unknown as StepRun;
   const check = (file_name?: string) =>
     downloadVerbs.check_download({ fileAttributes: file_name ? { file_name } : {} } as never, run);
