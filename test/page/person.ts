@@ -59,8 +59,23 @@ function middleOf(element: Element): { x: number; y: number } {
   };
 }
 
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/** What is just opening moves away from under the pointer. Nobody waits for what never stops. */
+async function standsStill(element: Element): Promise<void> {
+  let last = '';
+  for (const end = performance.now() + 1_000; performance.now() < end; ) {
+    const { x, y } = middleOf(element);
+    if (last === `${x} ${y}`) return;
+    last = `${x} ${y}`;
+    await nextFrame();
+    await nextFrame();
+  }
+}
+
 export async function hover(element: Element): Promise<void> {
   element.scrollIntoView({ block: 'nearest' });
+  await standsStill(element);
   await send('Input.dispatchMouseEvent', { type: 'mouseMoved', ...middleOf(element) });
 }
 

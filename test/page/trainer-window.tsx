@@ -105,7 +105,9 @@ export async function openTrainer({ test = [], session = {}, language, runStep }
   await vi.waitUntil(() => heard.has(NAVIGATION_REQUEST_MESSAGE));
   main.dispatch(trainerNavigation(getRootPath()));
   // The first time, the screen's code has to be loaded.
-  await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'));
+  await vi.waitUntil(() => place.querySelector('.trainer-body #trainer-input-container'), {
+    timeout: 50_000,
+  });
   /** What the main process tells the window. */
   const tell = (channel: string, payload: unknown) => {
     runEffects();
