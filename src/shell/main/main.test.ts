@@ -169,6 +169,17 @@ test('the web application hears of a training session, and goes to a saved test'
   );
 });
 
+test('a log-out does not overtake the log-in that the web application could not hear yet', async () => {
+  const heard: string[] = [];
+  vi.spyOn(shell.view.page, 'run')
+    .mockRejectedValueOnce(new Error('The page is loading'))
+    .mockImplementation(async script => void heard.push(/"action":"(\w+)"/.exec(script)![1]!));
+  for (const action of ['AUTHENTICATE_WEB_APP', 'EXPIRE_AUTH_WEB_APP']) {
+    emitCustomEventToVornApp(getVornAppView(), { action } as never);
+  }
+  await vi.waitFor(() => expect(heard).toEqual(['AUTHENTICATE_WEB_APP', 'EXPIRE_AUTH_WEB_APP']));
+});
+
 test('a text for a loading window that is not there is no failure', async () => {
   await expect(updateLoadingAnimationText('x')).resolves.toBeUndefined();
 });

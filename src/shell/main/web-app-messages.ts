@@ -22,13 +22,18 @@ async function postHere(message: unknown, origin: string): Promise<void> {
   window.postMessage(message, origin);
 }
 
+/** Of each view the last message, which the next one has to let go first: a log-out must not overtake a log-in. */
+const lastMessages = new WeakMap<DesktopView, Promise<unknown>>();
+
 /** Tells the hosted web application something, without waiting until it has heard it. */
 export function emitCustomEventToVornApp(view: DesktopView | undefined, message: WebAppMessage): void {
   if (!view) throw new Error(`No ${VORN_APP_NAME} web view available to send message to`);
   const script = `(${postHere})(${JSON.stringify(message)}, ${JSON.stringify(BASE_WEB_APP_URL)})`;
-  executeJavaScriptWithRetry(view.page, script).catch(error =>
-    console.error(`The web application did not get the message [${message.action}]`, error),
-  );
+  const before = lastMessages.get(view) ?? Promise.resolve();
+  const sent = before
+    .then(() => executeJavaScriptWithRetry(view.page, script))
+    .catch(error => console.error(`The web application did not get the message [${message.action}]`, error));
+  lastMessages.set(view, sent);
 }
 
 export function emitLocalMobileDevicesCheckBackToApp(result: object): void {
