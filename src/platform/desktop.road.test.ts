@@ -328,15 +328,20 @@ test('nothing listens on a port', () => {
       .filter(fields => fields[3] === '0A')
       .map(fields => `socket:[${fields[9]}]`),
   );
+  /** Processes end and files close while they are looked at. */
+  const unlessGone = <Found>(look: () => Found[]): Found[] => {
+    try {
+      return look();
+    } catch {
+      return [];
+    }
+  };
   const open = processes().flatMap(id =>
-    readdirSync(`/proc/${id}/fd`).map(fd => {
-      try {
-        return readlinkSync(`/proc/${id}/fd/${fd}`);
-      } catch {
-        return 'closed meanwhile';
-      }
-    }),
+    unlessGone(() => readdirSync(`/proc/${id}/fd`)).flatMap(fd =>
+      unlessGone(() => [readlinkSync(`/proc/${id}/fd/${fd}`)]),
+    ),
   );
+  expect(open).not.toEqual([]);
   expect(open.filter(socket => listening.includes(socket))).toEqual([]);
 });
 
