@@ -97,17 +97,21 @@ test('The user can stop a step; the next one runs', async () => {
   expect((await stage.step('«#calm».click()')).status).toBe('Passed');
 });
 
-test('A step that has begun to act comes to its end: stopped, it would run again and act twice', async () => {
-  await stage.value(`calm.onclick = () => {
+test.each([
+  ['has pressed comes to its end: it would press again when it runs again', '#calm', 'Passed', 'Clicked'],
+  ['has only missed its element is stopped', '#jumper', 'Skipped', 'Trouble'],
+])('A step that %s', async (_name, css, status, title) => {
+  await stage.value(`addEventListener('pointerdown', () => {
     console.log('pressed');
     for (const end = Date.now() + 300; Date.now() < end; );
-  }`);
+  }, { capture: true })`);
   const { driver } = stage.executor.getPageFrameContext().getCurrentPage() as ChromePage;
   const pressed = new Promise(resolve => driver.once('console', resolve));
-  const clicking = stage.step('«#calm».click()');
+  const clicking = stage.step(`«${css}».click()`);
   await pressed;
   await stage.executor.cutShortActiveStep();
-  expect(await clicking).toMatchObject({ status: 'Passed' });
+  expect(await clicking).toMatchObject({ status });
+  expect(await stage.value('document.title')).toBe(title);
 });
 
 test('A crash of the page or of the browser ends the step, and the session goes on', async () => {

@@ -27,6 +27,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     await pressAt(target, point, how);
     const missed = await missedBy(run, target);
     if (!missed) return;
+    run.recall.finishActing();
     if (attempt === maxAttempts)
       throw new StepFailure(`Could not ${doing} ${target.phrase}: ${missed} covers it.`);
   }

@@ -26,10 +26,11 @@ export class Recall {
     this.isActing = true;
   }
 
-  /** Before the next step of a flow, which can be called back again. */
+  /** Nothing has happened after all, or the next step of a flow follows: a wish to stop from before takes effect. */
   finishActing(): void {
     this.isActing = false;
     if (this.pending) this.controller.abort(this.pending);
+    this.goOn();
   }
 
   /** The step is over, and whatever of it is still under way. */

@@ -50,7 +50,6 @@ export class StepRun {
   /** Runs another step as a part of this one. */
   perform(step: VornStep): Promise<StepResult> {
     this.recall.finishActing();
-    this.goOn();
     return this.performInside(step, this);
   }
 
@@ -122,8 +121,9 @@ export class StepRun {
         if (this.session.context.highlightElements) await this.ask(target, 'mark');
         return await act(target);
       } catch (error) {
-        const isLast = attempt === maxAttempts || this.session.retriesAreOff;
-        if (!(error instanceof TargetGone) || isLast) throw error;
+        if (!(error instanceof TargetGone)) throw error;
+        this.recall.finishActing();
+        if (attempt === maxAttempts || this.session.retriesAreOff) throw error;
       }
     }
   }
