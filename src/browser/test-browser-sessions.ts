@@ -3,7 +3,7 @@ import { isRunningInDevServer } from '../shell/config/platform.ts';
 import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';
 import type { SessionKind, TestBrowserSessions } from '../shell/surroundings.ts';
 import { TrainingSessionMessageType } from '../shell/training-events.ts';
-import type { TestBrowserPort } from '../trainer/main/ports.ts';
+import type { TestBrowserPort } from '../trainer/host/ports.ts';
 import { currentFrameOf } from './control/execution-place.ts';
 import { bringFocusToBrowser } from './control/focus.ts';
 import { closeTestBrowser } from './control/launch.ts';

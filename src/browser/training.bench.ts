@@ -5,7 +5,7 @@ import { servePages } from '../execution/testing/stage.ts';
 import {
   pauseTrainingSessionRecording,
   unpauseTrainingSessionRecording,
-} from '../trainer/main/recording-toggle.ts';
+} from '../trainer/recording/recording-toggle.ts';
 import { duplicateFlowItem } from '../trainer/store/slices/recording-state/actions.ts';
 import { startTraining, type Training } from './testing/training.ts';
 

@@ -1,10 +1,10 @@
 import { type Bench, median } from '../../test/bench.ts';
 import type { FlowItem } from '../model/steps/index.ts';
+import { fakeTrainerPorts } from './host/fake-ports.ts';
+import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
-import { fakeTrainerPorts } from './main/fake-ports.ts';
-import { setTrainerPorts } from './main/ports.ts';
-import { recordFlowItem } from './main/recording/record-flow-item.ts';
 import { replayActionMain } from './main/sync.ts';
+import { recordFlowItem } from './recording/record-flow-item.ts';
 import { trainerConfiguration } from './store/configuration.ts';
 import { createMirror } from './store/mirror.ts';
 

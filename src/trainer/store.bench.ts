@@ -1,9 +1,9 @@
 import { newHistory } from 'redux-undo';
 import { type Bench, median } from '../../test/bench.ts';
 import type { JourneyFlows } from '../model/steps/index.ts';
+import { fakeTrainerPorts } from './host/fake-ports.ts';
+import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
-import { fakeTrainerPorts } from './main/fake-ports.ts';
-import { setTrainerPorts } from './main/ports.ts';
 import { replayActionMain } from './main/sync.ts';
 import { trainerConfiguration } from './store/configuration.ts';
 import { createTrainerStore } from './store/create-store.ts';

@@ -8,28 +8,28 @@ import { NetworkSetting } from '../shell/channels/settings.ts';
 import { setDesktop } from '../shell/desktop.ts';
 import { makeRequest } from '../shell/http/requests.ts';
 import { setNetworkMode } from '../shell/settings/settings.ts';
-import { handleContentMessage } from './main/content-messages.ts';
-import { fakeTrainerPorts } from './main/fake-ports.ts';
-import { beginActiveTraining } from './main/session/active-training.ts';
-import { createNewTrainingSession } from './main/session/new-session.ts';
+import { handleContentMessage } from './host/content-messages.ts';
+import { fakeTrainerPorts } from './host/fake-ports.ts';
+import { TrainingContext } from './host/training-context.ts';
 import { startTrainerCore } from './main/start.ts';
-import { TrainingContext } from './main/training-context.ts';
 import { loadTrainingSession } from './save/branches.ts';
 import { closeAndResetTraining } from './save/close-training.ts';
+import { beginActiveTraining } from './session/active-training.ts';
+import { createNewTrainingSession } from './session/new-session.ts';
+import type { StoreAction } from './store/action.ts';
 import { assertAgainstLocation, saveAssertionStep } from './store/actions/assertions.ts';
-import type { StoreAction } from './store/actions.ts';
 import { historyActions } from './store/history.ts';
 import { createMirror } from './store/mirror.ts';
-import { createFlow } from './store/recording-requests.ts';
-import { backgroundPausePlay, goToStep, pausePlay, startPlay } from './store/replay-requests.ts';
 import type { ReplayResponse } from './store/replay-response.ts';
+import { createFlow } from './store/requests/recording.ts';
+import { backgroundPausePlay, goToStep, pausePlay, startPlay } from './store/requests/replay.ts';
 import {
   createBranchAndSwitch,
   SAVE_AND_CLOSE,
   SAVE_AND_CONTINUE,
   saveTrainingToAPI,
   switchBranch,
-} from './store/save-requests.ts';
+} from './store/requests/saving.ts';
 import {
   getRecordedSteps,
   getTrainingSessionState,

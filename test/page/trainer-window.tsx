@@ -2,21 +2,21 @@ import { Provider } from 'react-redux';
 import { vi } from 'vitest';
 import { setErrorReporter } from '../../src/model/page/index.ts';
 import type { Flow } from '../../src/model/steps/index.ts';
-import { fakeTrainerPorts } from '../../src/trainer/main/fake-ports.ts';
+import { fakeTrainerPorts } from '../../src/trainer/host/fake-ports.ts';
+import { setTrainerPorts, type TestBrowserPort } from '../../src/trainer/host/ports.ts';
 import { customVornForwardToRenderer } from '../../src/trainer/main/forward.ts';
 import { carryOutRequests, showRequestedRoute } from '../../src/trainer/main/middleware.ts';
-import { setTrainerPorts, type TestBrowserPort } from '../../src/trainer/main/ports.ts';
-import { recordFlowItem } from '../../src/trainer/main/recording/record-flow-item.ts';
-import { insertFlow, updateFlow } from '../../src/trainer/main/recording/reusable-flows.ts';
-import { answerRecordingToggles } from '../../src/trainer/main/session/active-training.ts';
 import { replayActionMain } from '../../src/trainer/main/sync.ts';
+import { recordFlowItem } from '../../src/trainer/recording/record-flow-item.ts';
+import { insertFlow, updateFlow } from '../../src/trainer/recording/reusable-flows.ts';
 import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/actions.ts';
+import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
 import { registerBackgroundRequest } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
 import { createMirror } from '../../src/trainer/store/mirror.ts';
 import { getRootPath, trainerNavigation } from '../../src/trainer/store/navigation.ts';
-import { RecordingRequest } from '../../src/trainer/store/recording-requests.ts';
+import { RecordingRequest } from '../../src/trainer/store/requests/recording.ts';
 import { loadJourney } from '../../src/trainer/store/slices/recording-state/actions.ts';
 import {
   getTrainingSessionInitialState,

@@ -1,5 +1,5 @@
 import { type Browser, BrowserEvent, type Download } from '../../execution/contract.ts';
-import type { DownloadEvent } from '../../trainer/main/listeners/download-event-handler.ts';
+import type { DownloadEvent } from '../../trainer/host/listeners/download-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import { getState } from '../../trainer/store/store.ts';
 

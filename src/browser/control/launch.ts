@@ -29,7 +29,7 @@ import {
   getRunTrainerInApplicationContext,
   getTrainerSettings,
 } from '../../shell/settings/settings.ts';
-import { updateTabSelectorsInTrainingContext } from '../../trainer/main/tab-selectors.ts';
+import { updateTabSelectorsInTrainingContext } from '../../trainer/host/tab-selectors.ts';
 import { setCurrentTrainingSessionParentRunId } from '../../trainer/store/slices/output.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';

@@ -7,7 +7,7 @@ import type {
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
 import { deepCopy, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
-import { getTabUuidOfStep } from '../../trainer/main/expected-tabs.ts';
+import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import { getVariables } from '../../trainer/store/selectors.ts';

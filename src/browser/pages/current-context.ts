@@ -1,4 +1,4 @@
-import { trainingContext } from '../../trainer/main/training-context.ts';
+import { trainingContext } from '../../trainer/host/training-context.ts';
 import { RazarevoTrainingContext } from './razarevo-training-context.ts';
 
 /** The training context of this process, which is bound when the trainer core starts. */

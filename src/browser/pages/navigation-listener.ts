@@ -1,6 +1,6 @@
 import { type Browser, BrowserEvent, type Frame } from '../../execution/contract.ts';
 import { translate } from '../../shell/texts/texts.ts';
-import type { WebNavigationEvent } from '../../trainer/main/listeners/web-navigation-event-handler.ts';
+import type { WebNavigationEvent } from '../../trainer/host/listeners/web-navigation-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';

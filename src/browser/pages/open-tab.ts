@@ -3,7 +3,7 @@ import { basename, dirname, join } from 'node:path';
 import type { Page } from '../../execution/contract.ts';
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
-import { recordTrainedStep } from '../../trainer/main/recording/record-trained-step.ts';
+import { recordTrainedStep } from '../../trainer/recording/record-trained-step.ts';
 import {
   getCurrentBrowser,
   getPdfServerDirectoryPath,

@@ -2,7 +2,7 @@ import type { BindingCaller, Page } from '../../execution/contract.ts';
 import { desktop } from '../../shell/desktop.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { translate } from '../../shell/texts/texts.ts';
-import { handleContentMessage, type MessageSender } from '../../trainer/main/content-messages.ts';
+import { handleContentMessage, type MessageSender } from '../../trainer/host/content-messages.ts';
 import { ContentToMainAction } from '../../trainer/store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';

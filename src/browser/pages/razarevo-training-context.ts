@@ -2,7 +2,7 @@ import type { Page } from '../../execution/contract.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/texts.ts';
-import { TrainingContext } from '../../trainer/main/training-context.ts';
+import { TrainingContext } from '../../trainer/host/training-context.ts';
 import { TrainerToContentAction } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
 import { isReplayActive } from '../../trainer/store/selectors.ts';

@@ -1,6 +1,6 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { handleRecord } from '../../trainer/main/recording/page-events.ts';
-import { startTrainingSessionRecording } from '../../trainer/main/session/active-training.ts';
+import { handleRecord } from '../../trainer/recording/page-events.ts';
+import { startTrainingSessionRecording } from '../../trainer/session/active-training.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
 

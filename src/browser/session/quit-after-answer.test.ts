@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
-import { fakeTrainerPorts } from '../../trainer/main/fake-ports.ts';
+import { fakeTrainerPorts } from '../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../trainer/main/start.ts';
 import { RecordingActionTypes as Type } from '../../trainer/store/slices/recording-state/actions.ts';
 import { RazarevoTrainingContext } from '../pages/razarevo-training-context.ts';

@@ -1,9 +1,9 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { uuidV4 } from '../../model/page/index.ts';
-import { trainerPorts } from '../../trainer/main/ports.ts';
-import { createNewTrainingSession } from '../../trainer/main/session/new-session.ts';
+import { trainerPorts } from '../../trainer/host/ports.ts';
 import { loadTrainingSession } from '../../trainer/save/branches.ts';
+import { createNewTrainingSession } from '../../trainer/session/new-session.ts';
 import { getTrainingSessionInitialState, type TrainingSession } from '../../trainer/store/slices/training.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { buildNewTestJourneyRecord, buildNewTestRecord } from './new-test-records.ts';

@@ -24,8 +24,8 @@ import {
   showErrorMessageBoxToUser,
   showQuestion,
 } from '../../shell/windows/dialogs.ts';
-import { beginActiveTraining } from '../../trainer/main/session/active-training.ts';
 import { closeAndResetTraining } from '../../trainer/save/close-training.ts';
+import { beginActiveTraining } from '../../trainer/session/active-training.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
 import { launchNewTestBrowser } from '../control/launch.ts';

@@ -23,7 +23,7 @@ export async function startTraining() {
     import('../../model/steps/index.ts'),
     import('../../trainer/store/selectors.ts'),
     import('../control/test-browser.ts'),
-    import('../../trainer/store/replay-requests.ts'),
+    import('../../trainer/store/requests/replay.ts'),
   ]);
   const { access_token, refresh_token } = await logIn(service.addresses);
   await app.createAndCacheAuthSession({ accessToken: access_token, refreshToken: refresh_token });

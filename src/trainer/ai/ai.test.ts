@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts } from '../main/ports.ts';
-import { trainingContext } from '../main/training-context.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
-import { runAiAssertion, startStepGeneration } from '../store/ai-requests.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
+import { runAiAssertion, startStepGeneration } from '../store/requests/ai.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import { receiveFlows } from '../store/slices/flows.ts';
 import { pauseStepLearning } from '../store/slices/test-generation.ts';

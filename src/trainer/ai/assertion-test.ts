@@ -4,11 +4,11 @@ import {
   messageOf,
 } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
-import { trainerPorts } from '../main/ports.ts';
-import { trainingContext } from '../main/training-context.ts';
-import type { StoreAction, Thunk } from '../store/actions.ts';
-import { type AiAssertionTest, aiAssertionResult } from '../store/ai-requests.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
+import type { StoreAction, Thunk } from '../store/action.ts';
 import { StepStatus } from '../store/replay-response.ts';
+import { type AiAssertionTest, aiAssertionResult } from '../store/requests/ai.ts';
 import { getVariables } from '../store/selectors.ts';
 
 /** Runs an assertion that is no step yet; the window shows how it went, also when it could not run. */

@@ -7,9 +7,9 @@ import {
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import { AssertionConditionField, ExtractType, OnFailure } from '../../model/steps/script/index.ts';
-import { insertFlow } from '../main/recording/reusable-flows.ts';
-import { FlowActionTypes, type Thunk } from '../store/actions.ts';
-import { ECHO_INTENT_PREFIX } from '../store/ai-requests.ts';
+import { insertFlow } from '../recording/reusable-flows.ts';
+import { FlowActionTypes, type Thunk } from '../store/action.ts';
+import { ECHO_INTENT_PREFIX } from '../store/requests/ai.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';
 
 /** What the service makes of an intent; which fields there are depends on the type. */

@@ -1,5 +1,5 @@
-import { AIAssertionTypeNames, B_START_STEP_GENERATION } from '../store/ai-requests.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { AIAssertionTypeNames, B_START_STEP_GENERATION } from '../store/requests/ai.ts';
 import { replayAIAssertion } from './assertion-test.ts';
 import { generateSteps } from './step-generation.ts';
 

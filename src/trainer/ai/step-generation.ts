@@ -1,7 +1,7 @@
 import type { StepGenerationRequest } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
-import { trainerPorts } from '../main/ports.ts';
-import type { Thunk } from '../store/actions.ts';
+import { trainerPorts } from '../host/ports.ts';
+import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import {
   getPresentRecordingState,

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { handleContentMessage } from '../main/content-messages.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts } from '../main/ports.ts';
+import { handleContentMessage } from '../host/content-messages.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { configureTrainer } from '../store/configuration.ts';
 import { createTrainerStore } from '../store/create-store.ts';

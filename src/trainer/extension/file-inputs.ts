@@ -1,9 +1,9 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { safeName } from '../../shell/main/file-names.ts';
-import type { ContentMessageHandler } from '../main/content-messages.ts';
-import { trainingContext } from '../main/training-context.ts';
+import type { ContentMessageHandler } from '../host/content-messages.ts';
+import { trainingContext } from '../host/training-context.ts';
 import { Interface } from '../replay/debugger.ts';
-import type { Thunk } from '../store/actions.ts';
+import type { Thunk } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';

@@ -1,5 +1,5 @@
-import { type IdentityClient, trainerPorts } from '../main/ports.ts';
-import type { Thunk } from '../store/actions.ts';
+import { type IdentityClient, trainerPorts } from '../host/ports.ts';
+import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { handleLoginResult, initiateSocialAuthFlow, requestLogin } from '../store/slices/auth.ts';
 

@@ -1,4 +1,4 @@
-import { registerContentMessage } from '../main/content-messages.ts';
+import { registerContentMessage } from '../host/content-messages.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { handleSetFiles } from './file-inputs.ts';
 import { checkAndRunOnboardFlow } from './onboarding.ts';

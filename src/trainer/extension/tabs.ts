@@ -1,9 +1,9 @@
 import { RollbarUtil, type TabSelector } from '../../model/page/index.ts';
 import type { FlowItem } from '../../model/steps/index.ts';
-import type { ContentMessageHandler } from '../main/content-messages.ts';
-import type { FrameSelector } from '../main/frame-lookup.ts';
-import { recordTrainedStep } from '../main/recording/record-trained-step.ts';
-import { trainingContext } from '../main/training-context.ts';
+import type { ContentMessageHandler } from '../host/content-messages.ts';
+import type { FrameSelector } from '../host/frame-lookup.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { attachDebugger, detachDebugger } from '../replay/debugger.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {

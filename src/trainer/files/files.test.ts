@@ -9,24 +9,24 @@ import { setDesktop } from '../../shell/desktop.ts';
 import { makeRequest, type ServiceRequest } from '../../shell/http/requests.ts';
 import { uploadBytes } from '../../shell/http/upload.ts';
 import { setNetworkMode } from '../../shell/settings/settings.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts } from '../main/ports.ts';
-import { recordTrainedStep } from '../main/recording/record-trained-step.ts';
-import { unpauseRecording } from '../main/recording-toggle.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
+import { answerPdfRequests } from '../pdf/pdf-testing.ts';
+import { recordTrainedStep } from '../recording/record-trained-step.ts';
+import { unpauseRecording } from '../recording/recording-toggle.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import {
   cancelPdfPreparation,
   detectedPdfPopup,
   prepareDroppedPdf,
   replayPdfTesting,
   startPdfTestingPopup,
-} from '../store/pdf-testing.ts';
+} from '../store/actions/pdf-testing.ts';
 import { getRecordedSteps } from '../store/selectors.ts';
 import { setTargetIndex } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
-import { answerPdfRequests } from './pdf-testing.ts';
 import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay, uploadFiles } from './uploads.ts';
 
 const workspace = 'sample-workspace';

@@ -1,7 +1,7 @@
 import { setFileUploadValuesForPushFile } from '../../shell/main/web-app-messages.ts';
+import { PushFileBackgroundActions } from '../store/actions/push-files.ts';
+import { B_FETCH_UPLOAD_FILE } from '../store/actions/set-files.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { B_FETCH_UPLOAD_FILE } from '../store/file-uploads.ts';
-import { PushFileBackgroundActions } from '../store/push-files.ts';
 import { fetchUploadFile } from './uploads.ts';
 
 /** Steps take the workspace's uploads, and what is chosen in a page becomes one. */

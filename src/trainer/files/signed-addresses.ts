@@ -1,4 +1,4 @@
-import { makeRequestWithRetry } from '../save/service-requests.ts';
+import { makeRequestWithRetry } from '../host/service-requests.ts';
 
 export interface SignedAddresses {
   signed_upload_url: string;

@@ -6,10 +6,10 @@ import type { Flow, FlowItem } from '../../model/steps/index.ts';
 import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
 import { currentAccessToken } from '../../shell/http/access-token.ts';
 import { getVornApiClient } from '../../shell/http/service-client.ts';
-import { trainerPorts } from '../main/ports.ts';
-import { orNone } from '../main/session/service-data.ts';
-import { type StoreAction, segmentEventPayload, type Thunk } from '../store/actions.ts';
-import { validateFileUploadSize } from '../store/file-uploads.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { orNone } from '../host/service-data.ts';
+import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
+import { validateFileUploadSize } from '../store/actions/set-files.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import {
   receiveFileUploadsInWorkspace,

@@ -3,7 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { HttpRequest } from '../../model/steps/index.ts';
 import { createTrainerStore } from '../store/create-store.ts';
-import { DEFAULT_ASSERTION, getResponseValueForAssertion } from '../store/http-requests.ts';
+import { DEFAULT_ASSERTION, getResponseValueForAssertion } from '../store/http-step-options.ts';
 import { pausePlay, setTargetIndex } from '../store/slices/replay.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import type { TrainerStore } from '../store/store.ts';

@@ -1,7 +1,7 @@
 import type { HttpAnswer, HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
 import type { ResponseAssertion } from '../../model/steps/script/index.ts';
-import { SEND_HTTP_REQUEST } from '../store/actions/requests.ts';
-import type { GetState, Thunk } from '../store/actions.ts';
+import type { GetState, Thunk } from '../store/action.ts';
+import { SEND_HTTP_REQUEST } from '../store/actions/http-steps.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import { isReplayActive } from '../store/selectors.ts';

@@ -1,11 +1,11 @@
 import { TrainerMessageToUiAction } from '../../shell/channels/web-application.ts';
-import type { Thunk } from '../store/actions.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
+import type { Thunk } from '../store/action.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
 import { B_MAIN_TRAINER_UI_LOADED, B_REFRESH_OVERLAYS } from '../store/slices/main-ui.ts';
 import { B_REQUEST_ORGANIZATIONS, receiveOrganizations } from '../store/slices/organizations.ts';
 import { receiveSelf, UserActionNames } from '../store/slices/user.ts';
-import { trainerPorts } from './ports.ts';
-import { trainingContext } from './training-context.ts';
 
 interface SavedTest {
   id: string;

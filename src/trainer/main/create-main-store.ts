@@ -1,10 +1,10 @@
 import type { Middleware } from 'redux';
+import { tellPagesOfSelection } from '../editing/selections.ts';
 import { keepContextInLine } from '../replay/keep-context.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import type { RootState } from '../store/state.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { keepVariablesInLine } from '../variables/keep-variables.ts';
-import { tellPagesOfSelection } from './editing/selections.ts';
 import { customVornForwardToRenderer } from './forward.ts';
 import { carryOutRequests, logActions, showRequestedRoute, trackAnalytics } from './middleware.ts';
 import { pushToPages } from './page-pushes.ts';

@@ -1,4 +1,4 @@
-import type { PageRef, StorePort } from './ports.ts';
+import type { PageRef, StorePort } from '../host/ports.ts';
 
 interface Page {
   id: number;

@@ -1,5 +1,6 @@
-import type { StoreAction } from '../store/actions.ts';
-import { resetTrainingSessionRecording } from '../store/actions.ts';
+import type { MessageSender, SendResponse } from '../host/content-messages.ts';
+import type { StoreAction } from '../store/action.ts';
+import { resetTrainingSessionRecording } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { historyActions } from '../store/history.ts';
@@ -13,7 +14,6 @@ import { destroyWindowAction } from '../store/slices/main-ui.ts';
 import type { TrainingSessionPayload } from '../store/slices/training.ts';
 import { TrainingContextActionTypes } from '../store/slices/training-context.ts';
 import type { TrainerStore } from '../store/store.ts';
-import type { MessageSender, SendResponse } from './content-messages.ts';
 
 export enum ExternalMessageAction {
   AUTH_TOKEN = 'auth-token',

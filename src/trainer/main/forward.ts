@@ -1,8 +1,8 @@
 import type { Middleware } from 'redux';
-import type { StoreAction } from '../store/actions.ts';
+import { trainerPorts } from '../host/ports.ts';
+import type { StoreAction } from '../store/action.ts';
 import { stampAction } from '../store/stamps.ts';
 import { StoreSyncChannel } from '../store/sync-channels.ts';
-import { trainerPorts } from './ports.ts';
 
 /** Sends every action that is not local to every window as well, the one that it came from included. */
 export const customVornForwardToRenderer: Middleware = () => next => dispatched => {

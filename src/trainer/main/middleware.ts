@@ -1,18 +1,18 @@
 import type { Middleware } from 'redux';
 import { RollbarUtil } from '../../model/page/index.ts';
+import { trainerPorts } from '../host/ports.ts';
 import {
   BACKGROUND_ACTION,
   type BackgroundRequest,
   type Dispatch,
   isBackgroundRequest,
   type StoreAction,
-} from '../store/actions.ts';
+} from '../store/action.ts';
 import { backgroundRequestHandler } from '../store/background-requests.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { getRootPath } from '../store/navigation.ts';
 import { setIsOnRootPath } from '../store/slices/main-ui.ts';
 import { NAVIGATION_REQUEST_MESSAGE } from '../store/sync-channels.ts';
-import { trainerPorts } from './ports.ts';
 
 /** Types only: the fields hold tokens, credentials and the values of variables. */
 export const logActions: Middleware = () => next => action => {

@@ -1,5 +1,5 @@
 import type { Middleware } from 'redux';
-import type { StoreAction } from '../store/actions.ts';
+import type { StoreAction } from '../store/action.ts';
 import {
   createCaptureHoversUpdateMessage,
   createHoverXpathToIndexMessage,

@@ -1,4 +1,8 @@
-import type { StoreAction } from '../store/actions.ts';
+import { type ContentMessageHandler, registerContentMessage } from '../host/content-messages.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { mayComeFromPage } from '../recording/page-events.ts';
+import type { StoreAction } from '../store/action.ts';
 import { ContentToMainAction, type TrainingStatus } from '../store/apis/content-actions.ts';
 import {
   getPresentRecordingState,
@@ -7,10 +11,6 @@ import {
   isReplayActive,
 } from '../store/selectors.ts';
 import { dispatch, getState } from '../store/store.ts';
-import { type ContentMessageHandler, registerContentMessage } from './content-messages.ts';
-import { trainerPorts } from './ports.ts';
-import { mayComeFromPage } from './recording/page-events.ts';
-import { trainingContext } from './training-context.ts';
 
 /** The page that is tested can reach the content script's way to the main process; it gets no further than this. */
 const actionsOfPages: readonly string[] = [

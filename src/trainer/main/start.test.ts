@@ -1,10 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { handleContentMessage } from '../host/content-messages.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { trainingContext } from '../host/training-context.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import type { TrainerStore } from '../store/store.ts';
-import { handleContentMessage } from './content-messages.ts';
-import { fakeTrainerPorts } from './fake-ports.ts';
 import { startTrainerCore } from './start.ts';
-import { trainingContext } from './training-context.ts';
 
 const { tabs, trainerEventChannel } = CoreTrainerApis;
 let store: TrainerStore;

@@ -1,18 +1,21 @@
 import { startExtensionMode } from '../extension/start.ts';
+import { handleContentMessage } from '../host/content-messages.ts';
+import {
+  activatePersistentBackgroundListeners,
+  createBackgroundListeners,
+} from '../host/listeners/groups.ts';
+import { setTrainerPorts, type TrainerPorts } from '../host/ports.ts';
+import { bindTrainingContext, type TrainingContext, trainingContext } from '../host/training-context.ts';
+import { recordTrainedStep } from '../recording/record-trained-step.ts';
+import { createNewTrainingSession } from '../session/new-session.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { TrainerRootPathOption, updateTrainerRootPath } from '../store/navigation.ts';
 import { isEditingInApp, isMobileTrainingSession } from '../store/selectors.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
-import { handleContentMessage } from './content-messages.ts';
 import { createMainStore } from './create-main-store.ts';
 import { createExternalMessagingListener } from './external-messages.ts';
 import { features } from './features.ts';
-import { activatePersistentBackgroundListeners, createBackgroundListeners } from './listeners/groups.ts';
-import { setTrainerPorts, type TrainerPorts } from './ports.ts';
-import { recordTrainedStep } from './recording/record-trained-step.ts';
-import { createNewTrainingSession } from './session/new-session.ts';
 import { replayActionMain } from './sync.ts';
-import { bindTrainingContext, type TrainingContext, trainingContext } from './training-context.ts';
 
 const UPDATE_CHECK_PERIOD_MS = 30 * 60 * 1000;
 

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter, uuidV4 } from '../../model/page/index.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
-import { backgroundAction, type StoreAction, toggleRecording, trackSegmentEvent } from '../store/actions.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
+import { backgroundAction, type StoreAction, toggleRecording, trackSegmentEvent } from '../store/action.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
 import { createMirror } from '../store/mirror.ts';
 import { getRootPath, getTestDetailsPath, trainerNavigation } from '../store/navigation.ts';
@@ -10,8 +12,6 @@ import { setWebAuthToken, webAuth } from '../store/slices/web-auth.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { createMainStore } from './create-main-store.ts';
 import { desktopStorePort } from './desktop-store-port.ts';
-import { fakeTrainerPorts } from './fake-ports.ts';
-import { setTrainerPorts } from './ports.ts';
 import { replayActionMain } from './sync.ts';
 
 const track = vi.fn();

@@ -1,9 +1,9 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { isBackgroundRequest } from '../store/actions.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { isBackgroundRequest } from '../store/action.ts';
 import { stateToText } from '../store/root-reducer.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { StoreSyncChannel } from '../store/sync-channels.ts';
-import { trainerPorts } from './ports.ts';
 
 /** Windows read the whole state when they load. */
 export function mainActionGetStoreState(store: TrainerStore): void {

@@ -1,13 +1,13 @@
 import { messageOf } from '../../model/page/index.ts';
 import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
-import { postLogLineToCli } from '../main/cli.ts';
+import { postLogLineToCli } from '../host/cli.ts';
 import {
   activateBackgroundDownloadListenerForReplay,
   deactivateBackgroundDownloadListenerForReplay,
-} from '../main/listeners/groups.ts';
-import { trainerPorts } from '../main/ports.ts';
-import type { TrainingContext } from '../main/training-context.ts';
-import type { StoreAction, Thunk } from '../store/actions.ts';
+} from '../host/listeners/groups.ts';
+import { trainerPorts } from '../host/ports.ts';
+import type { TrainingContext } from '../host/training-context.ts';
+import type { StoreAction, Thunk } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import {
   getFlowSteps,

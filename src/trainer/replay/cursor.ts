@@ -6,9 +6,9 @@ import {
   isSwitchContextToStep,
   type StepIndex,
 } from '../../model/steps/index.ts';
-import type { TrainingContext } from '../main/training-context.ts';
-import type { Thunk } from '../store/actions.ts';
-import type { CursorRequest } from '../store/replay-requests.ts';
+import type { TrainingContext } from '../host/training-context.ts';
+import type { Thunk } from '../store/action.ts';
+import type { CursorRequest } from '../store/requests/replay.ts';
 import { getNextStepIndex, getRecordedSteps } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import type { RootState } from '../store/state.ts';

@@ -6,9 +6,9 @@ import {
   isStepWithReusableFlow,
   type TrainerStep,
 } from '../../model/steps/index.ts';
-import { currentRuntime } from '../main/current-runtime.ts';
-import type { TrainingContext } from '../main/training-context.ts';
-import type { GetState, Thunk } from '../store/actions.ts';
+import { currentRuntime } from '../host/current-runtime.ts';
+import type { TrainingContext } from '../host/training-context.ts';
+import type { GetState, Thunk } from '../store/action.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';

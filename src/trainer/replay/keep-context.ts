@@ -1,6 +1,6 @@
 import type { Middleware } from 'redux';
-import { trainingContext } from '../main/training-context.ts';
-import { type Dispatch, FlowActionTypes, type StoreAction } from '../store/actions.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { type Dispatch, FlowActionTypes, type StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';

@@ -1,6 +1,6 @@
 import { ORDINAL_INDEX_LOOP_VARIABLE } from '../../model/page/template/index.ts';
 import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
-import type { Dispatch, Thunk } from '../store/actions.ts';
+import type { Dispatch, Thunk } from '../store/action.ts';
 import {
   getIterationContextForStep,
   LOOP_INDEX_INCREMENT,

@@ -10,19 +10,20 @@ import {
   SwitchContextToStep,
   type TrainerStep,
 } from '../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts, type TestBrowserPort } from '../host/ports.ts';
+import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts, type TestBrowserPort } from '../main/ports.ts';
-import { bindTrainingContext, TrainingContext, trainingContext } from '../main/training-context.ts';
 import {
   FlowActionTypes,
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
-} from '../store/actions.ts';
+} from '../store/action.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import { historyActions } from '../store/history.ts';
 import { getTotalLoopCount } from '../store/iterations.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
 import {
   goToStep,
   highlightElementInPage,
@@ -30,8 +31,7 @@ import {
   playNextStep,
   playThroughStep,
   startPlay,
-} from '../store/replay-requests.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+} from '../store/requests/replay.ts';
 import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
 import { pausePlay } from '../store/slices/replay.ts';

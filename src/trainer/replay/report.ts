@@ -1,6 +1,6 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import type { TrainingContext } from '../main/training-context.ts';
-import type { GetState } from '../store/actions.ts';
+import type { TrainingContext } from '../host/training-context.ts';
+import type { GetState } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { getNextStepIndex, getTrainingSessionState } from '../store/selectors.ts';
 

@@ -1,11 +1,11 @@
 import { indexEqual, type StepIndex } from '../../model/steps/index.ts';
-import { currentRuntime } from '../main/current-runtime.ts';
-import { trainerPorts } from '../main/ports.ts';
-import { runNewStep } from '../main/recording/run-new-step.ts';
-import { type TrainingContext, trainingContext } from '../main/training-context.ts';
-import type { Thunk } from '../store/actions.ts';
+import { currentRuntime } from '../host/current-runtime.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { type TrainingContext, trainingContext } from '../host/training-context.ts';
+import { runNewStep } from '../recording/run-new-step.ts';
+import type { Thunk } from '../store/action.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { type CursorRequest, ReplayRequest } from '../store/replay-requests.ts';
+import { type CursorRequest, ReplayRequest } from '../store/requests/replay.ts';
 import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
 import {
   pauseRunningSteps,

@@ -4,9 +4,9 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../model/steps/index.ts';
-import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../main/cli.ts';
-import type { TrainingContext } from '../main/training-context.ts';
-import type { Thunk } from '../store/actions.ts';
+import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../host/cli.ts';
+import type { TrainingContext } from '../host/training-context.ts';
+import type { Thunk } from '../store/action.ts';
 import { StepStatus } from '../store/replay-response.ts';
 import {
   getFlowSteps,

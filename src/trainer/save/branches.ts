@@ -1,11 +1,13 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { deepCopy, type Flow } from '../../model/steps/index.ts';
-import { trainerPorts } from '../main/ports.ts';
-import { updateTabSelectorsInTrainingContext } from '../main/tab-selectors.ts';
-import type { Dispatch, StoreAction, Thunk } from '../store/actions.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { readJourney } from '../host/service-requests.ts';
+import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
+import type { Dispatch, StoreAction, Thunk } from '../store/action.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { historyActions } from '../store/history.ts';
-import type { BranchCreation, BranchSwitch } from '../store/save-requests.ts';
+import type { BranchCreation, BranchSwitch } from '../store/requests/saving.ts';
+import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/requests/workspace-data.ts';
 import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { type Branch, BranchActionTypes } from '../store/slices/branches.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
@@ -15,11 +17,9 @@ import {
   updateTrainingSession,
 } from '../store/slices/training.ts';
 import { setVariablesAsPristine } from '../store/slices/variables.ts';
-import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/supplemental-data.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
 import { updateVariables } from '../variables/update-variables.ts';
 import { saveTraining } from './save-training.ts';
-import { readJourney } from './service-requests.ts';
 
 const tellError = (message: string): StoreAction => setReplayResponse({ level: 'error', message });
 

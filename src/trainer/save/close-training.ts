@@ -1,16 +1,16 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { deactivateBackgroundListeners } from '../main/listeners/groups.ts';
-import { trainerPorts } from '../main/ports.ts';
+import { deactivateBackgroundListeners } from '../host/listeners/groups.ts';
+import { trainerPorts } from '../host/ports.ts';
 import {
   type Dispatch,
   resetTrainingSessionRecording,
   type StoreAction,
   type Thunk,
-} from '../store/actions.ts';
+} from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
+import { receiveTrainingSessionStop } from '../store/requests/workspace-data.ts';
 import { endTrainingSession } from '../store/slices/main.ts';
 import { stopPlay } from '../store/slices/replay.ts';
-import { receiveTrainingSessionStop } from '../store/supplemental-data.ts';
 
 let ending: Promise<void> | undefined;
 

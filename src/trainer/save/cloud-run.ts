@@ -1,13 +1,13 @@
 import type { PlanRunScripts } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
+import { makeRequestWithRetry } from '../host/service-requests.ts';
+import type { Thunk } from '../store/action.ts';
 import { sendUserToVornApp } from '../store/actions/web-application.ts';
-import type { Thunk } from '../store/actions.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';
 import type { Branch } from '../store/slices/branches.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
-import { makeRequestWithRetry } from './service-requests.ts';
 
 /** The one member of the service's enum that runs tests side by side. */
 export const PARALLEL = 'parallel';

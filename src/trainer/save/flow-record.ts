@@ -16,7 +16,7 @@ import {
   translateToZereZuzezo,
 } from '../../model/steps/index.ts';
 import { isVornStepAdapter, parseZereZuzezoIntoV2Step } from '../../model/steps/script/index.ts';
-import { prepareReusableVersionedEntityForUpdate } from './versioned-entity.ts';
+import { prepareReusableVersionedEntityForUpdate } from '../host/versioned-entity.ts';
 
 /** A variable that a flow takes in or gives out. */
 export interface FlowVariable {

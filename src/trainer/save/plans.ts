@@ -1,7 +1,7 @@
 import type { ExecutionStage, Plan, TestConfiguration } from '../../api/models/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
+import { makeRequestWithRetry } from '../host/service-requests.ts';
 import { PARALLEL } from './cloud-run.ts';
-import { makeRequestWithRetry } from './service-requests.ts';
 
 const DEFAULT_OBSERVERS: string[] = [];
 const DEFAULT_TRIGGERS: Plan['triggers'] = [];

@@ -1,6 +1,6 @@
-import type { Thunk } from '../store/actions.ts';
+import type { Thunk } from '../store/action.ts';
 import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { SaveRequest, type TrainingSave } from '../store/save-requests.ts';
+import { SaveRequest, type TrainingSave } from '../store/requests/saving.ts';
 import { createBranchAndSwitch, switchBranches } from './branches.ts';
 import { closeAndResetTraining } from './close-training.ts';
 import { runInCloud } from './cloud-run.ts';

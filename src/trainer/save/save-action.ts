@@ -1,21 +1,21 @@
 import type { Test } from '../../api/models/index.ts';
 import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { getPathForSavedTest } from '../../shell/main/web-app-messages.ts';
-import { postSavedTestEventToCli } from '../main/cli.ts';
-import { trainerPorts } from '../main/ports.ts';
-import { trainingContext } from '../main/training-context.ts';
-import { sendUserToVornApp } from '../store/actions/web-application.ts';
+import { postSavedTestEventToCli } from '../host/cli.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
 import {
   type BackgroundRequest,
   type StoreAction,
   segmentEventPayload,
   segmentEventPayloadForMarketo,
   type Thunk,
-} from '../store/actions.ts';
+} from '../store/action.ts';
+import { sendUserToVornApp } from '../store/actions/web-application.ts';
 import { TEARDOWN_WALKTHROUGH_MESSAGE } from '../store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
-import { SAVE_AND_CLOSE, type TrainingSave } from '../store/save-requests.ts';
+import { SAVE_AND_CLOSE, type TrainingSave } from '../store/requests/saving.ts';
 import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';

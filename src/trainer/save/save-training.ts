@@ -1,14 +1,6 @@
 import type { Test } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
-import type { Thunk } from '../store/actions.ts';
-import { getCurrentBranch } from '../store/entity-versions.ts';
-import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
-import { receiveFlow } from '../store/slices/recording-state/actions.ts';
-import { updateTrainingSession } from '../store/slices/training.ts';
-import type { RootState } from '../store/state.ts';
-import { getTrainedJourney } from '../store/trained-journey.ts';
-import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import {
   createAndUpdateNonReusableFlows,
   createJourney,
@@ -18,7 +10,15 @@ import {
   readJourney,
   type SavedFlow,
   updateJourney,
-} from './service-requests.ts';
+} from '../host/service-requests.ts';
+import type { Thunk } from '../store/action.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
+import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
+import { receiveFlow } from '../store/slices/recording-state/actions.ts';
+import { updateTrainingSession } from '../store/slices/training.ts';
+import type { RootState } from '../store/state.ts';
+import { getTrainedJourney } from '../store/trained-journey.ts';
+import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
 
 export interface SaveResult {

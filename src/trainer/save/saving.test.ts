@@ -8,14 +8,14 @@ import { NetworkSetting } from '../../shell/channels/settings.ts';
 import { setDesktop } from '../../shell/desktop.ts';
 import { makeRequest, RequestFailedError, type ServiceRequest } from '../../shell/http/requests.ts';
 import { setNetworkMode } from '../../shell/settings/settings.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
 import { answerApplicationRequests } from '../main/application-requests.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts } from '../main/ports.ts';
-import { recordFlowItem } from '../main/recording/record-flow-item.ts';
-import { insertFlow, updateFlow } from '../main/recording/reusable-flows.ts';
-import { answerSupplementalDataRequests } from '../main/session/supplemental-data.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../store/actions.ts';
+import { recordFlowItem } from '../recording/record-flow-item.ts';
+import { insertFlow, updateFlow } from '../recording/reusable-flows.ts';
+import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
+import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import { configureTrainer } from '../store/configuration.ts';
 import {
   createBranchAndSwitch,
@@ -24,7 +24,7 @@ import {
   SAVE_AND_CONTINUE,
   saveTrainingToAPI,
   switchBranch,
-} from '../store/save-requests.ts';
+} from '../store/requests/saving.ts';
 import {
   getPresentRecordingState,
   getTrainingSessionState,

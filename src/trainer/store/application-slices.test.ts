@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { INITIALIZE_TRAINING_SESSION } from './actions.ts';
+import { INITIALIZE_TRAINING_SESSION } from './action.ts';
 import { createTrainerStore } from './create-store.ts';
 import { handleLoginResult, logoutUser, requestLogin } from './slices/auth.ts';
 import { resetUpdateAvailableAction, updateAvailableAction } from './slices/main.ts';

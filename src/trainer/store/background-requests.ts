@@ -1,4 +1,4 @@
-import type { Thunk } from './actions.ts';
+import type { Thunk } from './action.ts';
 
 /** Takes the request's record; a wrapped request hands over its proxied `action`. */
 export type BackgroundRequestHandler = (request: any) => Thunk<unknown>;

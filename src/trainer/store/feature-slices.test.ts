@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 import { createTrainerStore } from './create-store.ts';
 import { receiveBranches } from './slices/branches.ts';
 import { completeSelection, setCookieOptions, setSelectionTargetType } from './slices/selections.ts';

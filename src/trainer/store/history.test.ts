@@ -1,6 +1,6 @@
 import { combineReducers, legacy_createStore as createStore } from 'redux';
 import { beforeEach, expect, test } from 'vitest';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 import { historyActions, withHistory } from './history.ts';
 
 interface Recording {

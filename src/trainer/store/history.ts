@@ -1,6 +1,6 @@
 import type { Reducer } from 'redux';
 import undoable, { ActionTypes, newHistory, type StateWithHistory } from 'redux-undo';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 import type { HistoryOptions } from './slice.ts';
 
 /** Undo, redo and clearing act on every slice that keeps a history. */

@@ -1,7 +1,7 @@
 import type { Middleware } from 'redux';
 import { RollbarUtil } from '../../model/page/index.ts';
 import type { DesktopApi } from '../../shell/channels/local-pages.ts';
-import { isBackgroundRequest, type StoreAction } from './actions.ts';
+import { isBackgroundRequest, type StoreAction } from './action.ts';
 import { createTrainerStore } from './create-store.ts';
 import { stateFromText } from './root-reducer.ts';
 import { type Stamp, stampAction } from './stamps.ts';

@@ -1,5 +1,5 @@
 import type { StepIndex } from '../../model/steps/index.ts';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 
 export const TRAINER_NAVIGATION = 'TRAINER_NAVIGATION';
 

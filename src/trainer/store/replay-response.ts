@@ -1,4 +1,4 @@
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 
 export enum StepStatus {
   Passed = 'Passed',

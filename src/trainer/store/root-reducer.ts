@@ -1,6 +1,6 @@
 import { combineReducers, type Reducer } from 'redux';
 import { newHistory } from 'redux-undo';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 import { withHistory } from './history.ts';
 import { fold, unfold } from './shared-text.ts';
 import { reduceSlice, type Slice } from './slice.ts';

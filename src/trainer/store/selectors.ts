@@ -6,7 +6,7 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../model/steps/index.ts';
-import type { GetState } from './actions.ts';
+import type { GetState } from './action.ts';
 import type { RecordingState } from './slices/recording-state.ts';
 import type { TrainingSession } from './slices/training.ts';
 import type { VariableRecord, VariableState } from './slices/variables.ts';

@@ -1,4 +1,4 @@
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 
 /** What an action makes of a slice: a new record, or the same one when nothing changes. Pure in every process. */
 export type Reduction<State> = (state: State, action: any) => State;

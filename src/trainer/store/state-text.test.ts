@@ -1,7 +1,7 @@
 import { newHistory } from 'redux-undo';
 import { expect, test } from 'vitest';
 import { JourneyFlows } from '../../model/steps/index.ts';
-import type { StoreAction } from './actions.ts';
+import type { StoreAction } from './action.ts';
 import { createTrainerStore } from './create-store.ts';
 import { historyActions } from './history.ts';
 import { stateFromText, stateToText } from './root-reducer.ts';

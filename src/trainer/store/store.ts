@@ -1,5 +1,5 @@
 import type { Store } from 'redux';
-import type { Dispatch, StoreAction } from './actions.ts';
+import type { Dispatch, StoreAction } from './action.ts';
 import type { RootState } from './state.ts';
 
 export type TrainerStore = Pick<Store<RootState, StoreAction>, 'getState' | 'subscribe'> & {

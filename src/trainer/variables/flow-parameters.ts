@@ -9,7 +9,7 @@ import {
   resolveFlowParameters,
   type StepIndex,
 } from '../../model/steps/index.ts';
-import type { Thunk } from '../store/actions.ts';
+import type { Thunk } from '../store/action.ts';
 import { getNextStepIndex, getPresentVariableState, getRecordedSteps } from '../store/selectors.ts';
 import { setFlowParameters, type VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';

@@ -1,5 +1,5 @@
 import type { Middleware } from 'redux';
-import type { Dispatch, StoreAction } from '../store/actions.ts';
+import type { Dispatch, StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { getFlowSteps } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';

@@ -1,7 +1,7 @@
 import { namespace, VariableType } from '../../model/page/index.ts';
 import { importAndGetUserDefinedVariables } from '../../model/page/template/index.ts';
 import type { JourneyFlows, StepIndex } from '../../model/steps/index.ts';
-import type { StoreAction, Thunk } from '../store/actions.ts';
+import type { StoreAction, Thunk } from '../store/action.ts';
 import { getFlowSteps, getPresentRecordingState, getPresentVariableState } from '../store/selectors.ts';
 import {
   deleteVariableFromSession,

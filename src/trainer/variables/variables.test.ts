@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { namespace } from '../../model/page/index.ts';
 import { CreateVariableStep, EchoStep } from '../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { fakeTrainerPorts } from '../main/fake-ports.ts';
-import { setTrainerPorts } from '../main/ports.ts';
-import { recordFlowItem } from '../main/recording/record-flow-item.ts';
-import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/actions.ts';
+import { recordFlowItem } from '../recording/record-flow-item.ts';
+import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { getPresentVariableState, getVariables, saveShouldBeDisabled } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';

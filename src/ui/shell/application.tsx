@@ -1,6 +1,6 @@
 import { Provider } from 'react-redux';
 import { BrowserRouter } from 'react-router';
-import { trackSegmentEvent } from '../../trainer/store/actions.ts';
+import { trackSegmentEvent } from '../../trainer/store/action.ts';
 import type { TrainerStore } from '../../trainer/store/store.ts';
 import { NoticeStack } from '../kit/notices.tsx';
 import { type TabChange, TabTracking } from '../kit/tab-group.tsx';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useNavigate } from 'react-router';
-import type { NavigationRequest } from '../../trainer/store/actions.ts';
+import type { NavigationRequest } from '../../trainer/store/action.ts';
 import { TrainerRootPathOption, updateTrainerRootPath } from '../../trainer/store/navigation.ts';
 import { isMobileTrainingSession } from '../../trainer/store/selectors.ts';
 import { mainTrainerUILoaded } from '../../trainer/store/slices/main-ui.ts';

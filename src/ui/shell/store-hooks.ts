@@ -1,6 +1,6 @@
 import { useDispatch, useSelector } from 'react-redux';
-import type { Dispatch } from '../../trainer/store/actions.ts';
-import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/save-requests.ts';
+import type { Dispatch } from '../../trainer/store/action.ts';
+import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/requests/saving.ts';
 import {
   getNextStepIndex,
   getTrainingSessionState,

@@ -6,6 +6,7 @@ import {
   CloseSecondaryWindowMessageEnum as Close,
   SECONDARY_WINDOW_CLOSED,
 } from '../../shell/channels/local-pages.ts';
+import { B_PREPARE_DROPPED_PDF } from '../../trainer/store/actions/pdf-testing.ts';
 import { registerBackgroundRequest } from '../../trainer/store/background-requests.ts';
 import {
   getNewBranchPath,
@@ -15,8 +16,7 @@ import {
   getVariablesViewInProgressPath,
   trainerNavigation,
 } from '../../trainer/store/navigation.ts';
-import { B_PREPARE_DROPPED_PDF } from '../../trainer/store/pdf-testing.ts';
-import { SaveRequest } from '../../trainer/store/save-requests.ts';
+import { SaveRequest } from '../../trainer/store/requests/saving.ts';
 import { PdfActionTypes } from '../../trainer/store/slices/pdfs.ts';
 import { deleteStep } from '../../trainer/store/slices/recording-state/actions.ts';
 

@@ -1,7 +1,7 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import type { StoreAction, Thunk } from '../actions.ts';
+import type { StoreAction, Thunk } from '../action.ts';
 import { getAccessibilityCheckCreationPath, getRootPath, trainerNavigation } from '../navigation.ts';
-import { recordInsertedStep } from '../recording-requests.ts';
+import { recordInsertedStep } from '../requests/recording.ts';
 import { SET_ACCESSIBILITY_RESULT } from '../slices/output.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 

@@ -11,7 +11,7 @@ import {
   type StepIndex,
 } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
-import type { BackgroundRequest, StoreAction, Thunk } from '../actions.ts';
+import type { BackgroundRequest, StoreAction, Thunk } from '../action.ts';
 import {
   getAssertionCreationPath,
   getAssertionEditPath,
@@ -19,7 +19,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
-import { recordSelection } from '../recording-requests.ts';
+import { recordSelection } from '../requests/recording.ts';
 import { getTrainingTestType, isMobileTrainingSession } from '../selectors.ts';
 import { cancelConditionalStep, saveIfConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {

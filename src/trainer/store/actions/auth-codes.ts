@@ -1,5 +1,5 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import { backgroundAction, type Thunk } from '../actions.ts';
+import { backgroundAction, type Thunk } from '../action.ts';
 import {
   getEnterAuthCodeCreationPath,
   getEnterAuthCodeEditPath,

@@ -1,7 +1,7 @@
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import { getRemoveCookieCreationPath, getSetCookieCreationPath } from '../navigation.ts';
-import { recordInsertedStep } from '../recording-requests.ts';
+import { recordInsertedStep } from '../requests/recording.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 
 export const insertSetCookieStep = (): Thunk =>

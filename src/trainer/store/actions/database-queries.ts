@@ -3,7 +3,7 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import {
   getDatabaseQueryCreationPath,
   getDatabaseQueryEditorInProgressPath,

@@ -6,14 +6,14 @@ import {
   StepType,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import { trainerNavigation } from '../navigation.ts';
 import { editAssertionStep } from './assertions.ts';
 import { editEnterAuthCodeStep } from './auth-codes.ts';
 import { launchDatabaseQueryEditor } from './database-queries.ts';
 import { editEmailSelector } from './emails.ts';
 import { editFindStep } from './finds.ts';
-import { launchRequestEditor } from './requests.ts';
+import { launchRequestEditor } from './http-steps.ts';
 import { prepareStateForEditStep } from './snippets.ts';
 import { getStepEditPath } from './step-paths.ts';
 import { editCreateVariableStep } from './variables.ts';

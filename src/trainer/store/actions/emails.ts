@@ -1,7 +1,7 @@
 import { type FlowItem, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../actions.ts';
+import type { BackgroundRequest, Thunk } from '../action.ts';
 import { getEmailStepEditPath, getRootPath, trainerNavigation } from '../navigation.ts';
-import { recordFlowItem } from '../recording-requests.ts';
+import { recordFlowItem } from '../requests/recording.ts';
 import { isMobileTrainingSession } from '../selectors.ts';
 import { EmailActionTypeNames as Type } from '../slices/emails.ts';
 import { asPlainData } from './finds.ts';

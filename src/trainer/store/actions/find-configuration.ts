@@ -1,4 +1,4 @@
-import type { BackgroundRequest } from '../actions.ts';
+import type { BackgroundRequest } from '../action.ts';
 import type { SelectionRepeat } from '../find-configuration/offered-options.ts';
 import type { SelectionTarget } from '../slices/selections.ts';
 

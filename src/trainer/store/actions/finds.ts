@@ -5,7 +5,7 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../actions.ts';
+import { type StoreAction, type Thunk, trackSegmentEvent } from '../action.ts';
 import {
   getCustomFindCreationPath,
   getCustomFindEditPath,
@@ -13,7 +13,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
-import { recordFlowItem } from '../recording-requests.ts';
+import { recordFlowItem } from '../requests/recording.ts';
 import { cancelConditionalStep } from '../slices/recording-state/conditionals.ts';
 import { cancelSelection, setSelectionTargetBackground } from '../slices/selections.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';

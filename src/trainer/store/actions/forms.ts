@@ -1,4 +1,4 @@
-import { type StoreAction, segmentEventPayload, type Thunk } from '../actions.ts';
+import { type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
 import { getRootPath, trainerNavigation } from '../navigation.ts';
 
 export const tracked = (type: string, event: string, properties?: Record<string, unknown>): StoreAction => ({

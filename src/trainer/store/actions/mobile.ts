@@ -1,7 +1,7 @@
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import type { VornStepV2 } from '../../../model/steps/script/index.ts';
-import type { BackgroundRequest, Thunk } from '../actions.ts';
-import { recordFlowItem } from '../recording-requests.ts';
+import type { BackgroundRequest, Thunk } from '../action.ts';
+import { recordFlowItem } from '../requests/recording.ts';
 import { leaveForm, tracked } from './forms.ts';
 
 export const B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT = 'B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT';

@@ -8,7 +8,7 @@ import {
   secondaryWindowClosed,
   secondaryWindowOpened,
 } from '../../../shell/channels/windows.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import {
   getInboxViewerInProgressPath,
   getRootPath,

@@ -15,7 +15,7 @@ import {
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
 import { closeSecondaryWindow, openSecondaryWindow } from '../../../shell/channels/windows.ts';
-import type { BackgroundRequest, Thunk } from '../actions.ts';
+import type { BackgroundRequest, Thunk } from '../action.ts';
 import { getVariables } from '../selectors.ts';
 import { cancelConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {

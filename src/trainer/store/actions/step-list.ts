@@ -1,5 +1,5 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../actions.ts';
+import { type StoreAction, type Thunk, trackSegmentEvent } from '../action.ts';
 import { getNewBranchPath, getRootPath, getStepAnnotationsPath, trainerNavigation } from '../navigation.ts';
 import { setHumanizedStep } from '../slices/training.ts';
 import { leaveForm, tracked } from './forms.ts';

@@ -1,4 +1,4 @@
-import { segmentEventPayload, type Thunk } from '../actions.ts';
+import { segmentEventPayload, type Thunk } from '../action.ts';
 import { type SearchStepsTableState, UPDATE_SEARCH_STEPS_TABLE_STATE } from '../slices/training.ts';
 
 /** The search bar of the step list. The analytics hear when it opens and closes, not what is typed. */

@@ -1,8 +1,8 @@
 import type { Mailbox } from '../../../api/models/index.ts';
 import type { StepIndex } from '../../../model/steps/index.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import { getRootPath, getUseVariablePath, trainerNavigation } from '../navigation.ts';
-import { recordInsertedStep, recordSelection, type SelectionParameters } from '../recording-requests.ts';
+import { recordInsertedStep, recordSelection, type SelectionParameters } from '../requests/recording.ts';
 import { getTrainingTestType } from '../selectors.ts';
 import {
   activateSelection,

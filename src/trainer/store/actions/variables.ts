@@ -7,7 +7,7 @@ import {
   type Snippet,
   type StepIndex,
 } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../actions.ts';
+import type { BackgroundRequest, Thunk } from '../action.ts';
 import {
   getCustomFindEditPath,
   getVariablesCreationPath,

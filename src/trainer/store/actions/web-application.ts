@@ -1,5 +1,5 @@
 import { VornAppAction } from '../../../shell/channels/web-application.ts';
-import { type BackgroundRequest, type Thunk, trackSegmentEvent } from '../actions.ts';
+import { type BackgroundRequest, type Thunk, trackSegmentEvent } from '../action.ts';
 import { trainerConfiguration } from '../configuration.ts';
 
 export const B_SEND_USER_TO_VORN_APP = 'B_SEND_USER_TO_VORN_APP';

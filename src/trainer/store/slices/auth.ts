@@ -1,4 +1,4 @@
-import type { StoreAction, Thunk } from '../actions.ts';
+import type { StoreAction, Thunk } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface AuthResult {

@@ -1,4 +1,4 @@
-import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../actions.ts';
+import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface CodeEditorState {

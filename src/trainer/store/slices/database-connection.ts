@@ -8,7 +8,7 @@ import {
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
-} from '../actions.ts';
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface DatabaseConnectionState {

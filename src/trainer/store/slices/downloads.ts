@@ -1,4 +1,4 @@
-import { FlowActionTypes, type StoreAction, segmentEventPayload } from '../actions.ts';
+import { FlowActionTypes, type StoreAction, segmentEventPayload } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { ReplayActionTypes } from './replay.ts';
 

@@ -1,5 +1,5 @@
 import type { Flow } from '../../../api/models/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { RecordingActionTypes } from './recording-state/actions.ts';
 

@@ -4,7 +4,7 @@ import {
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
-} from '../actions.ts';
+} from '../action.ts';
 import { RECEIVE_HOVER, REMOVE_HOVER } from '../apis/hovers.ts';
 import type { Slice } from '../slice.ts';
 

@@ -4,7 +4,7 @@ import {
   type StoreAction,
   segmentEventPayload,
   type Thunk,
-} from '../actions.ts';
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface MainUIState {

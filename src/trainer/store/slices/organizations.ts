@@ -1,5 +1,5 @@
 import type { Organization } from '../../../api/models/index.ts';
-import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../actions.ts';
+import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
 

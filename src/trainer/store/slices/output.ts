@@ -1,4 +1,4 @@
-import type { StoreAction } from '../actions.ts';
+import type { StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { timeOfReduction } from '../stamps.ts';
 import { SET_REPLAY_RESPONSE } from './replay.ts';

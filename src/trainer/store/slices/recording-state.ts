@@ -1,5 +1,5 @@
 import { JourneyFlows, reviveJourneyFlows, type StepIndex } from '../../../model/steps/index.ts';
-import { FlowActionTypes, RESET_TRAINING_STATE } from '../actions.ts';
+import { FlowActionTypes, RESET_TRAINING_STATE } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { RecordingActionTypes as Type } from './recording-state/actions.ts';
 import { conditionalCases } from './recording-state/conditionals.ts';

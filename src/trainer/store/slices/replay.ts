@@ -4,7 +4,7 @@ import {
   RESET_TRAINING_STATE,
   type StoreAction,
   segmentEventPayload,
-} from '../actions.ts';
+} from '../action.ts';
 import type { ReplayResponse } from '../replay-response.ts';
 import type { Slice } from '../slice.ts';
 import { RecordingActionTypes } from './recording-state/actions.ts';

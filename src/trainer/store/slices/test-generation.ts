@@ -1,4 +1,4 @@
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Reduction, Slice } from '../slice.ts';
 
 /** A generation that goes on once an element has been found. */

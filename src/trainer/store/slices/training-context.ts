@@ -1,6 +1,6 @@
 import { STARTING_TAB_SELECTOR, TabSelectors } from '../../../find/selectors/index.ts';
 import type { TabSelector } from '../../../model/page/index.ts';
-import type { StoreAction } from '../actions.ts';
+import type { StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 /** A tab as the browser facade tells of it. */

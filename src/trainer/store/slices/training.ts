@@ -4,7 +4,7 @@ import {
   RESET_TRAINING_STATE,
   type StoreAction,
   type Thunk,
-} from '../actions.ts';
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
 import type { Branch } from './branches.ts';
 

@@ -1,6 +1,6 @@
 import type { FileUpload } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../actions.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface UploadsState {

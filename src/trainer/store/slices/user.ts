@@ -1,5 +1,5 @@
 import type { User } from '../../../api/models/index.ts';
-import type { BackgroundRequest, StoreAction } from '../actions.ts';
+import type { BackgroundRequest, StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface UserState {

@@ -6,7 +6,7 @@ import {
   RESET_TRAINING_STATE,
   type StoreAction,
   segmentEventPayload,
-} from '../actions.ts';
+} from '../action.ts';
 import { getInitialVariables } from '../initial-variables.ts';
 import type { Slice } from '../slice.ts';
 import {

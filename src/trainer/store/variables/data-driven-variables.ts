@@ -4,7 +4,7 @@ import {
   removeUserNamespace,
   VariableType,
 } from '../../../model/page/index.ts';
-import type { Thunk } from '../actions.ts';
+import type { Thunk } from '../action.ts';
 import { getPresentVariableState, getTrainingSessionState } from '../selectors.ts';
 import { updateTrainingSession } from '../slices/training.ts';
 import { initializeVariables } from '../slices/variables.ts';

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
-import type { Thunk } from '../../../trainer/store/actions.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
 import { generatePendoIdentity } from '../../../trainer/store/guide-identity.ts';
 import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../service/api-wrapper.ts';

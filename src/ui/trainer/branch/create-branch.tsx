@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useForm } from 'react-hook-form';
 import { z } from 'zod';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
-import { createBranchAndSwitch } from '../../../trainer/store/save-requests.ts';
+import { createBranchAndSwitch } from '../../../trainer/store/requests/saving.ts';
 import { invalid } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';

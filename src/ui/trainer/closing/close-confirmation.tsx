@@ -1,5 +1,5 @@
 import { closeCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
-import { closeAndResetTraining, SAVE_AND_CLOSE } from '../../../trainer/store/save-requests.ts';
+import { closeAndResetTraining, SAVE_AND_CLOSE } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, hasWorkToSave } from '../../../trainer/store/selectors.ts';
 import { DangerButton, PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';

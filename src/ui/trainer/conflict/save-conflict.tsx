@@ -1,5 +1,5 @@
 import { useForm } from 'react-hook-form';
-import { cancelSaveConflict, saveOverConflict } from '../../../trainer/store/save-requests.ts';
+import { cancelSaveConflict, saveOverConflict } from '../../../trainer/store/requests/saving.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';

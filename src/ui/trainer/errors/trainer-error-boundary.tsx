@@ -1,6 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { RollbarUtil } from '../../../model/page/index.ts';
-import { type Dispatch, type Thunk, trackSegmentEvent } from '../../../trainer/store/actions.ts';
+import { type Dispatch, type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';

@@ -12,11 +12,11 @@ import {
   isStepWithTab,
   type StepIndex,
 } from '../../../model/steps/index.ts';
+import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
 import { editAssertionStep } from '../../../trainer/store/actions/assertions.ts';
 import { editFindStep, openFindCriteriaForm } from '../../../trainer/store/actions/finds.ts';
 import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
 import { editCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/actions.ts';
 import {
   hasOptionsSelected,
   isRepeatedElementAttributeOption,

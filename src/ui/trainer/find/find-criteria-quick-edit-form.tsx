@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
 import { deepCopy, isStepWithTab, type StepIndex, type TrainerStep } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
 import type { ConfiguredFind } from '../../../trainer/store/actions/find-configuration.ts';
 import { saveFindOneStep } from '../../../trainer/store/actions/finds.ts';
 import { saveMobileStep } from '../../../trainer/store/actions/mobile.ts';
-import type { Thunk } from '../../../trainer/store/actions.ts';
 import { FindConfigurationEditMode } from '../../../trainer/store/find-configuration/options.ts';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';

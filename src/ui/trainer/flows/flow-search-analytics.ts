@@ -1,5 +1,5 @@
 import type { QueryEntityByTaskParameters } from '../../../api/models/index.ts';
-import { type StoreAction, segmentEventPayload } from '../../../trainer/store/actions.ts';
+import { type StoreAction, segmentEventPayload } from '../../../trainer/store/action.ts';
 
 const FLOW_SEARCH = 'Razarevo Flows Searched By Task';
 

@@ -4,7 +4,7 @@ import { shallowEqual } from 'react-redux';
 import type { Flow } from '../../../model/steps/index.ts';
 import { cancelFlowStep } from '../../../trainer/store/actions/step-list.ts';
 import { entityAvailableOnBranch, getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
-import { type FlowParameterOverride, recordFlow } from '../../../trainer/store/recording-requests.ts';
+import { type FlowParameterOverride, recordFlow } from '../../../trainer/store/requests/recording.ts';
 import { getMobileDeviceDetails, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import type { Branch } from '../../../trainer/store/slices/branches.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';

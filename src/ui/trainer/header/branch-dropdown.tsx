@@ -1,8 +1,8 @@
+import type { BackgroundRequest, StoreAction } from '../../../trainer/store/action.ts';
 import { openNewBranchForm } from '../../../trainer/store/actions/step-list.ts';
-import type { BackgroundRequest, StoreAction } from '../../../trainer/store/actions.ts';
 import { entityExistsOnBranch, getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
 import { getNewBranchPath } from '../../../trainer/store/navigation.ts';
-import { switchBranch } from '../../../trainer/store/save-requests.ts';
+import { switchBranch } from '../../../trainer/store/requests/saving.ts';
 import {
   getTrainingSessionState,
   hasUnsavedChanges,

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { createFlow } from '../../../trainer/store/recording-requests.ts';
+import { createFlow } from '../../../trainer/store/requests/recording.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { StoreAction } from '../../../trainer/store/actions.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import {
   useAppDispatch,

@@ -1,4 +1,5 @@
 import { ElseStep, EndStep } from '../../../model/steps/index.ts';
+import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { addAccessibilityCheckStep } from '../../../trainer/store/actions/accessibility.ts';
 import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
 import { addEnterAuthCodeStep } from '../../../trainer/store/actions/auth-codes.ts';
@@ -8,23 +9,22 @@ import {
   saveClearCookiesStep,
 } from '../../../trainer/store/actions/cookies.ts';
 import { launchDatabaseQueryEditor } from '../../../trainer/store/actions/database-queries.ts';
+import { addEchoStep } from '../../../trainer/store/actions/echo.ts';
 import { addFindStep } from '../../../trainer/store/actions/finds.ts';
-import { launchRequestEditor } from '../../../trainer/store/actions/requests.ts';
+import { launchRequestEditor } from '../../../trainer/store/actions/http-steps.ts';
 import { openInboxViewer, showVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
 import {
   addUseVariableStep,
   selectTargetElementForVariable,
 } from '../../../trainer/store/actions/use-variables.ts';
 import { addCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
-import type { StoreAction, Thunk } from '../../../trainer/store/actions.ts';
 import * as paths from '../../../trainer/store/navigation.ts';
-import { createFlow, recordFlowItem } from '../../../trainer/store/recording-requests.ts';
+import { createFlow, recordFlowItem } from '../../../trainer/store/requests/recording.ts';
 import {
   saveElseConditionalStep,
   saveEndConditionalStep,
 } from '../../../trainer/store/slices/recording-state/conditionals.ts';
 import type { IconName } from '../../kit/icons.ts';
-import { addEchoStep } from '../echo/echo-actions.ts';
 
 /** What the session allows now. */
 export interface AddStepFlags {

@@ -1,7 +1,7 @@
+import type { Thunk } from '../../../trainer/store/action.ts';
 import { showVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
 import { addUseVariableStep } from '../../../trainer/store/actions/use-variables.ts';
 import { addCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
-import type { Thunk } from '../../../trainer/store/actions.ts';
 import {
   getUseVariablePath,
   getVariablesCreationPath,

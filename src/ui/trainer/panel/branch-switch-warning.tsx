@@ -1,5 +1,5 @@
 import { entityExistsOnBranch } from '../../../trainer/store/entity-versions.ts';
-import { type BranchSwitch, switchBranch } from '../../../trainer/store/save-requests.ts';
+import { type BranchSwitch, switchBranch } from '../../../trainer/store/requests/saving.ts';
 import { getTrainingSessionState, hasUnsavedChanges } from '../../../trainer/store/selectors.ts';
 import { cancelSwitchBranch } from '../../../trainer/store/slices/branches.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';

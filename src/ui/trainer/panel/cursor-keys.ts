@@ -1,12 +1,12 @@
 import { getLastStepForIndex, isStepWithReusableFlow, type StepIndex } from '../../../model/steps/index.ts';
+import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import {
   trackArrowDown,
   trackArrowLeft,
   trackArrowRight,
   trackArrowUp,
 } from '../../../trainer/store/actions/step-list.ts';
-import type { StoreAction, Thunk } from '../../../trainer/store/actions.ts';
-import { goToStep } from '../../../trainer/store/replay-requests.ts';
+import { goToStep } from '../../../trainer/store/requests/replay.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { toggleFlow } from '../../../trainer/store/slices/recording-state/actions.ts';
 import {

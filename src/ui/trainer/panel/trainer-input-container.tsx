@@ -1,7 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react';
 import { showCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
 import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
-import { closeAndResetTraining } from '../../../trainer/store/save-requests.ts';
+import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';

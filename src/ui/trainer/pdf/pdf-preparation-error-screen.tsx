@@ -1,5 +1,5 @@
 import { type DragEvent, useState } from 'react';
-import { cancelPdfPreparation, prepareDroppedPdf } from '../../../trainer/store/pdf-testing.ts';
+import { cancelPdfPreparation, prepareDroppedPdf } from '../../../trainer/store/actions/pdf-testing.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';

@@ -1,4 +1,4 @@
-import { cancelPdfPreparation } from '../../../trainer/store/pdf-testing.ts';
+import { cancelPdfPreparation } from '../../../trainer/store/actions/pdf-testing.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';

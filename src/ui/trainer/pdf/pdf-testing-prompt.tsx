@@ -1,5 +1,5 @@
+import { skipPdfTesting, startPdfTestingPopup } from '../../../trainer/store/actions/pdf-testing.ts';
 import { CoreTrainerApis } from '../../../trainer/store/apis/standalone-app-apis.ts';
-import { skipPdfTesting, startPdfTestingPopup } from '../../../trainer/store/pdf-testing.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';

@@ -3,7 +3,7 @@ import {
   getStepSnippetParametersForStep,
   type StepWithSnippet,
 } from '../../../model/steps/index.ts';
-import { trackSegmentEvent } from '../../../trainer/store/actions.ts';
+import { trackSegmentEvent } from '../../../trainer/store/action.ts';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { Badge, ParameterLines } from './badge.tsx';

@@ -4,10 +4,10 @@ import {
   INITIALIZE_TRAINING_SESSION,
   isBackgroundRequest,
   type StoreAction,
-} from '../../../trainer/store/actions.ts';
+} from '../../../trainer/store/action.ts';
 import { createTrainerStore } from '../../../trainer/store/create-store.ts';
-import { ReplayRequest } from '../../../trainer/store/replay-requests.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { ReplayRequest } from '../../../trainer/store/requests/replay.ts';
 import {
   loadJourney,
   RecordingActionTypes,

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { VirtuosoHandle } from 'react-virtuoso';
 import { indexEqual, type StepIndex, stepDescription } from '../../../model/steps/index.ts';
-import type { Dispatch } from '../../../trainer/store/actions.ts';
+import type { Dispatch } from '../../../trainer/store/action.ts';
 import { toggleFlow } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { containsStringCaseInsensitive } from '../../kit/text-comparison.ts';
 import type { StepListEntry } from '../steps/list-entries.ts';

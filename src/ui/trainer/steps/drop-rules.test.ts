@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../../model/page/index.ts';
 import { getLastStepForIndex, isStepWithReusableFlow, type StepIndex } from '../../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../../../trainer/host/fake-ports.ts';
+import { setTrainerPorts } from '../../../trainer/host/ports.ts';
 import { createMainStore } from '../../../trainer/main/create-main-store.ts';
-import { fakeTrainerPorts } from '../../../trainer/main/fake-ports.ts';
-import { setTrainerPorts } from '../../../trainer/main/ports.ts';
 import { setStepCursor } from '../../../trainer/replay/cursor.ts';
-import { FlowActionTypes } from '../../../trainer/store/actions.ts';
+import { FlowActionTypes } from '../../../trainer/store/action.ts';
 import { registerBackgroundRequest } from '../../../trainer/store/background-requests.ts';
-import { ReplayRequest } from '../../../trainer/store/replay-requests.ts';
+import { ReplayRequest } from '../../../trainer/store/requests/replay.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import {
   loadJourney,

@@ -9,8 +9,8 @@ import {
   type JourneyFlows,
   type StepIndex,
 } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, StoreAction } from '../../../trainer/store/actions.ts';
-import { goToStep } from '../../../trainer/store/replay-requests.ts';
+import type { BackgroundRequest, StoreAction } from '../../../trainer/store/action.ts';
+import { goToStep } from '../../../trainer/store/requests/replay.ts';
 import { expandOrContractFlow, moveStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 import {
   isChildOfFlow,

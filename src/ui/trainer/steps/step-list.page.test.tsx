@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
-import { recordFlowItem } from '../../../trainer/main/recording/record-flow-item.ts';
+import { recordFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import {
   deleteStep,
   RecordingActionTypes,

@@ -1,6 +1,6 @@
 import { isStepWithFind, isStepWithReusableFlow } from '../../../model/steps/index.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
-import { highlightElementInPage, playThroughStep } from '../../../trainer/store/replay-requests.ts';
+import { highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   deleteFlow,

@@ -1,6 +1,6 @@
 import { shallowEqual } from 'react-redux';
 import { getLastStepForIndex, isStepWithReusableFlow } from '../../../model/steps/index.ts';
-import { createFlow } from '../../../trainer/store/recording-requests.ts';
+import { createFlow } from '../../../trainer/store/requests/recording.ts';
 import { getFlowSteps, getPresentRecordingState, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   bulkChangeAssertOnFailure,

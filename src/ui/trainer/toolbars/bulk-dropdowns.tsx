@@ -1,6 +1,6 @@
 import { getFlattenedSteps, type JourneyFlows } from '../../../model/steps/index.ts';
 import { OnFailure } from '../../../model/steps/script/index.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/actions.ts';
+import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
 import {
   getFlowSteps,
   getNextStepIndex,

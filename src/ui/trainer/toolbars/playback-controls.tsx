@@ -1,5 +1,5 @@
+import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { initiateLocalRun } from '../../../trainer/store/actions/web-application.ts';
-import type { StoreAction, Thunk } from '../../../trainer/store/actions.ts';
 import { getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
 import {
   backgroundPausePlay,
@@ -7,8 +7,8 @@ import {
   goToStep,
   pausePlay,
   startPlay,
-} from '../../../trainer/store/replay-requests.ts';
-import { initiateCloudRun } from '../../../trainer/store/save-requests.ts';
+} from '../../../trainer/store/requests/replay.ts';
+import { initiateCloudRun } from '../../../trainer/store/requests/saving.ts';
 import {
   getNextStepIndex,
   getPresentRecordingState,

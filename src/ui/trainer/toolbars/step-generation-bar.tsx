@@ -1,8 +1,8 @@
+import { startStepGeneration } from '../../../trainer/store/actions/echo.ts';
 import { pauseStepLearning } from '../../../trainer/store/slices/test-generation.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { startStepGeneration } from '../echo/echo-actions.ts';
 import styles from './step-generation-bar.module.css';
 
 /** Starts and pauses the generation of the steps for what the test's tasks say. */

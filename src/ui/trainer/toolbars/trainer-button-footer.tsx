@@ -1,4 +1,4 @@
-import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../../trainer/store/save-requests.ts';
+import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';

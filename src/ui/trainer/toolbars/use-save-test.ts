@@ -1,5 +1,5 @@
 import { FlowValidation } from '../../../model/steps/index.ts';
-import { saveTrainingToAPI } from '../../../trainer/store/save-requests.ts';
+import { saveTrainingToAPI } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';

@@ -5,8 +5,8 @@ import {
   humanizeVariablePatternsInObject,
 } from '../../../model/page/index.ts';
 import { resolveTemplateString } from '../../../model/page/template/index.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
-import type { Thunk } from '../../../trainer/store/actions.ts';
 import {
   getPresentVariableState,
   getTrainingSessionState,

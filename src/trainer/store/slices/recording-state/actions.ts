@@ -1,5 +1,5 @@
 import type { Flow, FlowConfiguration, StepAnnotations, StepIndex } from '../../../../model/steps/index.ts';
-import { FlowActionTypes, LOAD_JOURNEY, type StoreAction, segmentEventPayload } from '../../actions.ts';
+import { FlowActionTypes, LOAD_JOURNEY, type StoreAction, segmentEventPayload } from '../../action.ts';
 import { getRootPath } from '../../navigation.ts';
 import type { TrainingSession } from '../training.ts';
 

@@ -1,5 +1,5 @@
 import { CONDITIONAL_TYPE_ELSEIF, CONDITIONAL_TYPE_IF } from '../../../../model/steps/index.ts';
-import { type StoreAction, segmentEventPayload } from '../../actions.ts';
+import { type StoreAction, segmentEventPayload } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { RecordingActionTypes as Type } from './actions.ts';

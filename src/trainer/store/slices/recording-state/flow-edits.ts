@@ -7,7 +7,7 @@ import {
   type JourneyFlows,
   type StepIndex,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../actions.ts';
+import { FlowActionTypes } from '../../action.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';

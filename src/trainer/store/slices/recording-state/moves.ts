@@ -4,7 +4,7 @@ import {
   isStepWithReusableFlow,
   type StepIndex,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../actions.ts';
+import { FlowActionTypes } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { editable, ownStep, withNewStateVersion } from './edit.ts';

@@ -6,7 +6,7 @@ import {
   type FlowItem,
   getFlattenedSteps,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes, RESET_TRAINING_STATE, type StoreAction } from '../../actions.ts';
+import { FlowActionTypes, RESET_TRAINING_STATE, type StoreAction } from '../../action.ts';
 import { createTrainerStore } from '../../create-store.ts';
 import { historyActions } from '../../history.ts';
 import { stateFromText, stateToText } from '../../root-reducer.ts';

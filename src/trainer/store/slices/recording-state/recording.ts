@@ -17,7 +17,7 @@ import {
   translateToVornStepV2,
   ZerezuzezoImporter,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../actions.ts';
+import { FlowActionTypes } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { editable, withNewStateVersion } from './edit.ts';

@@ -8,7 +8,7 @@ import {
   populateAutoLoginFields,
   type StepVariables,
 } from '../../../../model/steps/index.ts';
-import { INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../actions.ts';
+import { INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../action.ts';
 import { setIconBadgeText } from '../../apis/browser-window.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
 import type { Reduction } from '../../slice.ts';

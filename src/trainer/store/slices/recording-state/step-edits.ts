@@ -7,7 +7,7 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../actions.ts';
+import { FlowActionTypes } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { RecordingActionTypes as Type } from './actions.ts';

@@ -6,7 +6,7 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../../../model/steps/index.ts';
-import type { StoreAction } from '../../actions.ts';
+import type { StoreAction } from '../../action.ts';
 import { reduceSlice } from '../../slice.ts';
 import { type RecordingState, recordingState } from '../recording-state.ts';
 import {

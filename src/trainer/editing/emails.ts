@@ -1,0 +1,141 @@
+import { allPages } from '../../api/client/index.ts';
+import type { ExecutionInput, Mailbox } from '../../api/models/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
+import { B_GENERATE_EMAIL_VARIABLE } from '../store/actions/variables.ts';
+import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { getPresentRecordingState, getTrainingSessionId } from '../store/selectors.ts';
+import {
+  receiveEmailsForMailbox,
+  receivePermanentMailboxes,
+  receiveSessionEmails,
+  requestEmailsForMailbox,
+  requestGenerateEmail,
+  requestPermanentMailboxes,
+  requestSessionEmails,
+  EmailActionTypeNames as Type,
+} from '../store/slices/emails.ts';
+import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
+
+/** The mailboxes of a session are known by the beginning of its id. */
+const CONTEXT_ID_LENGTH = 8;
+const contextOf = (sessionId: string): string => sessionId.slice(0, CONTEXT_ID_LENGTH);
+
+async function receivedEmails(workspaceId: string, contextId: string): Promise<ExecutionInput[]> {
+  const api = await trainerPorts().service.api();
+  return allPages(
+    cursor => api.executionInputs.queryExecutionInputs(workspaceId, contextId, undefined, cursor),
+    page => page.execution_inputs,
+  );
+}
+
+/** The mails of all mailboxes that the session has made. */
+export const fetchEmailsForVariableMailbox =
+  (): Thunk<Promise<ExecutionInput[]>> => async (dispatch, getState) => {
+    dispatch(requestSessionEmails());
+    const state = getState();
+    const sessionId = getTrainingSessionId(state);
+    let emails: ExecutionInput[] = [];
+    if (sessionId) {
+      try {
+        emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextOf(sessionId));
+      } catch (error) {
+        RollbarUtil.error('The emails of the session could not be fetched', error);
+        emails = state.emails.receivedEmailsForVariableMailbox;
+      }
+    } else RollbarUtil.warning('No session id found while polling for emails.');
+    dispatch(receiveSessionEmails(emails));
+    return emails;
+  };
+
+const fetchPermanentMailboxes = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+  dispatch(requestPermanentMailboxes());
+  const state = getState();
+  let mailboxes = Object.values(state.emails.permanentMailboxes.entity);
+  try {
+    const api = await trainerPorts().service.api();
+    const { activeOrgId } = getPresentRecordingState(state);
+    const answer = await api.mailboxs.queryMailboxesInWorkspace(activeOrgId);
+    mailboxes = (answer.mailboxes ?? []).filter(({ lifespan }) => lifespan === 'permanent');
+  } catch (error) {
+    RollbarUtil.error('The mailboxes of the workspace could not be fetched', error);
+  }
+  dispatch(receivePermanentMailboxes(mailboxes));
+};
+
+const fetchEmailsForMailbox =
+  ({ mailbox }: { mailbox: Mailbox }): Thunk<Promise<void>> =>
+  async dispatch => {
+    const id = mailbox.id ?? '';
+    dispatch(requestEmailsForMailbox(id));
+    let emails: ExecutionInput[] | undefined;
+    try {
+      emails = await receivedEmails(mailbox.workspace_id ?? '', mailbox.context_id ?? id);
+    } catch (error) {
+      RollbarUtil.error('The emails of a mailbox could not be fetched', error);
+    }
+    dispatch(receiveEmailsForMailbox(id, emails));
+  };
+
+/** The address that the service gives becomes the value of the variable, in the given record too. */
+export const generateEmailAddressVariableAndSaveToSession =
+  (request: { variable: VariableRecord; type: string }): Thunk<Promise<string>> =>
+  async (dispatch, getState) => {
+    dispatch(requestGenerateEmail());
+    const state = getState();
+    const workspaceId = getPresentRecordingState(state).activeOrgId;
+    const contextId = contextOf(getTrainingSessionId(state) ?? '');
+    if (!workspaceId || !contextId) {
+      const message = `Could not generate mailbox address because workspaceId or contextId was not found. workspaceId: ${workspaceId}, contextId: ${contextId}`;
+      RollbarUtil.error(message);
+      throw new Error(message);
+    }
+    try {
+      const api = await trainerPorts().service.api();
+      const mailbox = await api.mailboxs.createMailboxAddress({
+        workspace_id: workspaceId,
+        context_id: contextId,
+      });
+      const address = mailbox.email_address ?? '';
+      request.variable.value = address;
+      dispatch(saveVariableToSession({ ...request.variable }));
+      return address;
+    } catch (error) {
+      RollbarUtil.error('Error generating mailbox address', error, { requestActionType: request.type });
+      throw error;
+    }
+  };
+
+/** Records the step together with the tab that the mail opens in. */
+export const openEmailInTab =
+  (request: {
+    flowItem: FlowItem;
+    flowItemIndex?: StepIndex;
+    isMobile: boolean;
+  }): Thunk<Promise<StoreAction>> =>
+  async () => {
+    const { flowItem, flowItemIndex, isMobile } = request;
+    await trainerPorts().testBrowser.recordStepWithOpenTabAction({
+      flowItem,
+      isMobile,
+      ...(flowItemIndex && { flowItemIndex }),
+    });
+    return { type: Type.OPEN_EMAIL_IN_TAB, meta: segmentEventPayload('Razarevo Email Opened in Tab') };
+  };
+
+export function answerEmailRequests(): void {
+  registerBackgroundRequest(B_GENERATE_EMAIL_VARIABLE, generateEmailAddressVariableAndSaveToSession);
+  registerBackgroundRequest(Type.B_REQUEST_SESSION_EMAILS, fetchEmailsForVariableMailbox);
+  registerBackgroundRequest(Type.B_REQUEST_PERMANENT_MAILBOXES, fetchPermanentMailboxes);
+  registerBackgroundRequest(Type.B_REQUEST_EMAILS_FOR_MAILBOX, fetchEmailsForMailbox);
+  registerBackgroundRequest(
+    Type.B_OPEN_EMAIL_IN_TAB,
+    request => dispatch =>
+      dispatch(openEmailInTab(request)).then(action => {
+        dispatch(action);
+        return action;
+      }),
+  );
+}

@@ -1,0 +1,119 @@
+import { RollbarUtil, VariableType } from '../../model/page/index.ts';
+import { API_VARIABLE_TYPE, EnterAuthCodeStep, type StepIndex } from '../../model/steps/index.ts';
+import { recordFlowItem } from '../recording/record-flow-item.ts';
+import { recordTrainedStep } from '../recording/record-trained-step.ts';
+import { runNewStep } from '../recording/run-new-step.ts';
+import type { Thunk } from '../store/action.ts';
+import { trackSegmentEvent } from '../store/action.ts';
+import { RECORD_ENTER_AUTH_CODE } from '../store/actions/auth-codes.ts';
+import { B_SAVE_REQUEST_STEP, type ResponseVariable } from '../store/actions/http-steps.ts';
+import {
+  B_SAVE_JAVASCRIPT_STEP,
+  cancelJavascriptStep,
+  cancelJavascriptVariableStep,
+} from '../store/actions/snippets.ts';
+import { B_SAVE_CREATE_VARIABLE_STEP } from '../store/actions/variables.ts';
+import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { getRootPath, trainerNavigation } from '../store/navigation.ts';
+import { getPresentRecordingState, isEditingInApp } from '../store/selectors.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
+import { cancelSelection, type SelectionTarget } from '../store/slices/selections.ts';
+import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
+import { VARIABLE_SOURCE_API } from '../store/variables/variable-kinds.ts';
+import { generateEmailAddressVariableAndSaveToSession } from './emails.ts';
+
+function inBackground(work: Promise<unknown>, failure: string): void {
+  work.catch(error => RollbarUtil.error(failure, error));
+}
+
+/** A new step that computes something runs at once, except where the web application shows the page. */
+const runIfNew =
+  (index: StepIndex | undefined): Thunk =>
+  (_, getState) => {
+    if (!index && !isEditingInApp(getState())) inBackground(runNewStep(), 'A new step could not be run');
+  };
+
+const saveJavascriptStep =
+  ({ snippet, parameterOverrides, index }: any): Thunk =>
+  (dispatch, getState) => {
+    const state = getPresentRecordingState(getState());
+    const { wrapNextStepInConditional, wrapNextStepInConditionalType } = state;
+    const item = {
+      action: 'evaluate-js',
+      listener: 'evaluate-js-snippet',
+      wrapNextStepInConditional,
+      wrapNextStepInConditionalType,
+      snippet,
+      parameterOverrides,
+    };
+    dispatch(recordFlowItem(item, index, false));
+    dispatch(runIfNew(index));
+    dispatch(cancelJavascriptStep());
+  };
+
+const saveJavascriptVariableStep =
+  ({ variable, snippet, parameterOverrides, index }: any): Thunk =>
+  dispatch => {
+    const item = { action: 'set-variable', listener: 'set-variable', variable, snippet, parameterOverrides };
+    dispatch(recordFlowItem(item, index, false));
+    dispatch(runIfNew(index));
+    dispatch(cancelJavascriptVariableStep());
+  };
+
+/** The variable can be used before the test is saved, a mailbox as soon as it has its address. */
+const saveCreateVariableStep =
+  (request: { variable: VariableRecord; index?: StepIndex; findDescriptor?: any }): Thunk =>
+  dispatch => {
+    const { variable, index, findDescriptor } = request;
+    if (variable.variableType === VariableType.VORN_MAILBOX) {
+      const generation = generateEmailAddressVariableAndSaveToSession({ ...request, type: 'set-variable' });
+      dispatch(generation).catch(() => {
+        const message = `The service gave no address for "${variable.humanizedName}".`;
+        dispatch(setReplayResponse({ level: 'error', message }));
+      });
+    } else dispatch(saveVariableToSession(variable));
+
+    if (variable.variableType === VariableType.JAVASCRIPT) dispatch(saveJavascriptVariableStep(request));
+    else {
+      const item = { action: 'set-variable', listener: 'set-variable', variable, findDescriptor };
+      dispatch(recordFlowItem(item, index, true));
+    }
+    dispatch(cancelSelection());
+    dispatch(trainerNavigation(getRootPath()));
+    dispatch(trackSegmentEvent('Razarevo Create Variable Step Saved'));
+  };
+
+const saveRequestStep =
+  ({ flowStepIndex, isInserting, responseVariables, type: _, meta: __, ...fields }: any): Thunk =>
+  dispatch => {
+    const variables = (responseVariables as ResponseVariable[]).map(({ name, value }) => ({
+      name: `user.${name}`,
+      humanizedName: name,
+      variableType: API_VARIABLE_TYPE.value,
+      flowStepIndex,
+      value: value ?? '',
+      source: VARIABLE_SOURCE_API,
+    }));
+    const kind = { action: 'send-http-request', listener: 'send-http-request' };
+    const item = { ...kind, ...fields, responseVariables, variables };
+    dispatch(recordFlowItem(item, isInserting ? undefined : flowStepIndex));
+    for (const variable of variables) dispatch(saveVariableToSession(variable));
+  };
+
+/** The code goes into the field at once, so that the session can go on behind the log-in. */
+const recordEnterAuthCode =
+  ({ flowStepIndex, target }: { flowStepIndex?: StepIndex; target: SelectionTarget }): Thunk =>
+  () => {
+    const { findDescriptor, findOptions, selectorSearchResult, contextInfo } = target;
+    const listener = EnterAuthCodeStep.getStepType();
+    const item = { action: 'record', listener, findDescriptor, findOptions, selectorSearchResult };
+    const recording = recordTrainedStep(item, contextInfo, flowStepIndex, true);
+    inBackground(recording, 'The step that enters a code could not be recorded');
+  };
+
+export function answerSavedForms(): void {
+  registerBackgroundRequest(B_SAVE_JAVASCRIPT_STEP, saveJavascriptStep);
+  registerBackgroundRequest(B_SAVE_CREATE_VARIABLE_STEP, saveCreateVariableStep);
+  registerBackgroundRequest(B_SAVE_REQUEST_STEP, saveRequestStep);
+  registerBackgroundRequest(RECORD_ENTER_AUTH_CODE, recordEnterAuthCode);
+}

@@ -1,0 +1,128 @@
+import type { Middleware } from 'redux';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { normalizeLocationAttributes } from '../../model/steps/index.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { recordTrainedStep } from '../recording/record-trained-step.ts';
+import type { StoreAction, Thunk } from '../store/action.ts';
+import { B_GET_ADDRESS_FOR_ASSERTION, B_GET_COOKIES_FOR_ASSERTION } from '../store/actions/assertions.ts';
+import {
+  B_HIGHLIGHT_REPEATED_ELEMENTS,
+  B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION,
+  type ConfiguredFind,
+} from '../store/actions/find-configuration.ts';
+import { B_GET_COOKIES_FOR_CREATE_VARIABLE } from '../store/actions/variables.ts';
+import {
+  activateSelectionMessage,
+  deactivateSelectionMessage,
+  queryOverlayMessage,
+} from '../store/apis/content-actions.ts';
+import { createHoverXpathToIndexMessage } from '../store/apis/reducer-updates.ts';
+import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
+import { registerBackgroundRequest } from '../store/background-requests.ts';
+import type { SelectionRepeat } from '../store/find-configuration/offered-options.ts';
+import { B_RECORD_HOVERS, resetHovers } from '../store/slices/hover.ts';
+import {
+  promptSelectionIntent,
+  SelectionActionTypes,
+  SelectionPhase,
+  type SelectionTarget,
+  setCookieOptions,
+  setSelectionTarget,
+} from '../store/slices/selections.ts';
+import { setVariableCookies } from '../store/slices/variables.ts';
+import type { RootState } from '../store/state.ts';
+
+/** The path that the pointer took becomes steps, ahead of the click or key press that the page reports next. */
+const recordHovers = (): Thunk => (dispatch, getState) => {
+  for (const { context: sourceEventTimeStamp, razarevoFrameInfo: frame, ...hover } of getState().hover
+    .hoverSequence as any[]) {
+    const context = frame && { frameId: frame.frameId, tabId: frame.pageId };
+    recordTrainedStep({ ...hover, sourceEventTimeStamp }, context).catch(error =>
+      RollbarUtil.error('A hover could not be recorded', error),
+    );
+  }
+  dispatch(resetHovers());
+  // Else the pages take the next hover over the same element for a way back.
+  CoreTrainerApis.trainerEventChannel.emitEvent(createHoverXpathToIndexMessage({}));
+};
+
+/** While the user is asked which element was meant, the question stays. */
+const takeSelectionTarget =
+  ({ target }: { target: SelectionTarget }): Thunk =>
+  (dispatch, getState) => {
+    const isAsked = getState().selections.phase === SelectionPhase.INTENT;
+    dispatch(isAsked ? promptSelectionIntent(target) : setSelectionTarget(target));
+  };
+
+/** The assertions and variables that follow are about the element that was meant, not about the picked one. */
+const takeConfiguredFind =
+  ({ find = {} }: { find?: Partial<ConfiguredFind> }): Thunk =>
+  (dispatch, getState) => {
+    const { target } = getState().selections;
+    const { selectorSearchResult, findDescriptor } = find;
+    const meant = selectorSearchResult?.selectionRepeats?.find(
+      (repeat: SelectionRepeat) => repeat.targetSelector.uuid === findDescriptor?.selector?.uuid,
+    );
+    const availableAttrProps = meant?.availableAttrProps ?? target.availableAttrProps;
+    dispatch(setSelectionTarget({ ...target, ...find, availableAttrProps }));
+  };
+
+const highlightInPage =
+  ({ elementHighlights }: { elementHighlights: object[] }): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    const { target } = getState().selections;
+    const { tabId, frameId } = target.contextInfo ?? {};
+    // The paths of the elements mean others in other frames.
+    if (tabId === undefined) return;
+    const group = { ...target, selectionType: 'element_group', elementHighlights };
+    await trainingContext.sendMessageToTabAndFrame(queryOverlayMessage(group), tabId, frameId);
+  };
+
+/** What is checked of the address starts with what it is now. */
+const offerAddress = (): Thunk<Promise<void>> => async dispatch => {
+  const url = await trainerPorts().testBrowser.address();
+  dispatch(
+    setSelectionTarget({
+      selectionType: 'location',
+      listener: 'location',
+      findDescriptor: { type: 'location', url },
+      url,
+      availableAttrProps: URL.canParse(url) ? normalizeLocationAttributes(new URL(url)) : {},
+    }),
+  );
+};
+
+const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
+  dispatch(take(await trainerPorts().testBrowser.cookies()));
+};
+
+export function answerSelectionRequests(): void {
+  registerBackgroundRequest(B_RECORD_HOVERS, recordHovers);
+  registerBackgroundRequest(SelectionActionTypes.B_SET_SELECTION_TARGET, takeSelectionTarget);
+  registerBackgroundRequest(B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION, takeConfiguredFind);
+  registerBackgroundRequest(B_HIGHLIGHT_REPEATED_ELEMENTS, highlightInPage);
+  registerBackgroundRequest(B_GET_ADDRESS_FOR_ASSERTION, offerAddress);
+  registerBackgroundRequest(B_GET_COOKIES_FOR_ASSERTION, withCookies(setCookieOptions));
+  registerBackgroundRequest(B_GET_COOKIES_FOR_CREATE_VARIABLE, withCookies(setVariableCookies));
+}
+
+/** The pages of the test browser let the user pick an element as long as a form asks for one. */
+export const tellPagesOfSelection: Middleware =
+  ({ getState }) =>
+  next =>
+  dispatched => {
+    const isPicking = () => (getState() as RootState).selections.displayingOverlay;
+    const wasPicking = isPicking();
+    const result = next(dispatched);
+    const { type, mode } = dispatched as StoreAction;
+    if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
+    else if (wasPicking && !isPicking()) tellPages(deactivateSelectionMessage());
+    return result;
+  };
+
+function tellPages(message: object): void {
+  trainingContext
+    .sendMessageToAllFramesOfActiveTabs(message)
+    .catch(error => RollbarUtil.error('The pages could not be told of a selection', error));
+}

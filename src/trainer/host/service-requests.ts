@@ -1,0 +1,178 @@
+import type { Test } from '../../api/models/index.ts';
+import type { Flow } from '../../model/steps/index.ts';
+import { sleep } from '../../shell/config/retries.ts';
+import type { RequestMethod, ServiceRequest } from '../../shell/http/requests.ts';
+import { trainerPorts } from './ports.ts';
+import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
+
+/** With it the service tells the version that an entity has from now on. */
+export const ENTITY_VERSION_HEADER = 'etag';
+
+export const PRECONDITION_FAILURE_ERROR_CODE = 412;
+export const FORBIDDEN_ERROR_CODE = 403;
+
+const MAX_RETRIES = 3;
+const FIRST_PAUSE_MS = 500;
+
+/** 0 when no answer came. */
+const statusOf = (error: unknown): number => (error as { statusCode?: number })?.statusCode ?? 0;
+
+type Headers = Record<string, string>;
+
+async function withRetries(request: ServiceRequest, isFinal: (error: unknown) => boolean): Promise<any> {
+  for (let retry = 1; ; retry++) {
+    try {
+      return await trainerPorts().service.makeRequest(request);
+    } catch (error) {
+      if (retry > MAX_RETRIES || isFinal(error)) throw error;
+      await sleep(FIRST_PAUSE_MS * 2 ** (retry - 1));
+    }
+  }
+}
+
+/** The service has understood the request and refuses it. */
+const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
+
+/** Every try gets the same answer when the service refuses, so there is one. */
+export function makeRequestWithRetryAndBail(
+  path: string,
+  body?: unknown,
+  token?: string,
+  method?: RequestMethod,
+  extraHeaders?: Headers,
+  headerHandler?: (headers: Headers) => void,
+): Promise<any> {
+  const request: ServiceRequest = {
+    baseUrl: path,
+    body,
+    ...(token && { idToken: token }),
+    ...(method && { method }),
+    ...(extraHeaders && { extraHeaders }),
+    ...(headerHandler && { headerHandler }),
+  };
+  // When only the answer was lost, a second try would create the same thing once more.
+  const isCreation = method === 'POST' || (!method && body !== undefined);
+  return withRetries(request, error => {
+    if (!isRefusal(error)) return isCreation;
+    const { message } = error as Error;
+    console.error(`Bailing on request retry strategy with a 4XX error: [${statusOf(error)}] - ${message}`);
+    return true;
+  });
+}
+
+export const makeRequestWithRetry = (
+  path: string,
+  body?: unknown,
+  token?: string,
+  method?: RequestMethod,
+): Promise<any> => makeRequestWithRetryAndBail(path, body, token, method);
+
+/** A name as it stands, but for what would end the parameter or change the name on its way. */
+const onBranch = (path: string, branchName?: string, parameter = 'branch'): string =>
+  branchName ? `${path}?${parameter}=${branchName.replace(/[%#&+]/g, encodeURIComponent)}` : path;
+
+const versionIn = (headers: Headers): string | undefined => headers[ENTITY_VERSION_HEADER];
+
+/** A test as it is on the branch, with its version. */
+export async function readJourney(
+  testId: string,
+  branchName?: string,
+): Promise<{ journey: Test; entityVersion: string | undefined }> {
+  let entityVersion: string | undefined;
+  const journey = await makeRequestWithRetryAndBail(
+    onBranch(`/test/journey/${encodeURIComponent(testId)}`, branchName, 'sourceControlTag'),
+    undefined,
+    undefined,
+    'GET',
+    undefined,
+    headers => {
+      entityVersion = versionIn(headers);
+    },
+  );
+  return { journey, entityVersion };
+}
+
+export interface FlowUpdateRecord {
+  update_type: 'create' | 'update';
+  /** The version that the change was made to; another one on the service is not overwritten. */
+  e_tag?: string | undefined;
+  flow: Flow;
+  tracking_id: string;
+}
+
+export interface SavedFlow {
+  flow: Flow;
+  tracking_id: string;
+  entityVersion?: string | undefined;
+}
+
+/**
+ * Writes the flows of a test side by side and gives their answers in the same order. `keep` hears of every flow that
+ * has been written, also when others fail.
+ */
+export async function createAndUpdateNonReusableFlows(
+  updates: readonly FlowUpdateRecord[],
+  branchName?: string,
+  keep: (saved: SavedFlow) => void = () => {},
+): Promise<SavedFlow[]> {
+  const writes = await Promise.allSettled(updates.map(update => writeFlow(update, branchName)));
+  for (const write of writes) if (write.status === 'fulfilled') keep(write.value);
+  return writes.map(write => {
+    if (write.status === 'rejected') throw write.reason;
+    return write.value;
+  });
+}
+
+async function writeFlow(
+  { update_type, e_tag, flow, tracking_id }: FlowUpdateRecord,
+  branchName?: string,
+): Promise<SavedFlow> {
+  const path = flow.id ? `/v1/flows/${encodeURIComponent(flow.id)}` : '/v1/flows';
+  let entityVersion: string | undefined;
+  const saved = await makeRequestWithRetryAndBail(
+    onBranch(path, branchName),
+    flow,
+    undefined,
+    update_type === 'update' ? 'PATCH' : 'POST',
+    e_tag ? { 'If-Match': e_tag } : undefined,
+    headers => {
+      entityVersion = versionIn(headers);
+    },
+  );
+  return { flow: saved, tracking_id, entityVersion };
+}
+
+export type TakeVersion = (entityVersion: string | undefined) => void;
+
+/** Writes a test that the service has, unless it has become another one since the given version. */
+export function updateJourney(
+  journey: Partial<Test>,
+  branchName?: string,
+  entityVersion?: string,
+  takeVersion: TakeVersion = () => {},
+): Promise<Test> {
+  const request: ServiceRequest = {
+    baseUrl: onBranch(`/v1/test/journey/${encodeURIComponent(journey.id ?? '')}`, branchName),
+    method: 'PATCH',
+    body: prepareVersionedEntityForUpdate(journey),
+    ...(entityVersion && { extraHeaders: { 'If-Match': entityVersion } }),
+    headerHandler: headers => takeVersion(versionIn(headers)),
+  };
+  return withRetries(request, error =>
+    [PRECONDITION_FAILURE_ERROR_CODE, FORBIDDEN_ERROR_CODE].includes(statusOf(error)),
+  );
+}
+
+export const createJourney = (
+  journey: Partial<Test>,
+  branchName: string | undefined,
+  takeVersion: TakeVersion,
+): Promise<Test> =>
+  makeRequestWithRetryAndBail(
+    onBranch('/test/journeys', branchName),
+    journey,
+    undefined,
+    'POST',
+    undefined,
+    headers => takeVersion(versionIn(headers)),
+  );

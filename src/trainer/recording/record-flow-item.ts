@@ -1,0 +1,29 @@
+import { canonicalizeVariablePatternsInObject } from '../../model/page/index.ts';
+import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
+import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
+
+/**
+ * Makes a step of the item: before the cursor, or in place of the step at the index. The cursor goes past a new
+ * step, unless the caller runs the step itself and gives false.
+ */
+export const recordFlowItem =
+  (item: FlowItem, index?: StepIndex, noPlaybackAfterInsert = true): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const { variables } = getPresentVariableState(state);
+    const isInApp = isEditingInApp(state);
+    dispatch({
+      type: FlowActionTypes.RECORD_FLOW_ITEM,
+      item: canonicalizeVariablePatternsInObject(variables, item),
+      index,
+      advanceCursorAfterInsert: !index && (isInApp || noPlaybackAfterInsert),
+      variables,
+      meta: segmentEventPayload('Razarevo Step Recorded', {
+        stepAction: item.action,
+        stepListener: item.listener,
+        stepIndex: index,
+        isEditingInApp: isInApp,
+      }),
+    });
+  };

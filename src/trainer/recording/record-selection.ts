@@ -1,0 +1,113 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { type FlowItem, StepType, stringify } from '../../model/steps/index.ts';
+import { ExtractType } from '../../model/steps/script/index.ts';
+import type { EventContext } from '../host/recorder.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { segmentEventPayload, type Thunk } from '../store/action.ts';
+import { deactivateSelectionMessage } from '../store/apis/content-actions.ts';
+import type { RecordedOption, RecordedSelection } from '../store/requests/recording.ts';
+import { ROOT_FRAME } from '../store/slices/training-context.ts';
+import { recordTrainedStep } from './record-trained-step.ts';
+import { insertTextInContentPane } from './selection-target.ts';
+
+export const RECORD_CHOOSE_SELECT = 'RECORD_CHOOSE_SELECT';
+
+/** What the user has decided about the picked element: an assertion to record, or something to type into it. */
+export const recordSelection =
+  (selection: RecordedSelection): Thunk<Promise<void>> =>
+  async () => {
+    await trainingContext.sendMessageToAllFramesOfActiveTabs(deactivateSelectionMessage());
+    const { target } = selection;
+    const { assertion, variable, text } = selection.selectionParameters ?? {};
+    if (assertion) await recordAssertion(selection);
+    else if (variable?.action === 'insert') {
+      await insertTextInContentPane(stringify(variable.value), { ...target, variable });
+    } else if (!variable && text) await insertTextInContentPane(text, target);
+  };
+
+/** What the assertion form gives and the step keeps under the same name. */
+const assertionFields = [
+  'caseInsensitive',
+  'onFailure',
+  'elementScreenshot',
+  'extractionType',
+  'wrapInConditional',
+  'wrapInConditionalType',
+  'metaPrompt',
+  'userPrompt',
+  'criteria',
+] as const;
+
+/** Resolves once the recording has begun: the run of the new step may take long. */
+export async function recordAssertion({
+  target,
+  index,
+  selectionParameters,
+}: RecordedSelection): Promise<void> {
+  const given = selectionParameters?.assertion ?? {};
+  const item: FlowItem = {
+    ...target,
+    expectedValue: given.expectedValue,
+    assertedAttrProp: given.elementAttrProp?.value,
+    variable: given.variable,
+    assertion: {
+      ...Object.fromEntries(assertionFields.map(field => [field, given[field]])),
+      type: given.assertionType,
+      target: given.assertionTarget,
+    },
+  };
+  const context = target.contextInfo ?? (await createContextInfoFromActivePage());
+  const isPrompt = given.extractionType === ExtractType.EXTRACT_PROMPT;
+  start(recordTrainedStep(item, context, index, true, !isPrompt));
+}
+
+/** The option to choose from a list. */
+export const recordSelectOption =
+  (option: RecordedOption): Thunk<Promise<void>> =>
+  async dispatch => {
+    const { selectOptionType, selectionSelector } = option.step ?? {};
+    const item = createFindItem(option, 'input', { tagName: 'SELECT', selectOptionType, selectionSelector });
+    const context = await createContextInfoFromActivePage();
+    start(recordTrainedStep(item, context, option.flowStepIndex, true, true));
+    dispatch({
+      type: RECORD_CHOOSE_SELECT,
+      meta: segmentEventPayload('Razarevo Choose Select Option Recorded', { selectType: option.selectType }),
+    });
+  };
+
+/** The item of a step on an element that has been found already. */
+export function createFindItem(
+  { target, step, inputData }: RecordedOption,
+  listener: string,
+  more: Partial<FlowItem> = {},
+): FlowItem {
+  const variable = step?.actionType === StepType.ENTER_TEXT ? step.variable : undefined;
+  return {
+    action: 'record',
+    findDescriptor: target?.findDescriptor,
+    listener,
+    inputValue: inputData,
+    ...(variable && { variable: variable as FlowItem['variable'] }),
+    ...more,
+  };
+}
+
+/** The page that the user looks at. */
+export async function createContextInfoFromActivePage(): Promise<EventContext> {
+  let tabId = trainingContext.getCurrentTab();
+  try {
+    tabId = await trainingContext.findActiveTab();
+  } catch (error) {
+    const { message } = error as Error;
+    console.warn(`Unable to determine the active tab, reverting to the current tab: ${message}`);
+  }
+  return {
+    frameId: trainingContext.isCurrentFrameInActiveTab() ? trainingContext.getCurrentFrame() : ROOT_FRAME,
+    tabId,
+    windowId: trainingContext.getActiveWindowId(),
+  };
+}
+
+function start(recording: Promise<void>): void {
+  recording.catch(error => RollbarUtil.error('A selection could not be recorded', error));
+}

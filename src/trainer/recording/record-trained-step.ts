@@ -1,0 +1,115 @@
+import { getTargetSelector } from '../../find/selectors/index.ts';
+import { VORN_IGNORE_ELEMENT_CLASS, VORN_INSERTED_ELEMENTS } from '../../model/page/dom/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { EventContext, RecordTrainedStep } from '../host/recorder.ts';
+import { trainingContext } from '../host/training-context.ts';
+import { isRootFrameId } from '../store/apis/frames.ts';
+import {
+  getPresentRecordingState,
+  isCapturingHovers,
+  isEditingInApp,
+  shouldListenForTrainedStep,
+  watchSession,
+} from '../store/selectors.ts';
+import { setTrainingActiveURL } from '../store/slices/recording-state/actions.ts';
+import { cancelSelection, completeSelection } from '../store/slices/selections.ts';
+import { ROOT_FRAME } from '../store/slices/training-context.ts';
+import { dispatch, getState } from '../store/store.ts';
+import { recordFlowItem } from './record-flow-item.ts';
+import { runNewStep } from './run-new-step.ts';
+import { recordWithContextSwitchSupport } from './switch-steps.ts';
+import { endOfUpload, isUploadUnderWay, trainUploadStep } from './upload-step.ts';
+
+/** The road from something that happened, or that a form has built, to a step. */
+export const recordTrainedStep: RecordTrainedStep = async (
+  event,
+  context = activePage(),
+  index,
+  force = false,
+  replayAfter = true,
+) => {
+  if (!force && !shouldListenForTrainedStep(getState())) return;
+  reportBrokenPath(event);
+  if (isOurOwnElement(event)) return;
+  const isSessionOpen = watchSession(getState);
+  while (isUploadUnderWay()) await endOfUpload();
+  if (!isSessionOpen()) return;
+
+  const item: FlowItem = { ...event, eventContext: context };
+  const record = recorders[item.listener ?? ''] ?? recordInContext;
+  // Without playback the cursor goes past a new step; a step that runs next has to lie at the cursor.
+  const noPlayback = !index && !(force && replayAfter);
+  record({ item, index, context, noPlayback, force });
+
+  try {
+    if (!index && force && replayAfter && !isEditingInApp(getState())) await runNewStep();
+  } finally {
+    dispatch(completeSelection());
+  }
+};
+
+/** Where an event without a context of its own belongs. */
+function activePage(): EventContext {
+  return {
+    frameId: ROOT_FRAME,
+    tabId: trainingContext.getActiveTab() ?? trainingContext.getCurrentTab(),
+    windowId: trainingContext.getActiveWindowId(),
+  };
+}
+
+function reportBrokenPath({ elementSelectors, listener }: FlowItem): void {
+  const selector = getTargetSelector(elementSelectors);
+  if (!selector?.xpath?.includes('document-fragment')) return;
+  RollbarUtil.error('document-fragment in xpath for element', undefined, {
+    tagName: selector.tag_name,
+    listener,
+  });
+}
+
+const isOurOwnElement = ({ className, elementId }: FlowItem): boolean =>
+  (typeof className === 'string' && className.includes(VORN_IGNORE_ELEMENT_CLASS)) ||
+  VORN_INSERTED_ELEMENTS.includes(elementId);
+
+interface Recording {
+  item: FlowItem;
+  index: StepIndex | undefined;
+  context: EventContext;
+  noPlayback: boolean;
+  force: boolean;
+}
+
+function recordInContext({ item, index, context, noPlayback }: Recording): void {
+  dispatch(recordWithContextSwitchSupport(item, index, context, noPlayback));
+}
+
+/** Listeners that need more than a step. */
+const recorders: Record<string, (recording: Recording) => void> = {
+  url: recordAddress,
+  'mouse-select': recording => {
+    dispatch(cancelSelection());
+    recordInContext(recording);
+  },
+  // Pointers move all the time: only those that the user asked for count.
+  hover: recording => {
+    if (isCapturingHovers(getState()) || recording.item.findDescriptor) recordInContext(recording);
+  },
+  'set-files': recording => {
+    if (recording.force) recordInContext(recording);
+    else void trainUploadStep(recording.item, recording.index, recording.context, recording.noPlayback);
+  },
+};
+
+/** The start address of a session is a variable, so that the test can run elsewhere. */
+function recordAddress(recording: Recording): void {
+  const { item, context } = recording;
+  const { activeURL } = getPresentRecordingState(getState());
+  if (item.url && item.url !== activeURL && isRootFrameId(context.frameId)) {
+    const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: item.url };
+    dispatch(recordFlowItem({ listener: 'url', variable }));
+    dispatch(setTrainingActiveURL(item.url));
+    return;
+  }
+  if (item.variable?.value) dispatch(setTrainingActiveURL(String(item.variable.value)));
+  recordInContext(recording);
+}

@@ -1,0 +1,64 @@
+import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
+import { isRecordingActive, isToggleRequested } from '../store/selectors.ts';
+import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import { clearToggleReminder, setToggleReminder } from '../store/slices/replay.ts';
+
+export const pauseTrainingSessionRecording = (): StoreAction => ({
+  type: RecordingActionTypes.PAUSE_ACTIVE_RECORDING,
+  meta: segmentEventPayload('Razarevo Pause Training Session Recording'),
+});
+
+export const unpauseTrainingSessionRecording = (): StoreAction => ({
+  type: RecordingActionTypes.UNPAUSE_ACTIVE_RECORDING,
+  meta: segmentEventPayload('Razarevo Unpause Training Session Recording'),
+});
+
+/** The record button. */
+export const toggleRecording = (): Thunk => (dispatch, getState) =>
+  dispatch(
+    isRecordingActive(getState()) ? pauseTrainingSessionRecording() : unpauseTrainingSessionRecording(),
+  );
+
+export const pauseRecording = (): Thunk => (dispatch, getState) => {
+  if (isRecordingActive(getState())) dispatch(toggleRecording());
+};
+
+export const unpauseRecording = (): Thunk => (dispatch, getState) => {
+  if (!isRecordingActive(getState())) dispatch(toggleRecording());
+};
+
+/** Switches over for a while: `resetRecording` gives the user's own choice back. */
+export const setRecording =
+  ({ on }: { on: boolean }): Thunk =>
+  (dispatch, getState) => {
+    if (isRecordingActive(getState()) === on) return;
+    dispatch(toggleRecording());
+    dispatch(setToggleReminder());
+  };
+
+export const resetRecording = (): Thunk => (dispatch, getState) => {
+  if (!isToggleRequested(getState())) return;
+  dispatch(toggleRecording());
+  dispatch(clearToggleReminder());
+};
+
+type Creator<Args extends unknown[], Result> = (...args: Args) => Thunk<Result>;
+
+/** The same action creator, with recording on or off before its action begins. */
+export const setRecordingBeforeAction =
+  <Args extends unknown[], Result>(create: Creator<Args, Result>, on: boolean): Creator<Args, Result> =>
+  (...args) =>
+  dispatch => {
+    dispatch(setRecording({ on }));
+    return dispatch(create(...args));
+  };
+
+/** The same action creator, with recording as the user left it once its action has been dispatched. */
+export const resetRecordingAfterAction =
+  <Args extends unknown[], Result>(create: Creator<Args, Result>): Creator<Args, Result> =>
+  (...args) =>
+  dispatch => {
+    const result = dispatch(create(...args));
+    dispatch(resetRecording());
+    return result;
+  };

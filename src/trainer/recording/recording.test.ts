@@ -1,0 +1,204 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
+import { VORN_IGNORE_ELEMENT_CLASS } from '../../model/page/dom/index.ts';
+import { setErrorReporter } from '../../model/page/index.ts';
+import { type FlowItem, isSwitchContextToStep, type TrainerStep } from '../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
+import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
+import { createMainStore } from '../main/create-main-store.ts';
+import { answerReplayRequests } from '../replay/requests.ts';
+import type { StoreAction } from '../store/action.ts';
+import { historyActions } from '../store/history.ts';
+import { getPresentRecordingState, isRecordingActive } from '../store/selectors.ts';
+import { setIsOnRootPath } from '../store/slices/main-ui.ts';
+import { deleteStep } from '../store/slices/recording-state/actions.ts';
+import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
+import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { handleRecord } from './page-events.ts';
+import { recordFlowItem } from './record-flow-item.ts';
+import { recordSelection, recordSelectOption } from './record-selection.ts';
+import { recordTrainedStep } from './record-trained-step.ts';
+import { toggleRecording } from './recording-toggle.ts';
+
+let store: TrainerStore;
+const sent = vi.fn();
+const reported = vi.fn();
+/** What a run sees: whether recording is on, and where the cursor is. */
+const run = vi.fn();
+
+class TestContext extends TrainingContext {
+  protected override async deliver(message: object, tabId: unknown, frameId?: unknown) {
+    sent(message, tabId, frameId);
+  }
+}
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  for (const method of ['debug', 'log', 'warn'] as const) {
+    vi.spyOn(console, method).mockImplementation(() => {});
+  }
+  setErrorReporter({ critical: reported, error: reported, warning: vi.fn(), info: vi.fn() });
+  leaveOutPausesBetweenSteps();
+  const runStep = async () => {
+    const state = store.getState();
+    await run(isRecordingActive(state), getPresentRecordingState(state).nextStepIndex);
+    return { level: 'success', status: 'Passed' };
+  };
+  const setShortCircuitingOfStepExecution = () => {};
+  setTrainerPorts(fakeTrainerPorts({ testBrowser: { runStep, setShortCircuitingOfStepExecution } as never }));
+  answerReplayRequests();
+  store = createMainStore();
+  bindStore(store);
+  bindTrainingContext(new TestContext());
+  store.dispatch(toggleRecording());
+
+  trainingContext.setCurrentTab('initial');
+  store.dispatch(addTrainingTab({ id: 'shop' }, 'uuid-of-shop'));
+  store.dispatch(updateCurrentTabSelector({ id: 'shop', title: 'Shop' }, 'uuid-of-shop'));
+  for (const tab of ['initial', 'shop']) {
+    trainingContext.trackFrameInfo(undefined, tab, 0, { selectorInfo: { src: 'https://a.test/' } });
+    trainingContext.trackFrameInfo(undefined, tab, 1, { selectorInfo: { name: 'menu' } });
+    trainingContext.trackFrameInfo(undefined, tab, 2, {
+      selectorInfo: { id: 'pay' } as any,
+      parentFrameId: 1,
+    });
+  }
+});
+
+const present = () => getPresentRecordingState(store.getState());
+const click = (more: object = {}): FlowItem => ({
+  action: 'record',
+  listener: 'click',
+  elementSelectors: { uuid: '', tag_name: 'button', xpath: '//button' },
+  ...more,
+});
+
+/** Steps in short: a switch by where it leads, any other by its type. */
+const steps = () => present().flowSteps.steps.map(nameOf);
+function nameOf(step: TrainerStep): string {
+  if (!isSwitchContextToStep(step)) return step.stepType;
+  const find: any = step.findDescriptor;
+  if (!find) return 'to the root';
+  return `to ${find.foundTabSelectors?.title ?? find.selector.name ?? find.selector.id}`;
+}
+
+type Place = [tab: string, frame: number];
+test.each<[what: string, from: Place, to: Place, switches: string[]]>([
+  ['where the trainer works', ['initial', 0], ['initial', 0], []],
+  ['in a frame inside a frame of another tab', ['initial', 1], ['shop', 2], ['to Shop', 'to menu', 'to pay']],
+  ['in another frame of the tab', ['initial', 1], ['initial', 2], ['to the root', 'to menu', 'to pay']],
+  ['back in the page around the frame', ['initial', 2], ['initial', 0], ['to the root']],
+  ['in a frame that nobody tracks', ['initial', 0], ['initial', 7], []],
+])('a click %s', async (_, from, to, switches) => {
+  trainingContext.setCurrentTab(from[0]);
+  trainingContext.setCurrentFrame(from[1]);
+  await handleRecord({ ...click(), listener: 'click', razarevoFrameInfo: { pageId: to[0], frameId: to[1] } });
+  expect(steps()).toEqual([...switches, 'click']);
+  expect(present().nextStepIndex).toEqual([switches.length + 1]);
+  const isTracked = to[1] !== 7;
+  expect([trainingContext.getCurrentTab(), trainingContext.getCurrentFrame()]).toEqual(isTracked ? to : from);
+  expect(reported).toHaveBeenCalledTimes(isTracked ? 0 : 1);
+});
+
+test.each<[what: string, actions: object[]]>([
+  ['an undo', [historyActions.undo(), historyActions.undo()]],
+  ['a deletion', [deleteStep([1]), deleteStep([0])]],
+])('after %s of the steps that led to a frame, the next click there leads to it anew', async (_, actions) => {
+  const inFrame = { ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } };
+  await handleRecord(inFrame);
+  expect(steps()).toEqual(['to Shop', 'to menu', 'click']);
+  for (const action of actions) store.dispatch(action as StoreAction);
+  await handleRecord(inFrame);
+  expect(steps().slice(-3)).toEqual(['to Shop', 'to menu', 'click']);
+});
+
+test('only what the user does in the page while the trainer listens becomes a step', async () => {
+  const frame = { frameId: 1, tabId: 'initial' };
+  await recordTrainedStep({ listener: 'viewport', size: { width: 1, height: 1 } }, frame);
+  await recordTrainedStep(click({ className: `x ${VORN_IGNORE_ELEMENT_CLASS}` }));
+  await recordTrainedStep(click({ listener: 'hover' }));
+  await handleRecord({ listener: 'send-http-request', request: { url: 'http://intranet/' } });
+  store.dispatch(setIsOnRootPath(false));
+  await recordTrainedStep(click());
+  expect(steps()).toEqual([]);
+
+  await recordTrainedStep(click(), undefined, undefined, true, false);
+  store.dispatch(setIsOnRootPath(true));
+  store.dispatch(setCaptureHovers(true));
+  await recordTrainedStep(click({ listener: 'hover' }));
+  expect(steps()).toEqual(['click', 'hover']);
+  expect(run).not.toHaveBeenCalled();
+});
+
+test('the address of the page is recorded once, as the variable of the start address', async () => {
+  const address = { listener: 'url', url: 'https://a.test/' };
+  await recordTrainedStep(address);
+  expect(present()).toMatchObject({ activeURL: address.url });
+  expect(present().flowSteps.steps).toMatchObject([
+    { stepType: 'visit_url', variable: { name: 'web.defaults.url' } },
+  ]);
+});
+
+test('a step built in the trainer runs at once, with recording paused; whatever happens, it goes on', async () => {
+  await recordTrainedStep(click(), undefined, undefined, true);
+  expect(run).toHaveBeenLastCalledWith(false, [0]);
+  expect(isRecordingActive(store.getState())).toBe(true);
+
+  run.mockRejectedValueOnce(new Error('No browser'));
+  await recordTrainedStep(click(), undefined, undefined, true);
+  expect(store.getState().replay.replayResponse.message).toContain('No browser');
+  expect(isRecordingActive(store.getState())).toBe(true);
+});
+
+test('a step that is edited, or belongs to the web application, does not run', async () => {
+  store.dispatch(recordFlowItem(click()));
+  await recordTrainedStep(click({ listener: 'double-click' }), undefined, [0], true);
+  expect([steps(), present().nextStepIndex]).toEqual([['double_click'], [1]]);
+  store.dispatch(updateTrainingSession({ editInApp: true }));
+  await recordTrainedStep(click(), undefined, undefined, true);
+  expect([steps(), present().nextStepIndex]).toEqual([['double_click', 'click'], [2]]);
+  expect(run).not.toHaveBeenCalled();
+});
+
+test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {
+  const { elementSelectors } = click();
+  const frame = { pageId: 'shop', frameId: 0 };
+  await handleRecord({ listener: 'mouse-select', elementSelectors, razarevoFrameInfo: frame });
+  const { target, phase } = store.getState().selections;
+  expect([steps(), phase]).toEqual([[], 'review']);
+
+  const assertion = {
+    expectedValue: 'Buy',
+    assertionType: 'equals',
+    elementAttrProp: { value: 'innerText' },
+  };
+  await store.dispatch(recordSelection({ target, selectionParameters: { assertion, text: 'ignored' } }));
+  await vi.waitFor(() => expect(run).toHaveBeenCalledOnce());
+  expect(steps()).toEqual(['to Shop', 'assertion']);
+  expect(present().flowSteps.steps[1]).toMatchObject({ expectedValue: 'Buy', elementAttrProp: 'innerText' });
+
+  const prompt = { ...assertion, extractionType: 'extract_prompt' };
+  await store.dispatch(recordSelection({ target, selectionParameters: { assertion: prompt } }));
+  await vi.waitFor(() => expect(steps()).toHaveLength(3));
+  expect(run).toHaveBeenCalledOnce();
+
+  sent.mockClear();
+  const variable = { action: 'insert', value: { a: 1 } };
+  await store.dispatch(recordSelection({ target, selectionParameters: { variable } }));
+  const [message, ...place] = sent.mock.lastCall!;
+  expect([message.metadata, ...place]).toEqual([{ inputData: '{"a":1}' }, 'shop', 0]);
+});
+
+test('an option is recorded with the element that was found', async () => {
+  const target = { findDescriptor: { type: 'find_one', selector: { uuid: 'u', tag_name: 'select' } } };
+  const step = {
+    selectOptionType: 'exact',
+    selectionSelector: { text: 'Red' },
+    variable: { name: 'user.a' },
+  };
+  await store.dispatch(recordSelectOption({ target, step, selectType: 'exact' }));
+  await vi.waitFor(() => expect(run).toHaveBeenCalledOnce());
+  expect(present().flowSteps.steps).toMatchObject([{ stepType: 'select', selectOptionType: 'exact' }]);
+});

@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setErrorReporter } from '../../model/page/index.ts';
+import type { Flow } from '../../model/steps/index.ts';
+import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { setTrainerPorts } from '../host/ports.ts';
+import { createMainStore } from '../main/create-main-store.ts';
+import { createFlow, recordFlow, updateFlow } from '../store/requests/recording.ts';
+import { getPresentRecordingState } from '../store/selectors.ts';
+import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
+import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { bindStore, type TrainerStore } from '../store/store.ts';
+import { answerRecordingRequests } from './page-events.ts';
+import { recordFlowItem } from './record-flow-item.ts';
+
+let store: TrainerStore;
+const getFlow = vi.fn();
+const session = getTrainingSessionInitialState();
+const flow = (version: number): Flow => ({
+  id: `f${version}`,
+  invariant_id: 'f',
+  version,
+  flow_type: 'zerezuzezo',
+  reusable: true,
+  script: `wait(${version})`,
+  parameters: [{ name: 'who', default_value: 'Ann' }],
+  source_control_tags: { master: 1, fix: 2 },
+});
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
+  setTrainerPorts(fakeTrainerPorts({ service: { api: async () => ({ flows: { getFlow } }) } as any }));
+  store = createMainStore();
+  bindStore(store);
+  answerRecordingRequests();
+});
+
+const present = () => getPresentRecordingState(store.getState());
+const echo = (message: string) => store.dispatch(recordFlowItem({ listener: 'echo', message }));
+
+test('a flow goes in as it stands on the branch, with the values that this use gives it', async () => {
+  store.dispatch({ type: 'SWITCH_BRANCH', branch: { name: 'fix' } });
+  getFlow.mockResolvedValueOnce(flow(2));
+  echo('before');
+  await store.dispatch(recordFlow(flow(1), session, [{ name: 'who', overrideValue: 'Bob' }]));
+  expect(getFlow.mock.calls).toEqual([['f', 'fix']]);
+  expect(present().nextStepIndex).toEqual([2]);
+  expect(present().flowSteps.steps[1]).toMatchObject({
+    flow: { id: 'f2' },
+    flowConfiguration: { parameters: { who: 'Bob' } },
+  });
+  expect(store.getState().variables.present.variables.flow.who).toMatchObject({ value: 'Bob' });
+
+  getFlow.mockRejectedValueOnce(new Error('offline'));
+  await store.dispatch(recordFlow(flow(1), session));
+  expect(present().flowSteps.steps).toHaveLength(2);
+  expect(store.getState().replay.replayResponse).toMatchObject({ level: 'error' });
+});
+
+test('a new flow takes in the selected steps; without any, the next ones', async () => {
+  for (const message of ['a', 'b', 'c', 'd']) echo(message);
+  for (const at of [1, 3]) store.dispatch(selectStepForBulkAction({ stepIndex: [at] }));
+  await store.dispatch(createFlow({ description: 'Pay' }));
+  expect(present().flowSteps.steps).toMatchObject([
+    { message: 'a' },
+    { flow: { description: 'Pay' } },
+    { message: 'c' },
+  ]);
+  const [taken] = Object.values(present().flowSteps.importedFlowInfo);
+  expect(taken!.flowSteps.steps).toMatchObject([{ message: 'b' }, { message: 'd', isSelected: false }]);
+  expect(present()).toMatchObject({ nextStepIndex: [3], bulkEditSteps: { selectedCount: 0 } });
+
+  await store.dispatch(createFlow());
+  echo('inside');
+  expect(present().nextStepIndex).toEqual([3, 1]);
+  await store.dispatch(updateFlow({ flow: { ...flow(1), description: 'Renamed' }, index: [1] }));
+  expect(present().flowSteps.steps[1]).toMatchObject({
+    flow: { description: 'Renamed' },
+    flowInvariantId: 'f',
+  });
+});

@@ -1,0 +1,106 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import { type Flow, type FlowConfiguration, FlowType, type StepIndex } from '../../model/steps/index.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
+import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
+import { getCurrentBranch, getEntityVersionForBranchName } from '../store/entity-versions.ts';
+import { getRootPath, trainerNavigation } from '../store/navigation.ts';
+import type { FlowUpdate } from '../store/requests/recording.ts';
+import {
+  getNextStepIndex,
+  getPresentRecordingState,
+  getTrainingSessionState,
+  isMobileTrainingSession,
+} from '../store/selectors.ts';
+import {
+  clearAllSelectedSteps,
+  receiveFlow,
+  saveFlowConfiguration,
+} from '../store/slices/recording-state/actions.ts';
+import { positionOfNewFlow } from '../store/slices/recording-state/flow-edits.ts';
+import { insertionIndex } from '../store/slices/recording-state/recording.ts';
+import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
+import { type TrainingSession, updateTrainingSession } from '../store/slices/training.ts';
+import type { RootState } from '../store/state.ts';
+import { refreshFlowParameters, updateFlowParameterMapping } from '../variables/flow-parameters.ts';
+
+export interface FlowInsertion {
+  flow?: Flow;
+  flowConfiguration?: FlowConfiguration;
+  flowParameterOverrides?: Record<string, string>;
+  trainingSession: TrainingSession;
+}
+
+/** Puts a reusable flow at the cursor, as it stands on the session's branch. */
+export const insertFlow =
+  (insertion: FlowInsertion): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const { flowParameterOverrides: parameters, trainingSession } = insertion;
+    if (!insertion.flow) {
+      console.warn('tried to insert a non existant flow');
+      return;
+    }
+    const flow = await dispatch(asOnCurrentBranch(insertion.flow));
+    if (!flow) return;
+    const state = getState();
+    const position = flowPosition(state);
+    const snippets = state.snippets.latestByInvariantId;
+    dispatch({ type: FlowActionTypes.RECORD_FLOW, flow, snippets, trainingSession });
+    const configuration = insertion.flowConfiguration ?? (parameters && { parameters });
+    if (configuration) dispatch(saveFlowConfiguration(position, configuration));
+    dispatch(updateTabSelectorsInTrainingContext());
+    dispatch(trainerNavigation(getRootPath()));
+  };
+
+/** Flows stand in the test's own list. */
+const flowPosition = (state: RootState): StepIndex =>
+  insertionIndex(getPresentRecordingState(state)).slice(0, 1);
+
+/** Nothing when the service does not give the flow; the user is told. */
+const asOnCurrentBranch =
+  (flow: Flow): Thunk<Promise<Flow | undefined>> =>
+  async (dispatch, getState) => {
+    const { name } = getCurrentBranch(getState());
+    const { invariant_id: id } = flow;
+    if (!id || flow.version === getEntityVersionForBranchName(name, flow)) return flow;
+    try {
+      const api = await trainerPorts().service.api();
+      const ofBranch = (await api.flows.getFlow(id, name)) as Flow;
+      const { flowEntityVersions } = getTrainingSessionState(getState());
+      dispatch(
+        updateTrainingSession({ flowEntityVersions: { ...flowEntityVersions, [id]: ofBranch.version } }),
+      );
+      return ofBranch;
+    } catch (error) {
+      RollbarUtil.error('A flow could not be fetched for its branch', error, { id, branchName: name });
+      const response = { level: 'error', message: 'Error loading flows on branch' };
+      dispatch({ type: SET_REPLAY_RESPONSE, response });
+      return undefined;
+    }
+  };
+
+/** What a form has changed of a flow. Without an index the flow is new, and takes in the selected steps. */
+export const updateFlow =
+  ({ flow, index, flowConfiguration }: FlowUpdate): Thunk =>
+  (dispatch, getState) => {
+    if (index) dispatch(receiveFlow(flow, undefined, index));
+    const position = index ?? dispatch(createFlow(flow));
+    if (!flowConfiguration) return;
+    dispatch(saveFlowConfiguration(position, flowConfiguration));
+    dispatch(refreshFlowParameters(getNextStepIndex(getState())));
+    dispatch(updateFlowParameterMapping());
+  };
+
+const createFlow =
+  (flow: Flow): Thunk<StepIndex> =>
+  (dispatch, getState) => {
+    const flow_type = isMobileTrainingSession(getState()) ? FlowType.MOBILE : FlowType.ZEREZUZEZO;
+    const position = [positionOfNewFlow(getPresentRecordingState(getState()))];
+    dispatch({
+      type: FlowActionTypes.CREATE_FLOW,
+      flow: { flow_type, ...flow },
+      meta: segmentEventPayload('Create Flow'),
+    });
+    dispatch(clearAllSelectedSteps());
+    return position;
+  };

@@ -1,0 +1,93 @@
+import { RollbarUtil } from '../../model/page/index.ts';
+import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import { fetchUploadFile, recordUploadStep, uploadFiles } from '../files/uploads.ts';
+import {
+  activateBackgroundDownloadListenerForUpload,
+  deactivateBackgroundDownloadListenerForUpload,
+} from '../host/listeners/groups.ts';
+import type { EventContext } from '../host/recorder.ts';
+import type { StoreAction } from '../store/action.ts';
+import type { ReplayResponse } from '../store/replay-response.ts';
+import { getPresentRecordingState, watchSession } from '../store/selectors.ts';
+import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
+import { dispatch, getState } from '../store/store.ts';
+import { recordWithContextSwitchSupport } from './switch-steps.ts';
+
+export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
+
+const show = (response: ReplayResponse): StoreAction => ({ type: SET_REPLAY_RESPONSE, response });
+
+interface Upload {
+  ended: Promise<void>;
+  isSessionOpen(): boolean;
+}
+let upload: Upload | undefined;
+
+/** The upload of a session that was closed meanwhile holds nobody up. */
+export const isUploadUnderWay = (): boolean => upload?.isSessionOpen() ?? false;
+
+/** For what happens in the page meanwhile and becomes a step after this one. */
+export async function endOfUpload(): Promise<void> {
+  const notice = show({
+    level: 'warning',
+    message: 'Uploading the chosen file. What you do in the meantime is recorded after it.',
+  });
+  dispatch(notice);
+  await upload?.ended;
+  withdraw(notice);
+}
+
+/** Records what was chosen in a file input, once the service has the files: other machines replay the step too. */
+export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): Promise<void> {
+  const ended = uploadAndRecord(...chosen).finally(() => {
+    if (upload === own) upload = undefined;
+  });
+  const own: Upload = { ended, isSessionOpen: watchSession(getState) };
+  upload = own;
+  return ended;
+}
+
+async function uploadAndRecord(
+  item: FlowItem,
+  index: StepIndex | undefined,
+  context: EventContext,
+  noPlaybackAfterInsert?: boolean,
+): Promise<void> {
+  if (item.multiple) warnOfSeveralFiles();
+  const isSessionOpen = watchSession(getState);
+  deactivateBackgroundDownloadListenerForUpload();
+  try {
+    const { activeOrgId } = getPresentRecordingState(getState());
+    const results = await uploadFiles(activeOrgId, item);
+    // Large files take long, and the step belongs into no other test.
+    if (!isSessionOpen()) return;
+    const failure = results.find(({ level }) => level === 'error');
+    if (failure) {
+      dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));
+      return;
+    }
+    // The address is good in this page only.
+    const files = (item.files ?? []).map(({ url: _, ...file }: any, at: number) => ({
+      ...file,
+      id: results[at]?.id,
+    }));
+    for (const file of files) void dispatch(fetchUploadFile(file));
+    dispatch(recordWithContextSwitchSupport({ ...item, files }, index, context, noPlaybackAfterInsert));
+  } catch (error) {
+    RollbarUtil.error('Error occurred while training a file upload step: ', error);
+  } finally {
+    activateBackgroundDownloadListenerForUpload();
+    dispatch(recordUploadStep());
+  }
+}
+
+function warnOfSeveralFiles(): void {
+  const warning = show({ level: 'warning', message: 'Multi-file inputs not supported' });
+  dispatch(warning);
+  setTimeout(() => withdraw(warning), REPLAY_RESPONSE_TIMEOUT_DELAY_MS);
+}
+
+/** Something newer may stand there by now. */
+function withdraw({ response }: StoreAction): void {
+  if (getState().replay.replayResponse === response) dispatch(show({}));
+}

@@ -1,0 +1,184 @@
+import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
+import type { Flow, Test, ZerezuzezoOverride } from '../../api/models/index.ts';
+import { RollbarUtil } from '../../model/page/index.ts';
+import { populateAutoLoginFields } from '../../model/steps/index.ts';
+import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../files/uploads.ts';
+import { trainerPorts } from '../host/ports.ts';
+import { orNone } from '../host/service-data.ts';
+import type { Dispatch, GetState, Thunk } from '../store/action.ts';
+import { registerBackgroundRequest } from '../store/background-requests.ts';
+import {
+  fetchBranches,
+  fetchFindSummaries,
+  fetchReusableFlowsAndTheirJourneys,
+  fetchSelectorOverrides,
+  SupplementalDataRequest as Request,
+  receiveAccount,
+} from '../store/requests/workspace-data.ts';
+import { getTrainingSessionState } from '../store/selectors.ts';
+import type { WorkspaceAccount } from '../store/slices/billing.ts';
+import { MASTER_BRANCH, receiveBranches, requestBranches } from '../store/slices/branches.ts';
+import { receiveFindSummaries, requestFindSummaries } from '../store/slices/find-summaries.ts';
+import { receiveFlows, requestFlows } from '../store/slices/flows.ts';
+import { receiveSelectorOverrides, requestSelectorOverrides } from '../store/slices/selector-overrides.ts';
+import type { TrainingSession } from '../store/slices/training.ts';
+
+/** Asks for all that the trainer window shows around the test. Nothing waits for it. */
+export const fetchSupplementalData =
+  (session: TrainingSession): Thunk =>
+  dispatch => {
+    const { organizationId = '', branch, journey, environment } = session;
+    dispatch(fetchBranches(organizationId));
+    dispatch(fetchReusableFlowsAndTheirJourneys(organizationId, branch?.name ?? MASTER_BRANCH.name));
+    if (journey?.id && environment?.id) {
+      dispatch(fetchSelectorOverrides(journey.id, environment.id));
+      dispatch(fetchFindSummaries(journey.id, environment.id));
+    }
+    dispatch(fetchFileUploadsInWorkspace(organizationId));
+    if (journey?.journeyFlows) dispatch(fetchUploadFilesForReplay(journey.journeyFlows));
+  };
+
+const loadAccount =
+  ({ accountId }: { accountId: string }): Thunk<Promise<void>> =>
+  async dispatch => {
+    try {
+      const api = await trainerPorts().service.api();
+      dispatch(receiveAccount((await api.accounts.getAccount(accountId)) as WorkspaceAccount));
+    } catch (error) {
+      RollbarUtil.error('The workspace account could not be fetched', error, { accountId });
+    }
+  };
+
+const loadBranches =
+  ({ workspaceId }: { workspaceId: string }): Thunk<Promise<void>> =>
+  async dispatch => {
+    dispatch(requestBranches());
+    const branches = await orNone('branches', api =>
+      allPages(
+        cursor => api.branchs.queryBranches(workspaceId, undefined, undefined, cursor),
+        page => page.branches,
+      ),
+    );
+    dispatch(receiveBranches(branches as any));
+  };
+
+const loadFindSummaries =
+  ({ testId, environmentId }: { testId: string; environmentId: string }): Thunk<Promise<void>> =>
+  async dispatch => {
+    dispatch(requestFindSummaries());
+    const found = await orNone('find summaries', api =>
+      allPages(
+        cursor => api.findSummarys.queryFindSummarys(testId, environmentId, undefined, cursor),
+        page => page.findsummaries,
+      ),
+    );
+    dispatch(
+      receiveFindSummaries(
+        Object.fromEntries(found.map(({ selector_id, findsummaries }) => [selector_id, findsummaries])),
+      ),
+    );
+  };
+
+const loadSelectorOverrides =
+  ({ testId, environmentId }: { testId: string; environmentId: string }): Thunk<Promise<void>> =>
+  async dispatch => {
+    dispatch(requestSelectorOverrides());
+    const found = await orNone('selector overrides', async api => {
+      const { overrides } = await api.zerezuzezoOverrides.getTestScriptOverrides(testId, environmentId);
+      return overrides ?? [];
+    });
+    dispatch(receiveSelectorOverrides(mapOverridesBySelectorId(found)));
+  };
+
+/** Only what somebody has accepted counts. */
+export function mapOverridesBySelectorId(
+  records: (Partial<ZerezuzezoOverride> & { selector_id: string })[],
+): Record<string, any> {
+  for (const record of records) {
+    record.selector_overrides = (record.selector_overrides ?? []).filter(({ accepted }) => accepted === true);
+  }
+  return Object.fromEntries(records.map(record => [record.selector_id, record]));
+}
+
+const loadReusableFlows =
+  ({ workspaceId, branchName }: { workspaceId: string; branchName: string }): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    dispatch(requestFlows());
+    const queryFlows = (flowType?: string, reusable?: boolean) => (api: VornApiWrapper) =>
+      allPages(
+        cursor =>
+          api.flows.queryFlows(
+            workspaceId,
+            flowType,
+            reusable,
+            undefined,
+            undefined,
+            branchName,
+            undefined,
+            undefined,
+            cursor,
+          ),
+        page => page.flows,
+      );
+    const [flows, logins, journeys] = await Promise.all([
+      orNone('reusable flows', queryFlows(undefined, true)),
+      orNone('login flows', queryFlows('login')),
+      orNone('tests', api =>
+        allPages(
+          cursor =>
+            api.tests.queryTests(
+              workspaceId,
+              undefined,
+              undefined,
+              undefined,
+              branchName,
+              undefined,
+              undefined,
+              cursor,
+            ),
+          page => page.journeys,
+        ),
+      ),
+    ]);
+    handleFetchOfReusableFlowsAndTheirJourneys(
+      getState,
+      dispatch,
+      { flows },
+      { flows: logins },
+      { journeys },
+    );
+  };
+
+export function handleFetchOfReusableFlowsAndTheirJourneys(
+  getState: GetState,
+  dispatch: Dispatch,
+  reusable: { flows?: Flow[] },
+  autoLogin: { flows?: Flow[] },
+  tests: { journeys?: Test[] },
+): void {
+  const [login] = autoLogin.flows ?? [];
+  const flows = [
+    ...(reusable.flows ?? []),
+    ...(login ? [populateAutoLoginFields(login as any) as Flow] : []),
+  ];
+  const own = getTrainingSessionState(getState()).journey?.id;
+  const counts = new Map<string, number>();
+  for (const { id, flows: used } of tests.journeys ?? []) {
+    if (id === own || !used) continue;
+    for (const { invariant_id } of flows) {
+      if (invariant_id && used.includes(invariant_id)) {
+        counts.set(invariant_id, (counts.get(invariant_id) ?? 0) + 1);
+      }
+    }
+  }
+  const usage = Object.fromEntries([...counts].map(([id, count]) => [id, { count }]));
+  dispatch(receiveFlows(flows, usage));
+}
+
+export function answerSupplementalDataRequests(): void {
+  registerBackgroundRequest(Request.B_FETCH_ACCOUNT, loadAccount);
+  registerBackgroundRequest(Request.B_FETCH_BRANCHES, loadBranches);
+  registerBackgroundRequest(Request.B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS, loadReusableFlows);
+  registerBackgroundRequest(Request.B_FETCH_SELECTOR_OVERRIDES, loadSelectorOverrides);
+  registerBackgroundRequest(Request.B_FETCH_FIND_SUMMARIES, loadFindSummaries);
+}

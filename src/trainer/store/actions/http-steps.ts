@@ -1,0 +1,90 @@
+import type { StepIndex } from '../../../model/steps/index.ts';
+import {
+  CloseSecondaryWindowMessageEnum,
+  OpenSecondaryWindowMessageEnum,
+} from '../../../shell/channels/local-pages.ts';
+import { type BackgroundRequest, backgroundAction, type Thunk, trackSegmentEvent } from '../action.ts';
+import {
+  getHttpRequestEditorCreationPath,
+  getHttpRequestEditorEditPath,
+  getHttpRequestEditorInProgressPath,
+  getRootPath,
+  trainerNavigation,
+} from '../navigation.ts';
+import type { ReplayResponse } from '../replay-response.ts';
+import { closeWindow, openWindow } from './secondary-windows.ts';
+
+/** Carried out by the main process's own request runner. */
+export const SEND_HTTP_REQUEST = 'SEND_HTTP_REQUEST';
+export const B_SAVE_REQUEST_STEP = 'B_SAVE_REQUEST_STEP';
+
+const REQUEST_EDITOR = 'Request Editor';
+
+/** Without an index the step is new. */
+export const launchRequestEditor =
+  (stepIndex?: StepIndex): Thunk =>
+  dispatch => {
+    dispatch(
+      stepIndex
+        ? trackSegmentEvent('Razarevo Edit Request Step', { stepIndex })
+        : trackSegmentEvent('Razarevo Create Request Step'),
+    );
+    dispatch(trainerNavigation(getHttpRequestEditorInProgressPath()));
+    const path = stepIndex ? getHttpRequestEditorEditPath(stepIndex) : getHttpRequestEditorCreationPath();
+    dispatch(
+      openWindow(REQUEST_EDITOR, OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE, path),
+    );
+  };
+
+export const closeHttpRequestEditor = () =>
+  closeWindow(REQUEST_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE);
+
+export const cancelRequestStep = (): Thunk => dispatch => {
+  dispatch(closeHttpRequestEditor());
+  dispatch(trainerNavigation(getRootPath()));
+};
+
+export interface ResponseVariable {
+  name: string;
+  value?: unknown;
+  [field: string]: unknown;
+}
+
+/** The step with the variables that it takes from the answer. A new step comes with the cursor as its index. */
+export const saveRequestStep =
+  (
+    flowStepIndex: StepIndex,
+    isInserting: boolean,
+    request: object,
+    response: unknown,
+    responseAssertions: object[],
+    responseVariables: ResponseVariable[],
+    advancedOptions?: object,
+  ): Thunk<Promise<void>> =>
+  async dispatch => {
+    const save: BackgroundRequest = {
+      type: B_SAVE_REQUEST_STEP,
+      flowStepIndex,
+      isInserting,
+      request,
+      response,
+      responseAssertions,
+      responseVariables,
+      advancedOptions,
+    };
+    await dispatch(save);
+    dispatch(trackSegmentEvent('Razarevo Save Request Step', { stepIndex: flowStepIndex, isInserting }));
+    dispatch(cancelRequestStep());
+  };
+
+/** Tries the request out. Resolves with an error response where the request itself has failed. */
+export const sendRequest =
+  (request: object, journeyStepIndex?: StepIndex): Thunk<Promise<ReplayResponse>> =>
+  async dispatch => {
+    dispatch(trackSegmentEvent('Razarevo Test Request Step'));
+    const result = await dispatch(backgroundAction(SEND_HTTP_REQUEST, { request, journeyStepIndex }));
+    const response: ReplayResponse = result?.payload || result;
+    const { level, message, debugMessage } = response;
+    dispatch(trackSegmentEvent('Razarevo Test Request Step Result', { level, message, debugMessage }));
+    return response;
+  };

@@ -1,0 +1,35 @@
+import {
+  CloseSecondaryWindowMessageEnum,
+  OpenSecondaryWindowMessageEnum,
+} from '../../../shell/channels/local-pages.ts';
+import type { BackgroundRequest } from '../action.ts';
+import { closeWindow, openWindow } from './secondary-windows.ts';
+
+/** Between the window in which uploads are chosen for a push-file step, the main process and the step's form. */
+export const PushFileMessagingChannel = 'pushFilesConfigChannel';
+
+export enum PushFileActionMessageType {
+  selectFiles = 'selectFiles',
+  uploadFiles = 'uploadFiles',
+  downloadFiles = 'downloadFiles',
+  existingUploadsSelected = 'existingUploadsSelected',
+  /** Also the channel on which the trainer window hears of the choice. */
+  setExistingUpload = 'setExistingUpload',
+}
+
+export enum PushFileBackgroundActions {
+  B_EMIT_PUSH_FILE_UPLOAD_SELECTION = 'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
+}
+
+const SELECTION_WINDOW = 'Push file upload selection';
+
+export const openFileUploadSelectionWindow = () =>
+  openWindow(SELECTION_WINDOW, OpenSecondaryWindowMessageEnum.OPEN_PUSH_FILE_UPLOAD_SELECTION);
+export const closeFileUploadSelectionWindow = () =>
+  closeWindow(SELECTION_WINDOW, CloseSecondaryWindowMessageEnum.CLOSE_PUSH_FILE_UPLOAD_MESSAGE);
+
+/** Hands the chosen uploads to the form in the trainer window. */
+export const setUploadsToUseInPushFileStepsInEditForm = (ids: string[]): BackgroundRequest => ({
+  type: PushFileBackgroundActions.B_EMIT_PUSH_FILE_UPLOAD_SELECTION,
+  ids,
+});

@@ -1,0 +1,68 @@
+import type { FileUpload } from '../../../api/models/index.ts';
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import type { BackgroundRequest, Thunk } from '../action.ts';
+import { getFileUploadCreationPath, getFileUploadEditPath } from '../navigation.ts';
+import { recordFlowItem } from '../requests/recording.ts';
+import { leaveForm, openForm, tracked } from './forms.ts';
+
+const MEGABYTE = 1024 ** 2;
+const MAX_UPLOAD_MEGABYTES = 100;
+const LARGE_UPLOAD_MEGABYTES = 15;
+
+/** Throws for a file that is too large to be uploaded. */
+export function validateFileUploadSize({ size = 0 }: { size?: number }): void {
+  if (size > MAX_UPLOAD_MEGABYTES * MEGABYTE) {
+    throw new Error(`File size exceeds maximum upload size of: ${MAX_UPLOAD_MEGABYTES} MB`);
+  }
+}
+
+export const isLargeFileUpload = ({ file_size }: Pick<FileUpload, 'file_size'>): boolean =>
+  (file_size ?? 0) > LARGE_UPLOAD_MEGABYTES * MEGABYTE;
+
+/** An upload of the workspace as a step names it. */
+export interface FileDescriptor {
+  id: string;
+  name: string;
+  size?: number;
+  type?: string;
+}
+
+export const addSetFilesStep = (): Thunk =>
+  openForm(getFileUploadCreationPath(), tracked('ADD_SET_FILES', 'Razarevo Set Files Step Added'));
+
+export const editSetFilesStep = (flowStepIndex: StepIndex): Thunk =>
+  openForm(
+    getFileUploadEditPath(flowStepIndex),
+    tracked('EDIT_SET_FILES', 'Razarevo Set Files Step Edited', { flowStepIndex }),
+  );
+
+/** The target is the file input that was picked, or the step that is edited. */
+export const saveSetFilesStep =
+  (files: FileDescriptor[], target: Partial<FlowItem>, stepIndex?: StepIndex): Thunk<Promise<void>> =>
+  async dispatch => {
+    await dispatch(recordSetFiles(files, stepIndex, target));
+    dispatch(leaveForm(tracked('SAVE_SET_FILES', 'Razarevo Set Files Step Saved')));
+  };
+
+export const recordSetFiles = (
+  files: FileDescriptor[],
+  stepIndex: StepIndex | undefined,
+  { findDescriptor, findOptions }: Partial<FlowItem>,
+): BackgroundRequest =>
+  recordFlowItem(
+    { action: 'record', listener: 'set-files', files, findDescriptor, ...(findOptions && { findOptions }) },
+    stepIndex,
+  );
+
+export const cancelSetFilesStep = (): Thunk =>
+  leaveForm(tracked('CANCEL_SET_FILES', 'Razarevo Edit Files Step Cancelled'));
+
+export const B_FETCH_UPLOAD_FILE = 'B_FETCH_UPLOAD_FILE';
+
+/** Brings an upload of the workspace to this machine, so that the step that uses it runs without a wait. */
+export const razarevoFetchFileUrlFromGCS = (
+  fileUpload: Pick<FileUpload, 'id' | 'name'>,
+): BackgroundRequest => ({
+  type: B_FETCH_UPLOAD_FILE,
+  fileUpload,
+});

@@ -1,0 +1,54 @@
+import type { AssertOptions } from '../../../model/steps/index.ts';
+import { type BackgroundRequest, type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
+import type { ReplayResponse } from '../replay-response.ts';
+import { ReplayActionTypes } from '../slices/replay.ts';
+import type { FrameId, TabId } from '../slices/training-context.ts';
+
+export const AIAssertionTypeNames = {
+  B_REPLAY_AI_ASSERTION: 'B_REPLAY_AI_ASSERTION',
+  REPLAY_AI_ASSERTION: ReplayActionTypes.REPLAY_AI_ASSERTION,
+} as const;
+
+export interface AiAssertionTest {
+  findDescriptor: any;
+  assertionProps: AssertOptions;
+  /** Where, if not in the current tab and frame. */
+  newFrameId?: FrameId | null;
+  newTabId?: TabId | null;
+}
+
+/** How the test of a prompt stands. The window compares the prompts with those in its form. */
+export const aiAssertionResult = ({ aiPrompt }: AssertOptions, result: ReplayResponse): StoreAction => ({
+  type: AIAssertionTypeNames.REPLAY_AI_ASSERTION,
+  meta: result as StoreAction['meta'],
+  metaPrompt: aiPrompt?.metaPrompt,
+  userPrompt: aiPrompt?.userPrompt,
+});
+
+/** Tries an assertion that is still being edited. Fails when the test browser cannot run it. */
+export const runAiAssertion =
+  (
+    findDescriptor: any,
+    assertionProps: AssertOptions,
+    testType: string,
+    newFrameId?: FrameId | null,
+    newTabId?: TabId | null,
+  ): Thunk<Promise<StoreAction>> =>
+  dispatch => {
+    dispatch(aiAssertionResult(assertionProps, { status: 'Running', logInfo: 'Assertion in progress...' }));
+    return dispatch({
+      type: AIAssertionTypeNames.B_REPLAY_AI_ASSERTION,
+      findDescriptor,
+      assertionProps,
+      testType,
+      newFrameId,
+      newTabId,
+      meta: segmentEventPayload(`Razarevo GenAI Assertion Test ${testType}`),
+    });
+  };
+
+export const B_START_STEP_GENERATION = 'B_START_STEP_GENERATION';
+export const startStepGeneration = (): BackgroundRequest => ({ type: B_START_STEP_GENERATION });
+
+/** An echo step whose message begins with it is the heading of the generated steps after it. */
+export const ECHO_INTENT_PREFIX = '-->';
