@@ -2,6 +2,13 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, normalize } from 'node:path';
 
+/** The floors of the trainer: each may import those before it. */
+const trainerFloors =
+  'store host files variables replay recording ai save session http editing extension pdf main'
+    .split(' ')
+    .map(name => `src/trainer/${name}`);
+const belowTrainer = ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell'];
+
 /** Most specific folder first. A folder may always import from itself; `types` may be imported as types only. */
 const law = [
   { folder: 'src/model/page', may: [] },
@@ -15,7 +22,10 @@ const law = [
   { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
   { folder: 'src/trainer/store/apis', may: ['src/model/page'] },
   { folder: 'src/trainer/store', may: ['src/model', 'src/find', 'src/api', 'src/shell/channels'] },
-  { folder: 'src/trainer', may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell'] },
+  ...trainerFloors.map((folder, floor) => ({
+    folder,
+    may: [...belowTrainer, ...trainerFloors.slice(0, floor)],
+  })),
   {
     folder: 'src/browser/content',
     may: ['src/model/page', 'src/find', 'src/model/steps/keys.ts', 'src/trainer/store/apis'],
@@ -25,13 +35,43 @@ const law = [
     folder: 'src/browser',
     may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],
   },
+  { folder: 'src/mobile/shared', may: ['src/model', 'src/find', 'src/api', 'src/trainer/store'] },
+  { folder: 'src/mobile/webview', may: ['src/model/page', 'src/find'] },
+  {
+    folder: 'src/mobile/view',
+    may: [
+      'src/mobile/shared',
+      'src/ui',
+      'src/model',
+      'src/find',
+      'src/api',
+      'src/trainer/store',
+      'src/shell/channels',
+    ],
+  },
+  {
+    folder: 'src/mobile',
+    may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],
+  },
+  { folder: 'src/api-tests/document', may: ['src/model', 'src/api'] },
+  { folder: 'src/api-tests/flow-operations', may: ['src/model', 'src/api', 'src/api-tests/document'] },
+  { folder: 'src/api-tests', may: ['src/model', 'src/api', 'src/shell'] },
   {
     folder: 'src/ui/kit',
     may: ['src/ui/shell/theme', 'src/ui/shell/texts'],
   },
   {
     folder: 'src/ui',
-    may: ['src/model', 'src/find', 'src/api', 'src/trainer/store', 'src/shell/channels'],
+    may: [
+      'src/model',
+      'src/find',
+      'src/api',
+      'src/trainer/store',
+      'src/shell/channels',
+      'src/api-tests/document',
+      'src/api-tests/flow-operations',
+      'src/mobile/shared',
+    ],
   },
   {
     folder: 'src/service/web-application',

@@ -4,7 +4,7 @@ import { fakeTrainerPorts } from './host/fake-ports.ts';
 import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
 import { replayActionMain } from './main/sync.ts';
-import { recordFlowItem } from './recording/record-flow-item.ts';
+import { placeFlowItem } from './recording/record-flow-item.ts';
 import { trainerConfiguration } from './store/configuration.ts';
 import { createMirror } from './store/mirror.ts';
 
@@ -26,7 +26,7 @@ const bench: Bench = async () => {
     createMirror(ports.store.openWindow());
     for (let step = 0; step < LONG_TEST + SPAN; step++) {
       const start = performance.now();
-      store.dispatch(recordFlowItem(click(step)));
+      store.dispatch(placeFlowItem(click(step)));
       const ms = performance.now() - start;
       for (const [length, times] of Object.entries(around)) {
         if (step >= Number(length) && step < Number(length) + SPAN) times.push(ms);

@@ -13,7 +13,7 @@ import { fakeTrainerPorts } from './host/fake-ports.ts';
 import { TrainingContext } from './host/training-context.ts';
 import { startTrainerCore } from './main/start.ts';
 import { loadTrainingSession } from './save/branches.ts';
-import { closeAndResetTraining } from './save/close-training.ts';
+import { endTraining } from './save/close-training.ts';
 import { beginActiveTraining } from './session/active-training.ts';
 import { createNewTrainingSession } from './session/new-session.ts';
 import type { StoreAction } from './store/action.ts';
@@ -77,7 +77,7 @@ class TestContext extends TrainingContext {
 let service: Awaited<ReturnType<typeof startLocalService>>;
 const opened = vi.fn();
 /** The trainer window that closes says once more that the session is over. */
-const closeSession = vi.fn(async () => void dispatch(closeAndResetTraining()));
+const closeSession = vi.fn(async () => void dispatch(endTraining()));
 let ports: ReturnType<typeof fakeTrainerPorts>;
 /** The trainer window, in which the user works. */
 let trainer: ReturnType<typeof createMirror>;

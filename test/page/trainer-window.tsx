@@ -7,16 +7,16 @@ import { setTrainerPorts, type TestBrowserPort } from '../../src/trainer/host/po
 import { customVornForwardToRenderer } from '../../src/trainer/main/forward.ts';
 import { carryOutRequests, showRequestedRoute } from '../../src/trainer/main/middleware.ts';
 import { replayActionMain } from '../../src/trainer/main/sync.ts';
-import { recordFlowItem } from '../../src/trainer/recording/record-flow-item.ts';
-import { insertFlow, updateFlow } from '../../src/trainer/recording/reusable-flows.ts';
+import { placeFlowItem } from '../../src/trainer/recording/record-flow-item.ts';
+import { insertFlow, placeFlow } from '../../src/trainer/recording/reusable-flows.ts';
 import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
-import { registerBackgroundRequest } from '../../src/trainer/store/background-requests.ts';
+import { answer } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
 import { createMirror } from '../../src/trainer/store/mirror.ts';
 import { getRootPath, trainerNavigation } from '../../src/trainer/store/navigation.ts';
-import { RecordingRequest } from '../../src/trainer/store/requests/recording.ts';
+import * as asked from '../../src/trainer/store/requests/recording.ts';
 import { loadJourney } from '../../src/trainer/store/slices/recording-state/actions.ts';
 import {
   getTrainingSessionInitialState,
@@ -30,11 +30,9 @@ import { show } from './show.tsx';
 
 /** Of the main process only what the trainer window relies on: the rest does not run inside a page. */
 function createMainStore(): TrainerStore {
-  registerBackgroundRequest(RecordingRequest.B_RECORD_FLOW_ITEM, ({ item, index }) =>
-    recordFlowItem(item, index),
-  );
-  registerBackgroundRequest(RecordingRequest.B_INSERT_FLOW, insertFlow);
-  registerBackgroundRequest(RecordingRequest.B_UPDATE_FLOW, updateFlow);
+  answer(asked.recordFlowItem, ({ item, index }) => placeFlowItem(item, index));
+  answer(asked.recordFlow, insertFlow);
+  answer(asked.updateFlow, placeFlow);
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);

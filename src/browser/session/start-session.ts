@@ -24,7 +24,7 @@ import {
   showErrorMessageBoxToUser,
   showQuestion,
 } from '../../shell/windows/dialogs.ts';
-import { closeAndResetTraining } from '../../trainer/save/close-training.ts';
+import { endTraining } from '../../trainer/save/close-training.ts';
 import { beginActiveTraining } from '../../trainer/session/active-training.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
@@ -139,7 +139,7 @@ export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean)
     forgetWalkthrough?.();
     await sleep(walkthroughEndMs);
   }
-  await dispatch(closeAndResetTraining());
+  await dispatch(endTraining());
   return true;
 }
 
@@ -189,12 +189,12 @@ async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): 
 /** The session ends with its window, however that was closed. */
 async function endWithWindow(): Promise<void> {
   if (isTrainingWindowActive()) return;
-  await dispatch(closeAndResetTraining());
+  await dispatch(endTraining());
 }
 
 async function cleanUpFailedSessionStart(error: unknown): Promise<void> {
   destroyLoadingAnimation();
-  await Promise.resolve(dispatch(closeAndResetTraining())).catch(problem =>
+  await Promise.resolve(dispatch(endTraining())).catch(problem =>
     RollbarUtil.error('What a failed session had begun could not be ended', problem),
   );
   tellOfSession(TrainingSessionMessageType.error);

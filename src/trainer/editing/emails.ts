@@ -1,13 +1,16 @@
 import { allPages } from '../../api/client/index.ts';
 import type { ExecutionInput, Mailbox } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
-import { B_GENERATE_EMAIL_VARIABLE } from '../store/actions/variables.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { type OpenedEmail, openEmailInTab } from '../store/actions/emails.ts';
+import { generateEmailVariableAndSaveToSession } from '../store/actions/variables.ts';
+import { answer } from '../store/background-requests.ts';
 import { getPresentRecordingState, getTrainingSessionId } from '../store/selectors.ts';
 import {
+  backgroundRequestEmailsForMailbox,
+  backgroundRequestPermanentMailboxes,
+  backgroundRequestSessionEmails,
   receiveEmailsForMailbox,
   receivePermanentMailboxes,
   receiveSessionEmails,
@@ -81,7 +84,7 @@ const fetchEmailsForMailbox =
 
 /** The address that the service gives becomes the value of the variable, in the given record too. */
 export const generateEmailAddressVariableAndSaveToSession =
-  (request: { variable: VariableRecord; type: string }): Thunk<Promise<string>> =>
+  (request: { variable: VariableRecord }): Thunk<Promise<string>> =>
   async (dispatch, getState) => {
     dispatch(requestGenerateEmail());
     const state = getState();
@@ -103,18 +106,14 @@ export const generateEmailAddressVariableAndSaveToSession =
       dispatch(saveVariableToSession({ ...request.variable }));
       return address;
     } catch (error) {
-      RollbarUtil.error('Error generating mailbox address', error, { requestActionType: request.type });
+      RollbarUtil.error('Error generating mailbox address', error);
       throw error;
     }
   };
 
 /** Records the step together with the tab that the mail opens in. */
-export const openEmailInTab =
-  (request: {
-    flowItem: FlowItem;
-    flowItemIndex?: StepIndex;
-    isMobile: boolean;
-  }): Thunk<Promise<StoreAction>> =>
+export const recordOpenedEmail =
+  (request: OpenedEmail): Thunk<Promise<StoreAction>> =>
   async () => {
     const { flowItem, flowItemIndex, isMobile } = request;
     await trainerPorts().testBrowser.recordStepWithOpenTabAction({
@@ -126,14 +125,14 @@ export const openEmailInTab =
   };
 
 export function answerEmailRequests(): void {
-  registerBackgroundRequest(B_GENERATE_EMAIL_VARIABLE, generateEmailAddressVariableAndSaveToSession);
-  registerBackgroundRequest(Type.B_REQUEST_SESSION_EMAILS, fetchEmailsForVariableMailbox);
-  registerBackgroundRequest(Type.B_REQUEST_PERMANENT_MAILBOXES, fetchPermanentMailboxes);
-  registerBackgroundRequest(Type.B_REQUEST_EMAILS_FOR_MAILBOX, fetchEmailsForMailbox);
-  registerBackgroundRequest(
-    Type.B_OPEN_EMAIL_IN_TAB,
+  answer(generateEmailVariableAndSaveToSession, generateEmailAddressVariableAndSaveToSession);
+  answer(backgroundRequestSessionEmails, fetchEmailsForVariableMailbox);
+  answer(backgroundRequestPermanentMailboxes, fetchPermanentMailboxes);
+  answer(backgroundRequestEmailsForMailbox, fetchEmailsForMailbox);
+  answer(
+    openEmailInTab,
     request => dispatch =>
-      dispatch(openEmailInTab(request)).then(action => {
+      dispatch(recordOpenedEmail(request)).then(action => {
         dispatch(action);
         return action;
       }),

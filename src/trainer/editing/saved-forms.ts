@@ -1,19 +1,19 @@
 import { RollbarUtil, VariableType } from '../../model/page/index.ts';
 import { API_VARIABLE_TYPE, EnterAuthCodeStep, type StepIndex } from '../../model/steps/index.ts';
-import { recordFlowItem } from '../recording/record-flow-item.ts';
+import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { runNewStep } from '../recording/run-new-step.ts';
 import type { Thunk } from '../store/action.ts';
 import { trackSegmentEvent } from '../store/action.ts';
-import { RECORD_ENTER_AUTH_CODE } from '../store/actions/auth-codes.ts';
-import { B_SAVE_REQUEST_STEP, type ResponseVariable } from '../store/actions/http-steps.ts';
+import { recordEnterAuthCode } from '../store/actions/auth-codes.ts';
+import { type ResponseVariable, recordRequestStep } from '../store/actions/http-steps.ts';
 import {
-  B_SAVE_JAVASCRIPT_STEP,
   cancelJavascriptStep,
   cancelJavascriptVariableStep,
+  saveJavascriptStep,
 } from '../store/actions/snippets.ts';
-import { B_SAVE_CREATE_VARIABLE_STEP } from '../store/actions/variables.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { saveCreateVariableStep } from '../store/actions/variables.ts';
+import { answer } from '../store/background-requests.ts';
 import { getRootPath, trainerNavigation } from '../store/navigation.ts';
 import { getPresentRecordingState, isEditingInApp } from '../store/selectors.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
@@ -33,7 +33,7 @@ const runIfNew =
     if (!index && !isEditingInApp(getState())) inBackground(runNewStep(), 'A new step could not be run');
   };
 
-const saveJavascriptStep =
+const placeJavascriptStep =
   ({ snippet, parameterOverrides, index }: any): Thunk =>
   (dispatch, getState) => {
     const state = getPresentRecordingState(getState());
@@ -46,7 +46,7 @@ const saveJavascriptStep =
       snippet,
       parameterOverrides,
     };
-    dispatch(recordFlowItem(item, index, false));
+    dispatch(placeFlowItem(item, index, false));
     dispatch(runIfNew(index));
     dispatch(cancelJavascriptStep());
   };
@@ -55,18 +55,18 @@ const saveJavascriptVariableStep =
   ({ variable, snippet, parameterOverrides, index }: any): Thunk =>
   dispatch => {
     const item = { action: 'set-variable', listener: 'set-variable', variable, snippet, parameterOverrides };
-    dispatch(recordFlowItem(item, index, false));
+    dispatch(placeFlowItem(item, index, false));
     dispatch(runIfNew(index));
     dispatch(cancelJavascriptVariableStep());
   };
 
 /** The variable can be used before the test is saved, a mailbox as soon as it has its address. */
-const saveCreateVariableStep =
+const placeVariableStep =
   (request: { variable: VariableRecord; index?: StepIndex; findDescriptor?: any }): Thunk =>
   dispatch => {
     const { variable, index, findDescriptor } = request;
     if (variable.variableType === VariableType.VORN_MAILBOX) {
-      const generation = generateEmailAddressVariableAndSaveToSession({ ...request, type: 'set-variable' });
+      const generation = generateEmailAddressVariableAndSaveToSession({ ...request });
       dispatch(generation).catch(() => {
         const message = `The service gave no address for "${variable.humanizedName}".`;
         dispatch(setReplayResponse({ level: 'error', message }));
@@ -76,14 +76,14 @@ const saveCreateVariableStep =
     if (variable.variableType === VariableType.JAVASCRIPT) dispatch(saveJavascriptVariableStep(request));
     else {
       const item = { action: 'set-variable', listener: 'set-variable', variable, findDescriptor };
-      dispatch(recordFlowItem(item, index, true));
+      dispatch(placeFlowItem(item, index, true));
     }
     dispatch(cancelSelection());
     dispatch(trainerNavigation(getRootPath()));
     dispatch(trackSegmentEvent('Razarevo Create Variable Step Saved'));
   };
 
-const saveRequestStep =
+const placeRequestStep =
   ({ flowStepIndex, isInserting, responseVariables, type: _, meta: __, ...fields }: any): Thunk =>
   dispatch => {
     const variables = (responseVariables as ResponseVariable[]).map(({ name, value }) => ({
@@ -96,12 +96,12 @@ const saveRequestStep =
     }));
     const kind = { action: 'send-http-request', listener: 'send-http-request' };
     const item = { ...kind, ...fields, responseVariables, variables };
-    dispatch(recordFlowItem(item, isInserting ? undefined : flowStepIndex));
+    dispatch(placeFlowItem(item, isInserting ? undefined : flowStepIndex));
     for (const variable of variables) dispatch(saveVariableToSession(variable));
   };
 
 /** The code goes into the field at once, so that the session can go on behind the log-in. */
-const recordEnterAuthCode =
+const placeAuthCodeStep =
   ({ flowStepIndex, target }: { flowStepIndex?: StepIndex; target: SelectionTarget }): Thunk =>
   () => {
     const { findDescriptor, findOptions, selectorSearchResult, contextInfo } = target;
@@ -112,8 +112,8 @@ const recordEnterAuthCode =
   };
 
 export function answerSavedForms(): void {
-  registerBackgroundRequest(B_SAVE_JAVASCRIPT_STEP, saveJavascriptStep);
-  registerBackgroundRequest(B_SAVE_CREATE_VARIABLE_STEP, saveCreateVariableStep);
-  registerBackgroundRequest(B_SAVE_REQUEST_STEP, saveRequestStep);
-  registerBackgroundRequest(RECORD_ENTER_AUTH_CODE, recordEnterAuthCode);
+  answer(saveJavascriptStep, placeJavascriptStep);
+  answer(saveCreateVariableStep, placeVariableStep);
+  answer(recordRequestStep, placeRequestStep);
+  answer(recordEnterAuthCode, placeAuthCodeStep);
 }

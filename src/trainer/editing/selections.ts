@@ -5,13 +5,13 @@ import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import type { StoreAction, Thunk } from '../store/action.ts';
-import { B_GET_ADDRESS_FOR_ASSERTION, B_GET_COOKIES_FOR_ASSERTION } from '../store/actions/assertions.ts';
+import { assertAgainstCookie, assertAgainstLocation } from '../store/actions/assertions.ts';
 import {
-  B_HIGHLIGHT_REPEATED_ELEMENTS,
-  B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION,
   type ConfiguredFind,
+  highlightRepeatedElements,
+  submitRepeatedElementConfiguration,
 } from '../store/actions/find-configuration.ts';
-import { B_GET_COOKIES_FOR_CREATE_VARIABLE } from '../store/actions/variables.ts';
+import { backgroundGetCookiesForCreateVariable } from '../store/actions/variables.ts';
 import {
   activateSelectionMessage,
   deactivateSelectionMessage,
@@ -19,9 +19,9 @@ import {
 } from '../store/apis/content-actions.ts';
 import { createHoverXpathToIndexMessage } from '../store/apis/reducer-updates.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { answer } from '../store/background-requests.ts';
 import type { SelectionRepeat } from '../store/find-configuration/offered-options.ts';
-import { B_RECORD_HOVERS, resetHovers } from '../store/slices/hover.ts';
+import { recordHovers, resetHovers } from '../store/slices/hover.ts';
 import {
   promptSelectionIntent,
   SelectionActionTypes,
@@ -29,12 +29,13 @@ import {
   type SelectionTarget,
   setCookieOptions,
   setSelectionTarget,
+  setSelectionTargetBackground,
 } from '../store/slices/selections.ts';
 import { setVariableCookies } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 
 /** The path that the pointer took becomes steps, ahead of the click or key press that the page reports next. */
-const recordHovers = (): Thunk => (dispatch, getState) => {
+const placeHovers = (): Thunk => (dispatch, getState) => {
   for (const { context: sourceEventTimeStamp, razarevoFrameInfo: frame, ...hover } of getState().hover
     .hoverSequence as any[]) {
     const context = frame && { frameId: frame.frameId, tabId: frame.pageId };
@@ -98,13 +99,13 @@ const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise
 };
 
 export function answerSelectionRequests(): void {
-  registerBackgroundRequest(B_RECORD_HOVERS, recordHovers);
-  registerBackgroundRequest(SelectionActionTypes.B_SET_SELECTION_TARGET, takeSelectionTarget);
-  registerBackgroundRequest(B_SUBMIT_REPEATED_ELEMENT_CONFIGURATION, takeConfiguredFind);
-  registerBackgroundRequest(B_HIGHLIGHT_REPEATED_ELEMENTS, highlightInPage);
-  registerBackgroundRequest(B_GET_ADDRESS_FOR_ASSERTION, offerAddress);
-  registerBackgroundRequest(B_GET_COOKIES_FOR_ASSERTION, withCookies(setCookieOptions));
-  registerBackgroundRequest(B_GET_COOKIES_FOR_CREATE_VARIABLE, withCookies(setVariableCookies));
+  answer(recordHovers, placeHovers);
+  answer(setSelectionTargetBackground, takeSelectionTarget);
+  answer(submitRepeatedElementConfiguration, takeConfiguredFind);
+  answer(highlightRepeatedElements, highlightInPage);
+  answer(assertAgainstLocation, offerAddress);
+  answer(assertAgainstCookie, withCookies(setCookieOptions));
+  answer(backgroundGetCookiesForCreateVariable, withCookies(setVariableCookies));
 }
 
 /** The pages of the test browser let the user pick an element as long as a form asks for one. */

@@ -2,11 +2,15 @@ import type { DatabaseQueryExecution } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { DatabaseActionTypes } from '../store/slices/database-connection.ts';
-import { B_REQUEST_DEPLOYMENT, receiveDeployment } from '../store/slices/deployments.ts';
+import { answer } from '../store/background-requests.ts';
+import {
+  backgroundCreateDatabaseQueryExecution,
+  backgroundGetDatabaseQueryExecution,
+  DatabaseActionTypes,
+} from '../store/slices/database-connection.ts';
+import { receiveDeployment, requestDeployment } from '../store/slices/deployments.ts';
 
-const requestDeployment =
+const fetchDeployment =
   ({ deploymentId }: { deploymentId: string }): Thunk<Promise<void>> =>
   async dispatch => {
     const { deployments } = await trainerPorts().service.api();
@@ -42,7 +46,7 @@ const refreshQueryExecution =
   };
 
 export function answerServiceRecordRequests(): void {
-  registerBackgroundRequest(B_REQUEST_DEPLOYMENT, requestDeployment);
-  registerBackgroundRequest(DatabaseActionTypes.B_CREATE_DATABASE_QUERY_EXECUTION, createQueryExecution);
-  registerBackgroundRequest(DatabaseActionTypes.B_GET_DATABASE_QUERY_EXECUTION, refreshQueryExecution);
+  answer(requestDeployment, fetchDeployment);
+  answer(backgroundCreateDatabaseQueryExecution, createQueryExecution);
+  answer(backgroundGetDatabaseQueryExecution, refreshQueryExecution);
 }

@@ -1,15 +1,14 @@
 import type { Snippet } from '../../api/models/index.ts';
-import { b64EncodeUnicode, RollbarUtil, type SnippetParameterOverride } from '../../model/page/index.ts';
+import { b64EncodeUnicode, RollbarUtil } from '../../model/page/index.ts';
 import { EvaluateJSStep } from '../../model/steps/index.ts';
 import { CloseSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
-import { B_TEST_CURRENT_CODE, loadSnippet } from '../store/actions/snippets.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { keepSnippet, loadSnippet, type SnippetToStore, testCurrentCode } from '../store/actions/snippets.ts';
+import { answer } from '../store/background-requests.ts';
 import { getPresentRecordingState, getPresentVariableState } from '../store/selectors.ts';
 import {
   receiveNewSnippet,
-  SnippetActionTypes,
   setSnippetEditorOpen,
   setSnippetRunError,
   setSnippetRunSuccess,
@@ -21,27 +20,28 @@ import {
   type StepParameter,
 } from '../store/snippet-functions.ts';
 
-interface SaveRequest {
-  snippet: Snippet;
-  parameterOverrides?: SnippetParameterOverride[];
-  closeEditor?: boolean;
-  skipLoadIntoEditor?: boolean;
-}
-
 /** Keeps the snippet in the service for the whole workspace, and gives it as it was stored. */
-export const saveAndLoadSnippet =
-  ({ snippet, parameterOverrides, closeEditor, skipLoadIntoEditor }: SaveRequest): Thunk<Promise<Snippet>> =>
+export const storeSnippet =
+  ({
+    snippet,
+    parameterOverrides,
+    closeEditor,
+    skipLoadIntoEditor,
+  }: SnippetToStore): Thunk<Promise<Snippet>> =>
   async (dispatch, getState) => {
-    snippet.workspace_id = getPresentRecordingState(getState()).activeOrgId;
-    snippet.reusable = true;
-    snippet.snippet_type ??= 'javascript';
+    const record = {
+      ...snippet,
+      workspace_id: getPresentRecordingState(getState()).activeOrgId,
+      reusable: true,
+      snippet_type: snippet.snippet_type ?? 'javascript',
+    } as Snippet;
     let saved: Snippet;
     try {
       const { snippets } = await trainerPorts().service.api();
-      const { invariant_id } = snippet;
+      const { invariant_id } = record;
       saved = await (invariant_id
-        ? snippets.updateSnippet(invariant_id, snippet)
-        : snippets.createSnippet(snippet));
+        ? snippets.updateSnippet(invariant_id, record)
+        : snippets.createSnippet(record));
     } catch (error) {
       console.error(`Failed to save snippet: ${error}`);
       RollbarUtil.error('Failed to save snippet', error);
@@ -58,7 +58,7 @@ export const saveAndLoadSnippet =
   };
 
 /** Runs the editor's code in the page that the session is on. */
-const testCurrentCode =
+const runCurrentCode =
   ({ code, parameters }: { code: string; parameters: StepParameter[] }): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const body = b64EncodeUnicode(code);
@@ -79,6 +79,6 @@ const testCurrentCode =
   };
 
 export function answerSnippetRequests(): void {
-  registerBackgroundRequest(SnippetActionTypes.B_SAVE_AND_LOAD_SNIPPET, saveAndLoadSnippet);
-  registerBackgroundRequest(B_TEST_CURRENT_CODE, testCurrentCode);
+  answer(keepSnippet, storeSnippet);
+  answer(testCurrentCode, runCurrentCode);
 }

@@ -1,8 +1,8 @@
 import type { HttpAnswer, HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
 import type { ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { GetState, Thunk } from '../store/action.ts';
-import { SEND_HTTP_REQUEST } from '../store/actions/http-steps.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { tryRequest } from '../store/actions/http-steps.ts';
+import { answer } from '../store/background-requests.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import { isReplayActive } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
@@ -68,11 +68,11 @@ export async function sendHttpRequestAsPromisedWithTimeout(
 }
 
 /** The editor tries a request out, without what its step does with the answer. */
-const tryRequest =
+const sendAlone =
   ({ request }: { request: HttpRequest }): Thunk<Promise<ReplayResponse>> =>
   (_, getState) =>
     sendHttpRequestAsPromisedWithTimeout({ request }, getState);
 
 export function answerHttpRequests(): void {
-  registerBackgroundRequest(SEND_HTTP_REQUEST, tryRequest);
+  answer(tryRequest, sendAlone);
 }

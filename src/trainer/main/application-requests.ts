@@ -2,15 +2,15 @@ import { TrainerMessageToUiAction } from '../../shell/channels/web-application.t
 import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { B_MAIN_TRAINER_UI_LOADED, B_REFRESH_OVERLAYS } from '../store/slices/main-ui.ts';
-import { B_REQUEST_ORGANIZATIONS, receiveOrganizations } from '../store/slices/organizations.ts';
-import { receiveSelf, UserActionNames } from '../store/slices/user.ts';
-
-interface SavedTest {
-  id: string;
-  organization_id: string;
-}
+import {
+  type SavedTestNotice,
+  sendUserToVornApp,
+  triggerRefreshOfJourneyDataInVornAppAction,
+} from '../store/actions/web-application.ts';
+import { answer } from '../store/background-requests.ts';
+import { mainTrainerUILoaded, refreshOverlays } from '../store/slices/main-ui.ts';
+import { receiveOrganizations, requestOrganizations } from '../store/slices/organizations.ts';
+import { receiveSelf, requestSelf } from '../store/slices/user.ts';
 
 /** The web application goes to one of its own pages. */
 export const redirectUserInVornAppWindow =
@@ -23,15 +23,7 @@ export const redirectUserInVornAppWindow =
 
 /** The web application reads a test again that was saved here. */
 export const triggerRefreshOfTestDataInVornApp =
-  ({
-    savedJourney,
-    savedPlan,
-    currentBranch,
-  }: {
-    savedJourney: SavedTest;
-    savedPlan?: { id?: string };
-    currentBranch: { name?: string };
-  }): Thunk =>
+  ({ savedJourney, savedPlan, currentBranch }: SavedTestNotice): Thunk =>
   () =>
     trainerPorts().webApplication.post({
       action: TrainerMessageToUiAction.TRAINER_SAVE_REFRESH,
@@ -41,12 +33,12 @@ export const triggerRefreshOfTestDataInVornApp =
       branchName: currentBranch.name,
     });
 
-const requestSelf = (): Thunk<Promise<void>> => async dispatch => {
+const fetchSelf = (): Thunk<Promise<void>> => async dispatch => {
   const api = await trainerPorts().service.api();
   dispatch(receiveSelf(await api.users.getSelf()));
 };
 
-const requestOrganizations =
+const fetchOrganizations =
   ({ userId }: { userId: string }): Thunk<Promise<void>> =>
   async dispatch => {
     const api = await trainerPorts().service.api();
@@ -54,17 +46,14 @@ const requestOrganizations =
     dispatch(receiveOrganizations(organizations));
   };
 
-const refreshOverlays = (): Thunk<Promise<void>> => () =>
+const drawOverlaysAnew = (): Thunk<Promise<void>> => () =>
   trainingContext.sendMessageToAllFramesOfCurrentTab(trainingContext.getRefreshMessage());
 
 export function answerApplicationRequests(): void {
-  registerBackgroundRequest('B_SEND_USER_TO_VORN_APP', redirectUserInVornAppWindow);
-  registerBackgroundRequest(
-    'B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP',
-    triggerRefreshOfTestDataInVornApp,
-  );
-  registerBackgroundRequest(UserActionNames.B_REQUEST_SELF, requestSelf);
-  registerBackgroundRequest(B_REQUEST_ORGANIZATIONS, requestOrganizations);
-  registerBackgroundRequest(B_REFRESH_OVERLAYS, refreshOverlays);
-  registerBackgroundRequest(B_MAIN_TRAINER_UI_LOADED, () => () => trainerPorts().trainerWindow.uiLoaded());
+  answer(sendUserToVornApp, redirectUserInVornAppWindow);
+  answer(triggerRefreshOfJourneyDataInVornAppAction, triggerRefreshOfTestDataInVornApp);
+  answer(requestSelf, fetchSelf);
+  answer(requestOrganizations, fetchOrganizations);
+  answer(refreshOverlays, drawOverlaysAnew);
+  answer(mainTrainerUILoaded, () => () => trainerPorts().trainerWindow.uiLoaded());
 }

@@ -8,6 +8,7 @@ import { answerFileRequests } from '../files/requests.ts';
 import { answerHttpRequests } from '../http/run-request-step.ts';
 import { answerPdfRequests } from '../pdf/pdf-testing.ts';
 import { answerRecordingRequests } from '../recording/page-events.ts';
+import { answerNewSteps } from '../recording/run-new-step.ts';
 import { answerReplayRequests } from '../replay/requests.ts';
 import { answerSaveRequests } from '../save/requests.ts';
 import { answerRecordingToggles } from '../session/active-training.ts';
@@ -31,6 +32,7 @@ export const features: (() => void)[] = [
   answerSelectionRequests,
   answerServiceRecordRequests,
   answerReplayRequests,
+  answerNewSteps,
   answerHttpRequests,
   answerSaveRequests,
   answerFileRequests,

@@ -8,7 +8,7 @@ import {
   isBackgroundRequest,
   type StoreAction,
 } from '../store/action.ts';
-import { backgroundRequestHandler } from '../store/background-requests.ts';
+import { answerTo } from '../store/background-requests.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { getRootPath } from '../store/navigation.ts';
 import { setIsOnRootPath } from '../store/slices/main-ui.ts';
@@ -53,7 +53,7 @@ export const carryOutRequests: Middleware =
 
 async function carryOut(request: BackgroundRequest, dispatch: Dispatch): Promise<unknown> {
   const wrapped = request.type === BACKGROUND_ACTION;
-  const handler = backgroundRequestHandler(nameOf(request));
+  const handler = answerTo(nameOf(request));
   if (!handler) throw new Error('Nothing carries out this request.');
   return dispatch(handler(wrapped ? request.proxiedAction.action : request));
 }

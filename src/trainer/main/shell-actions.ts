@@ -1,4 +1,4 @@
-import { closeAndResetTraining } from '../save/close-training.ts';
+import { endTraining } from '../save/close-training.ts';
 import { handleLoginResult } from '../store/slices/auth.ts';
 import { resetUpdateAvailableAction, setSystemOS, updateAvailableAction } from '../store/slices/main.ts';
 import { setCurrentWorkspace } from '../store/slices/organizations.ts';
@@ -7,7 +7,7 @@ import { cancelSelection } from '../store/slices/selections.ts';
 /** What the shell dispatches into the main store. */
 export const shellActions = {
   cancelSelection,
-  closeAndResetTraining,
+  closeAndResetTraining: endTraining,
   handleLoginResult,
   resetUpdateAvailableAction,
   setCurrentWorkspace,

@@ -3,10 +3,11 @@ import { setErrorReporter, uuidV4 } from '../../model/page/index.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
-import { backgroundAction, type StoreAction, toggleRecording, trackSegmentEvent } from '../store/action.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { backgroundAction, type StoreAction, trackSegmentEvent } from '../store/action.ts';
+import { answer, request } from '../store/background-requests.ts';
 import { createMirror } from '../store/mirror.ts';
 import { getRootPath, getTestDetailsPath, trainerNavigation } from '../store/navigation.ts';
+import { toggleRecording } from '../store/requests/session.ts';
 import { RendererSupportedPlatforms, setSystemOS } from '../store/slices/main.ts';
 import { setWebAuthToken, webAuth } from '../store/slices/web-auth.ts';
 import type { TrainerStore } from '../store/store.ts';
@@ -99,14 +100,15 @@ test('a slice that fails changes nothing and stops no channel', () => {
 test('a window waits for the result of a request, which no slice sees', async () => {
   const window = openMirror();
   const before = main.getState();
-  registerBackgroundRequest('B_TOGGLE_RECORDING', () => async () => 'toggled');
-  registerBackgroundRequest('SUM', ({ a, b }) => dispatch => {
+  answer(toggleRecording, () => async () => 'toggled');
+  const sum = request('SUM', (a: number, b: number) => ({ a, b }));
+  answer(sum, ({ a, b }) => dispatch => {
     dispatch(setWebAuthToken('by the handler'));
     return a + b;
   });
   expect(await window.dispatch(toggleRecording())).toBe('toggled');
   expect(main.getState()).toEqual(before);
-  expect(await window.dispatch(backgroundAction('SUM', { a: 1, b: 2 }))).toBe(3);
+  expect(await window.dispatch(sum(1, 2))).toBe(3);
   expect(tokenOf(window)).toBe('by the handler');
   await expect(window.dispatch(backgroundAction('UNHEARD_OF'))).rejects.toThrow('Nothing carries out');
 });

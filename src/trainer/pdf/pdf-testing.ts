@@ -12,8 +12,8 @@ import { replayStepWithOpenTabAction } from '../extension/tabs.ts';
 import { createSignedUrlsForWorkspace } from '../files/signed-addresses.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { segmentEventPayload, type Thunk } from '../store/action.ts';
-import { B_PREPARE_DROPPED_PDF, type DroppedPdf } from '../store/actions/pdf-testing.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import * as asked from '../store/actions/pdf-testing.ts';
+import { answer } from '../store/background-requests.ts';
 import {
   getPdfTestErrorPath,
   getPdfTestPreparingPath,
@@ -76,8 +76,8 @@ export const preparePdfForTesting = (): Thunk<Promise<void>> => async dispatch =
 };
 
 /** From the copy on this machine, which the test browser shows as well. */
-const prepareDroppedPdf =
-  ({ name, address }: DroppedPdf): Thunk<Promise<void>> =>
+const takeDroppedPdf =
+  ({ name, address }: asked.DroppedPdf): Thunk<Promise<void>> =>
   async dispatch => {
     const id = uuidV4();
     const path = await trainerPorts().downloadFolder.fetchUpload(address, { id, name });
@@ -95,8 +95,14 @@ const prepareDroppedPdf =
     await dispatch(preparePdfForTesting());
   };
 
-export const replayPdfTesting =
-  ({ pdfMetadata, replayUuid }: { pdfMetadata?: DownloadRecord; replayUuid: string }): Thunk<Promise<void>> =>
+export const preparePdfAgain =
+  ({
+    pdfMetadata,
+    replayUuid,
+  }: {
+    pdfMetadata?: DownloadRecord | undefined;
+    replayUuid: string;
+  }): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch(startPdfTesting());
     try {
@@ -181,10 +187,9 @@ export function answerPdfRequests(): void {
       onProgress: uploadProgressUpdate,
     }),
   );
-  registerBackgroundRequest(PdfActionTypes.START_PDF_TESTING, preparePdfForTesting);
-  registerBackgroundRequest(PdfActionTypes.REPLAY_PDF_TESTING, replayPdfTesting);
-  registerBackgroundRequest(B_PREPARE_DROPPED_PDF, prepareDroppedPdf);
-  for (const type of [PdfActionTypes.SKIP_PDF_TESTING, PdfActionTypes.PDF_PREPARATION_CANCELLED]) {
-    registerBackgroundRequest(type, leave(type));
-  }
+  answer(asked.startPdfTestingPopup, preparePdfForTesting);
+  answer(asked.replayPdfTesting, preparePdfAgain);
+  answer(asked.prepareDroppedPdf, takeDroppedPdf);
+  answer(asked.skipPdfTesting, leave(PdfActionTypes.SKIP_PDF_TESTING));
+  answer(asked.endPdfPreparation, leave(PdfActionTypes.PDF_PREPARATION_CANCELLED));
 }

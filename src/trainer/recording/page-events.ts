@@ -3,13 +3,13 @@ import { RollbarUtil } from '../../model/page/index.ts';
 import { registerContentMessage } from '../host/content-messages.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { ContentToMainAction } from '../store/apis/content-actions.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
-import { RecordingRequest } from '../store/requests/recording.ts';
+import { answer } from '../store/background-requests.ts';
+import * as asked from '../store/requests/recording.ts';
 import type { FrameId, TabId } from '../store/slices/training-context.ts';
-import { recordFlowItem } from './record-flow-item.ts';
-import { recordSelection, recordSelectOption } from './record-selection.ts';
+import { placeFlowItem } from './record-flow-item.ts';
+import { placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
-import { insertFlow, updateFlow } from './reusable-flows.ts';
+import { insertFlow, placeFlow } from './reusable-flows.ts';
 import { handleRecordSelection } from './selection-target.ts';
 
 /**
@@ -57,11 +57,11 @@ export function answerRecordingRequests(): void {
   registerContentMessage(ContentToMainAction.RECORD, message => {
     handleRecord(message).catch(error => RollbarUtil.error('An event could not be recorded', error));
   });
-  registerBackgroundRequest(RecordingRequest.B_RECORD_FLOW_ITEM, ({ item, index, noPlaybackAfterInsert }) =>
-    recordFlowItem(item, index, noPlaybackAfterInsert),
+  answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>
+    placeFlowItem(item, index, noPlaybackAfterInsert),
   );
-  registerBackgroundRequest(RecordingRequest.B_INSERT_FLOW, insertFlow);
-  registerBackgroundRequest(RecordingRequest.B_UPDATE_FLOW, updateFlow);
-  registerBackgroundRequest(RecordingRequest.B_RECORD_SELECTION, recordSelection);
-  registerBackgroundRequest(RecordingRequest.B_RECORD_SELECT_OPTION, recordSelectOption);
+  answer(asked.recordFlow, insertFlow);
+  answer(asked.updateFlow, placeFlow);
+  answer(asked.recordSelection, placeSelection);
+  answer(asked.recordSelectOption, placeSelectedOption);
 }

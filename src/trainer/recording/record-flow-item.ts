@@ -7,7 +7,7 @@ import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
  * Makes a step of the item: before the cursor, or in place of the step at the index. The cursor goes past a new
  * step, unless the caller runs the step itself and gives false.
  */
-export const recordFlowItem =
+export const placeFlowItem =
   (item: FlowItem, index?: StepIndex, noPlaybackAfterInsert = true): Thunk =>
   (dispatch, getState) => {
     const state = getState();

@@ -13,7 +13,7 @@ import { insertTextInContentPane } from './selection-target.ts';
 export const RECORD_CHOOSE_SELECT = 'RECORD_CHOOSE_SELECT';
 
 /** What the user has decided about the picked element: an assertion to record, or something to type into it. */
-export const recordSelection =
+export const placeSelection =
   (selection: RecordedSelection): Thunk<Promise<void>> =>
   async () => {
     await trainingContext.sendMessageToAllFramesOfActiveTabs(deactivateSelectionMessage());
@@ -62,7 +62,7 @@ export async function recordAssertion({
 }
 
 /** The option to choose from a list. */
-export const recordSelectOption =
+export const placeSelectedOption =
   (option: RecordedOption): Thunk<Promise<void>> =>
   async dispatch => {
     const { selectOptionType, selectionSelector } = option.step ?? {};

@@ -16,7 +16,7 @@ import { setTrainingActiveURL } from '../store/slices/recording-state/actions.ts
 import { cancelSelection, completeSelection } from '../store/slices/selections.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
 import { dispatch, getState } from '../store/store.ts';
-import { recordFlowItem } from './record-flow-item.ts';
+import { placeFlowItem } from './record-flow-item.ts';
 import { runNewStep } from './run-new-step.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
 import { endOfUpload, isUploadUnderWay, trainUploadStep } from './upload-step.ts';
@@ -106,7 +106,7 @@ function recordAddress(recording: Recording): void {
   const { activeURL } = getPresentRecordingState(getState());
   if (item.url && item.url !== activeURL && isRootFrameId(context.frameId)) {
     const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: item.url };
-    dispatch(recordFlowItem({ listener: 'url', variable }));
+    dispatch(placeFlowItem({ listener: 'url', variable }));
     dispatch(setTrainingActiveURL(item.url));
     return;
   }

@@ -14,17 +14,17 @@ export const unpauseTrainingSessionRecording = (): StoreAction => ({
 });
 
 /** The record button. */
-export const toggleRecording = (): Thunk => (dispatch, getState) =>
+export const switchRecording = (): Thunk => (dispatch, getState) =>
   dispatch(
     isRecordingActive(getState()) ? pauseTrainingSessionRecording() : unpauseTrainingSessionRecording(),
   );
 
 export const pauseRecording = (): Thunk => (dispatch, getState) => {
-  if (isRecordingActive(getState())) dispatch(toggleRecording());
+  if (isRecordingActive(getState())) dispatch(switchRecording());
 };
 
 export const unpauseRecording = (): Thunk => (dispatch, getState) => {
-  if (!isRecordingActive(getState())) dispatch(toggleRecording());
+  if (!isRecordingActive(getState())) dispatch(switchRecording());
 };
 
 /** Switches over for a while: `resetRecording` gives the user's own choice back. */
@@ -32,13 +32,13 @@ export const setRecording =
   ({ on }: { on: boolean }): Thunk =>
   (dispatch, getState) => {
     if (isRecordingActive(getState()) === on) return;
-    dispatch(toggleRecording());
+    dispatch(switchRecording());
     dispatch(setToggleReminder());
   };
 
 export const resetRecording = (): Thunk => (dispatch, getState) => {
   if (!isToggleRequested(getState())) return;
-  dispatch(toggleRecording());
+  dispatch(switchRecording());
   dispatch(clearToggleReminder());
 };
 

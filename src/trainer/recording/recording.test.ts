@@ -17,10 +17,10 @@ import { setCaptureHovers, updateTrainingSession } from '../store/slices/trainin
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { handleRecord } from './page-events.ts';
-import { recordFlowItem } from './record-flow-item.ts';
-import { recordSelection, recordSelectOption } from './record-selection.ts';
+import { placeFlowItem } from './record-flow-item.ts';
+import { placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
-import { toggleRecording } from './recording-toggle.ts';
+import { switchRecording } from './recording-toggle.ts';
 
 let store: TrainerStore;
 const sent = vi.fn();
@@ -52,7 +52,7 @@ beforeEach(() => {
   store = createMainStore();
   bindStore(store);
   bindTrainingContext(new TestContext());
-  store.dispatch(toggleRecording());
+  store.dispatch(switchRecording());
 
   trainingContext.setCurrentTab('initial');
   store.dispatch(addTrainingTab({ id: 'shop' }, 'uuid-of-shop'));
@@ -153,7 +153,7 @@ test('a step built in the trainer runs at once, with recording paused; whatever 
 });
 
 test('a step that is edited, or belongs to the web application, does not run', async () => {
-  store.dispatch(recordFlowItem(click()));
+  store.dispatch(placeFlowItem(click()));
   await recordTrainedStep(click({ listener: 'double-click' }), undefined, [0], true);
   expect([steps(), present().nextStepIndex]).toEqual([['double_click'], [1]]);
   store.dispatch(updateTrainingSession({ editInApp: true }));
@@ -174,19 +174,19 @@ test('a picked element becomes the target of a form, and the form’s assertion 
     assertionType: 'equals',
     elementAttrProp: { value: 'innerText' },
   };
-  await store.dispatch(recordSelection({ target, selectionParameters: { assertion, text: 'ignored' } }));
+  await store.dispatch(placeSelection({ target, selectionParameters: { assertion, text: 'ignored' } }));
   await vi.waitFor(() => expect(run).toHaveBeenCalledOnce());
   expect(steps()).toEqual(['to Shop', 'assertion']);
   expect(present().flowSteps.steps[1]).toMatchObject({ expectedValue: 'Buy', elementAttrProp: 'innerText' });
 
   const prompt = { ...assertion, extractionType: 'extract_prompt' };
-  await store.dispatch(recordSelection({ target, selectionParameters: { assertion: prompt } }));
+  await store.dispatch(placeSelection({ target, selectionParameters: { assertion: prompt } }));
   await vi.waitFor(() => expect(steps()).toHaveLength(3));
   expect(run).toHaveBeenCalledOnce();
 
   sent.mockClear();
   const variable = { action: 'insert', value: { a: 1 } };
-  await store.dispatch(recordSelection({ target, selectionParameters: { variable } }));
+  await store.dispatch(placeSelection({ target, selectionParameters: { variable } }));
   const [message, ...place] = sent.mock.lastCall!;
   expect([message.metadata, ...place]).toEqual([{ inputData: '{"a":1}' }, 'shop', 0]);
 });
@@ -198,7 +198,7 @@ test('an option is recorded with the element that was found', async () => {
     selectionSelector: { text: 'Red' },
     variable: { name: 'user.a' },
   };
-  await store.dispatch(recordSelectOption({ target, step, selectType: 'exact' }));
+  await store.dispatch(placeSelectedOption({ target, step, selectType: 'exact' }));
   await vi.waitFor(() => expect(run).toHaveBeenCalledOnce());
   expect(present().flowSteps.steps).toMatchObject([{ stepType: 'select', selectOptionType: 'exact' }]);
 });

@@ -10,7 +10,7 @@ import { selectStepForBulkAction } from '../store/slices/recording-state/actions
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { answerRecordingRequests } from './page-events.ts';
-import { recordFlowItem } from './record-flow-item.ts';
+import { placeFlowItem } from './record-flow-item.ts';
 
 let store: TrainerStore;
 const getFlow = vi.fn();
@@ -37,7 +37,7 @@ beforeEach(() => {
 });
 
 const present = () => getPresentRecordingState(store.getState());
-const echo = (message: string) => store.dispatch(recordFlowItem({ listener: 'echo', message }));
+const echo = (message: string) => store.dispatch(placeFlowItem({ listener: 'echo', message }));
 
 test('a flow goes in as it stands on the branch, with the values that this use gives it', async () => {
   store.dispatch({ type: 'SWITCH_BRANCH', branch: { name: 'fix' } });

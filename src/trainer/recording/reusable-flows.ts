@@ -80,18 +80,18 @@ const asOnCurrentBranch =
   };
 
 /** What a form has changed of a flow. Without an index the flow is new, and takes in the selected steps. */
-export const updateFlow =
+export const placeFlow =
   ({ flow, index, flowConfiguration }: FlowUpdate): Thunk =>
   (dispatch, getState) => {
     if (index) dispatch(receiveFlow(flow, undefined, index));
-    const position = index ?? dispatch(createFlow(flow));
+    const position = index ?? dispatch(placeNewFlow(flow));
     if (!flowConfiguration) return;
     dispatch(saveFlowConfiguration(position, flowConfiguration));
     dispatch(refreshFlowParameters(getNextStepIndex(getState())));
     dispatch(updateFlowParameterMapping());
   };
 
-const createFlow =
+const placeNewFlow =
   (flow: Flow): Thunk<StepIndex> =>
   (dispatch, getState) => {
     const flow_type = isMobileTrainingSession(getState()) ? FlowType.MOBILE : FlowType.ZEREZUZEZO;

@@ -1,5 +1,12 @@
+import { indexEqual, type StepIndex } from '../../model/steps/index.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { runToNextVisibleStep } from '../replay/commands.ts';
+import { setStepCursor } from '../replay/cursor.ts';
+import { unlessRunning } from '../replay/requests.ts';
+import type { Thunk } from '../store/action.ts';
+import { answer } from '../store/background-requests.ts';
+import { playNewStep } from '../store/requests/replay.ts';
+import { getNextStepIndex } from '../store/selectors.ts';
 import { dispatch } from '../store/store.ts';
 import { resetRecording, setRecordingBeforeAction } from './recording-toggle.ts';
 
@@ -11,3 +18,12 @@ export async function runNewStep(): Promise<void> {
     dispatch(resetRecording());
   }
 }
+
+const runAtItsPlace =
+  ({ stepIndex }: { stepIndex: StepIndex }): Thunk<Promise<void>> =>
+  async (_, getState) => {
+    if (!indexEqual(getNextStepIndex(getState()), stepIndex)) dispatch(setStepCursor({ stepIndex }));
+    await runNewStep();
+  };
+
+export const answerNewSteps = (): void => answer(playNewStep, unlessRunning(runAtItsPlace));

@@ -5,7 +5,7 @@ import { trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
 import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-context.ts';
-import { recordFlowItem } from './record-flow-item.ts';
+import { placeFlowItem } from './record-flow-item.ts';
 
 /** Page addresses and window sizes belong to the whole tab. */
 const ofRootFramesOnly: readonly unknown[] = ['url', 'viewport'];
@@ -42,7 +42,7 @@ export const recordWithContextSwitchSupport =
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
     if (!isInRootFrame && ofRootFramesOnly.includes(item.listener)) return;
-    const record = (switchItem: FlowItem) => dispatch(recordFlowItem(switchItem));
+    const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
 
     if (tabId !== null && trainingContext.getCurrentTab() !== tabId) {
       const tab = trainingContext.getTabSelectorInfo(tabId);
@@ -56,7 +56,7 @@ export const recordWithContextSwitchSupport =
       }
       recordFrameSwitches(frameId, tabId, record);
     }
-    dispatch(recordFlowItem(item, index, noPlaybackAfterInsert));
+    dispatch(placeFlowItem(item, index, noPlaybackAfterInsert));
   };
 
 const isSameFrame = (a: FrameId, b: FrameId): boolean =>

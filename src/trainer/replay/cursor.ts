@@ -32,7 +32,7 @@ export const setStepCursor =
   };
 
 /** The same, and with a context the test browser's current tab and frame become those of the steps there. */
-export const goToStep =
+export const leadToStep =
   (request: CursorRequest, context?: TrainingContext): Thunk =>
   dispatch => {
     dispatch(setStepCursor(request));

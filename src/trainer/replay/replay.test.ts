@@ -14,6 +14,7 @@ import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts, type TestBrowserPort } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
+import { answerNewSteps } from '../recording/run-new-step.ts';
 import {
   FlowActionTypes,
   INITIALIZE_TRAINING_SESSION,
@@ -80,6 +81,7 @@ beforeEach(() => {
     fakeTrainerPorts({ testBrowser: testBrowser as TestBrowserPort, cli: { postMessage: cli } }),
   );
   answerReplayRequests();
+  answerNewSteps();
 });
 afterEach(() => vi.useRealTimers());
 

@@ -31,7 +31,7 @@ const carrySessionTo = (branch: Branch): StoreAction =>
 export const switchBranches =
   (request: BranchSwitch): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { type, branch, persistCurrentChanges, saveBranchFirst } = request;
+    const { branch, persistCurrentChanges, saveBranchFirst } = request;
     const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
     const isSessionOpen = watchSession(getState);
     dispatch({ type: BranchActionTypes.BRANCH_SWITCH_START });
@@ -46,7 +46,9 @@ export const switchBranches =
       if (isReady) await dispatch(performSwitchBranch(branch));
       else {
         dispatch(tellError('Error saving branch before switch'));
-        RollbarUtil.error('Error saving changes to branch before a switch', undefined, { actionType: type });
+        RollbarUtil.error('Error saving changes to branch before a switch', undefined, {
+          branch: branch.name,
+        });
       }
     } finally {
       dispatch({ type: BranchActionTypes.BRANCH_SWITCH_COMPLETE });
@@ -131,10 +133,10 @@ async function readTest(session: TrainingSession, branchName: string): Promise<v
 }
 
 /** The steps come along to the new branch. */
-export const createBranchAndSwitch =
+export const moveToNewBranch =
   (request: BranchCreation): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { type, branchName } = request;
+    const { branchName } = request;
     const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
     const isSessionOpen = watchSession(getState);
     try {
@@ -145,7 +147,7 @@ export const createBranchAndSwitch =
     } catch (error) {
       dispatch(fetchBranches(workspaceId));
       dispatch(tellError('Error creating branch'));
-      RollbarUtil.error('Error creating a new branch for the user', error, { actionType: type, branchName });
+      RollbarUtil.error('Error creating a new branch for the user', error, { branchName });
     }
   };
 

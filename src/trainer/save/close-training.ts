@@ -15,7 +15,7 @@ import { stopPlay } from '../store/slices/replay.ts';
 let ending: Promise<void> | undefined;
 
 /** Ends the session with its windows, and forgets it. The windows that close ask for the same end once more. */
-export const closeAndResetTraining = (): Thunk<Promise<void>> => dispatch => {
+export const endTraining = (): Thunk<Promise<void>> => dispatch => {
   ending ??= Promise.resolve(dispatch)
     .then(endSession)
     .finally(() => {

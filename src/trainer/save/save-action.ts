@@ -11,7 +11,10 @@ import {
   segmentEventPayloadForMarketo,
   type Thunk,
 } from '../store/action.ts';
-import { sendUserToVornApp } from '../store/actions/web-application.ts';
+import {
+  sendUserToVornApp,
+  triggerRefreshOfJourneyDataInVornAppAction,
+} from '../store/actions/web-application.ts';
 import { TEARDOWN_WALKTHROUGH_MESSAGE } from '../store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
@@ -21,29 +24,11 @@ import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
 import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
-import { closeAndResetTraining } from './close-training.ts';
+import { endTraining } from './close-training.ts';
 import { type SaveFailure, type SaveResult, trySaving } from './save-training.ts';
 
 export const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
-export const B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP = 'B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP';
-export {
-  B_SEND_USER_TO_VORN_APP,
-  sendUserToVornApp as sendUserToVornAppAction,
-} from '../store/actions/web-application.ts';
-
-/** The web application reads the saved test again. */
-export const triggerRefreshOfJourneyDataInVornAppAction = (
-  savedJourney: Test,
-  savedPlan: SaveResult['plan'],
-  snippetIds: string[],
-  currentBranch: Partial<Branch>,
-): BackgroundRequest => ({
-  type: B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP,
-  savedJourney,
-  savedPlan,
-  snippetIds,
-  currentBranch,
-});
+export { sendUserToVornApp as sendUserToVornAppAction, triggerRefreshOfJourneyDataInVornAppAction };
 
 /** Where the web application shows the test. */
 export function createSavedJourneyURL(
@@ -56,7 +41,7 @@ export function createSavedJourneyURL(
 }
 
 /** The save buttons. Resolves when the save is over. */
-export const saveTrainingToAPI =
+export const saveTraining =
   (save: TrainingSave, isToOverwrite = false): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { organizationId, actionAfterSave, currentBranch } = save;
@@ -85,7 +70,7 @@ export const saveTrainingToAPI =
       // The end of the session would take them away.
       const { isFirstTest } = getTrainingSessionState(getState());
       const { isInProgress } = getState().walkthrough;
-      if (isLast) await dispatch(closeAndResetTraining());
+      if (isLast) await dispatch(endTraining());
       dispatch(savePerformed(true, isLast));
       if (isFirstTest) dispatch(createdFirstTest());
       if (isInProgress) endWalkthrough();
@@ -143,7 +128,7 @@ const showSavedTest =
   };
 
 /** The user has seen that the service has another version, and wants their own. */
-export const saveOverConflict = (): Thunk<Promise<void>> => (dispatch, getState) => {
+export const saveOverOther = (): Thunk<Promise<void>> => (dispatch, getState) => {
   const { saveRequestParams } = getPresentRecordingState(getState());
-  return dispatch(saveTrainingToAPI(saveRequestParams as unknown as TrainingSave, true));
+  return dispatch(saveTraining(saveRequestParams as unknown as TrainingSave, true));
 };

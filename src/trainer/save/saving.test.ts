@@ -12,8 +12,8 @@ import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { answerApplicationRequests } from '../main/application-requests.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { recordFlowItem } from '../recording/record-flow-item.ts';
-import { insertFlow, updateFlow } from '../recording/reusable-flows.ts';
+import { placeFlowItem } from '../recording/record-flow-item.ts';
+import { insertFlow, placeFlow } from '../recording/reusable-flows.ts';
 import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import { configureTrainer } from '../store/configuration.ts';
@@ -108,7 +108,7 @@ function begin(organizationId = workspace): void {
 }
 
 const record = (...messages: string[]) => {
-  for (const message of messages) store.dispatch(recordFlowItem({ listener: 'echo', message }));
+  for (const message of messages) store.dispatch(placeFlowItem({ listener: 'echo', message }));
 };
 const session = () => getTrainingSessionState(store.getState());
 const response = () => store.getState().replay.replayResponse;
@@ -160,7 +160,7 @@ test('a new test is saved with its flows, shown in the web application, and upda
   ]);
 
   // A step of the shared flow is edited, and one of the test.
-  store.dispatch(recordFlowItem({ listener: 'echo', message: 'login2' }, [1, 0]));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'login2' }, [1, 0]));
   store.dispatch(deleteStep([2]));
   await save();
   expect(await stored()).toEqual(['a', 'login2', 'c']);
@@ -170,7 +170,7 @@ test('a new test is saved with its flows, shown in the web application, and upda
 });
 
 test('a flow is stored under the name that it gets in the test', async () => {
-  store.dispatch(updateFlow({ flow: { description: 'New flow' } }));
+  store.dispatch(placeFlow({ flow: { description: 'New flow' } }));
   // No step of the test creates the variable, so the flow takes it in.
   record('{{@guest}}');
   for (const [use, name] of ['Greet "all"', 'Welcome'].entries()) {

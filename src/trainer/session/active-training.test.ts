@@ -9,7 +9,7 @@ import {
   resetRecordingAfterAction,
   setRecording,
   setRecordingBeforeAction,
-  toggleRecording,
+  switchRecording,
 } from '../recording/recording-toggle.ts';
 import type { Thunk } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
@@ -45,7 +45,7 @@ test('recording is held over for a while, and given back as the user left it', (
   store.dispatch(resetRecording());
   store.dispatch(setRecording({ on: false }));
   expect(recording()).toEqual([false, false]);
-  store.dispatch(toggleRecording());
+  store.dispatch(switchRecording());
   expect(recording()).toEqual([true, false]);
 
   const seen: unknown[] = [];
@@ -84,7 +84,7 @@ test('on a device no tab counts; in the web application its own tab is told firs
   await beginActiveTraining(undefined);
   expect(recording()).toEqual([true, false]);
   expect(delivered).not.toHaveBeenCalled();
-  store.dispatch(toggleRecording());
+  store.dispatch(switchRecording());
   await beginActiveEditing({ id: 7 });
   expect(delivered.mock.calls).toEqual([['INVALIDATE_TRAINING_STATUS', 7, 0]]);
   expect(recording()).toEqual([true, false]);

@@ -1,13 +1,13 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { activateBackgroundListeners, activateContentListeners } from '../host/listeners/groups.ts';
 import { trainingContext } from '../host/training-context.ts';
-import { toggleRecording, unpauseRecording } from '../recording/recording-toggle.ts';
-import { B_TOGGLE_RECORDING, type StoreAction } from '../store/action.ts';
+import { switchRecording, unpauseRecording } from '../recording/recording-toggle.ts';
+import type { StoreAction } from '../store/action.ts';
 import { INVALIDATE_TRAINING_STATUS } from '../store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { answer } from '../store/background-requests.ts';
 import { initializeErrorReportingForUser } from '../store/error-reporting.ts';
-import { B_CLOSE_INACTIVE_SESSION, B_START_ACTIVE_TRAINING } from '../store/requests/session.ts';
+import { closeInactiveSession, startActiveTraining, toggleRecording } from '../store/requests/session.ts';
 import { getTrainingSessionState, isMobileTrainingSession } from '../store/selectors.ts';
 import { floatWindowAction } from '../store/slices/main-ui.ts';
 import { cancelSelection } from '../store/slices/selections.ts';
@@ -74,15 +74,15 @@ export function closeAndRedirectToActiveTrainingTab(tabId: TabId | undefined): v
 }
 
 export function answerRecordingToggles(): void {
-  registerBackgroundRequest(B_TOGGLE_RECORDING, toggleRecording);
-  registerBackgroundRequest(
-    B_START_ACTIVE_TRAINING,
+  answer(toggleRecording, switchRecording);
+  answer(
+    startActiveTraining,
     ({ activeTab }) =>
       () =>
         beginActiveTraining(activeTab),
   );
-  registerBackgroundRequest(
-    B_CLOSE_INACTIVE_SESSION,
+  answer(
+    closeInactiveSession,
     ({ activeTab }) =>
       () =>
         closeAndRedirectToActiveTrainingTab(activeTab),

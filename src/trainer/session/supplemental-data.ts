@@ -6,13 +6,13 @@ import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../files
 import { trainerPorts } from '../host/ports.ts';
 import { orNone } from '../host/service-data.ts';
 import type { Dispatch, GetState, Thunk } from '../store/action.ts';
-import { registerBackgroundRequest } from '../store/background-requests.ts';
+import { answer } from '../store/background-requests.ts';
 import {
+  fetchAccount,
   fetchBranches,
   fetchFindSummaries,
   fetchReusableFlowsAndTheirJourneys,
   fetchSelectorOverrides,
-  SupplementalDataRequest as Request,
   receiveAccount,
 } from '../store/requests/workspace-data.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';
@@ -176,9 +176,9 @@ export function handleFetchOfReusableFlowsAndTheirJourneys(
 }
 
 export function answerSupplementalDataRequests(): void {
-  registerBackgroundRequest(Request.B_FETCH_ACCOUNT, loadAccount);
-  registerBackgroundRequest(Request.B_FETCH_BRANCHES, loadBranches);
-  registerBackgroundRequest(Request.B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS, loadReusableFlows);
-  registerBackgroundRequest(Request.B_FETCH_SELECTOR_OVERRIDES, loadSelectorOverrides);
-  registerBackgroundRequest(Request.B_FETCH_FIND_SUMMARIES, loadFindSummaries);
+  answer(fetchAccount, loadAccount);
+  answer(fetchBranches, loadBranches);
+  answer(fetchReusableFlowsAndTheirJourneys, loadReusableFlows);
+  answer(fetchSelectorOverrides, loadSelectorOverrides);
+  answer(fetchFindSummaries, loadFindSummaries);
 }

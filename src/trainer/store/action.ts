@@ -115,6 +115,3 @@ export enum FlowActionTypes {
   BULK_COPY_AND_PASTE_SELECTED_STEPS = 'BULK_COPY_AND_PASTE_SELECTED_STEPS',
   BULK_DUPLICATE_SELECTED_STEPS = 'BULK_DUPLICATE_SELECTED_STEPS',
 }
-
-export const B_TOGGLE_RECORDING = 'B_TOGGLE_RECORDING';
-export const toggleRecording = (): BackgroundRequest => ({ type: B_TOGGLE_RECORDING });

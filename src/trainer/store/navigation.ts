@@ -28,9 +28,45 @@ export const getRootPath = (): string => root;
 export const stepIndexToSegment = (index: StepIndex): string => index.join('.');
 export const stepIndexFromSegment = (segment: string): StepIndex => segment.split('.').map(Number);
 
+/** The screens in which steps are made and edited; each is registered under its name by `registerForm`. */
+export type FormName =
+  | 'assertion'
+  | 'find'
+  | 'custom-find'
+  | 'find-criteria'
+  | 'variable'
+  | 'use-variable'
+  | 'snippet'
+  | 'echo'
+  | 'auth-code'
+  | 'accessibility-check'
+  | 'http-request'
+  | 'database-query'
+  | 'set-cookie'
+  | 'remove-cookie'
+  | 'conditional-if'
+  | 'conditional-else-if'
+  | 'file-upload'
+  | 'download'
+  | 'wait'
+  | 'wait-until'
+  | 'key-press'
+  | 'select'
+  | 'viewport'
+  | 'visit-url'
+  | 'annotations'
+  | 'flow-parameters'
+  | 'email'
+  | 'use-email'
+  | 'email-step'
+  | 'deep-link'
+  | 'push-file'
+  | 'scroll'
+  | 'tap';
+
 const view = (name: string) => () => `${root}/${name}`;
-const creation = (form: string) => () => `${root}/${form}/create`;
-const edit = (form: string) => (index: StepIndex) => `${root}/${form}/edit/${stepIndexToSegment(index)}`;
+const creation = (form: FormName) => () => `${root}/${form}/create`;
+const edit = (form: FormName) => (index: StepIndex) => `${root}/${form}/edit/${stepIndexToSegment(index)}`;
 
 export const getTestDetailsPath = view('test-details');
 export const getNewBranchPath = view('new-branch');

@@ -4,7 +4,7 @@ import { CreateVariableStep, EchoStep } from '../../model/steps/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { recordFlowItem } from '../recording/record-flow-item.ts';
+import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { getPresentVariableState, getVariables, saveShouldBeDisabled } from '../store/selectors.ts';
@@ -48,7 +48,7 @@ const generated = (name: string) => ({
 });
 const create = (name: string, index?: number[]) =>
   store.dispatch(
-    recordFlowItem(
+    placeFlowItem(
       { action: 'set-variable', listener: 'set-variable', variable: generated(name) as never },
       index,
     ),
@@ -105,7 +105,7 @@ test('undo and redo take the variables along, keep the values of runs, and can b
 });
 
 test('only what a save holds makes the variables differ from the saved ones', () => {
-  store.dispatch(recordFlowItem({ listener: 'echo', message: 'hello' }));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'hello' }));
   dispatch({ type: 'TRAINING_SAVE_REQUESTED' });
   dispatch({ type: 'TRAINING_SAVE_PERFORMED', success: true });
   const isPristine = () => getPresentVariableState(store.getState()).variablesPristine;

@@ -3,16 +3,21 @@ import { matchPath, Route, Routes } from 'react-router';
 import { LoadingPlaceholder } from './loading-placeholder.tsx';
 import type { Route as ScreenRoute } from './route.ts';
 
-const files = import.meta.glob<ScreenRoute>(['../**/*.route.{ts,tsx}', '../../mobile/**/*.route.{ts,tsx}'], {
-  eager: true,
-  import: 'default',
-});
+const files = import.meta.glob<ScreenRoute | ScreenRoute[]>(
+  ['../**/*.route.{ts,tsx}', '../../mobile/**/*.route.{ts,tsx}'],
+  {
+    eager: true,
+    import: 'default',
+  },
+);
 
-const screens = Object.values(files).map(route => ({
-  ...route,
-  within: route.within ?? 'window',
-  Screen: lazy(route.load),
-}));
+const screens = Object.values(files)
+  .flat()
+  .map(route => ({
+    ...route,
+    within: route.within ?? 'window',
+    Screen: lazy(route.load),
+  }));
 
 const screensWithin = (place: ScreenRoute['within']) => screens.filter(({ within }) => within === place);
 

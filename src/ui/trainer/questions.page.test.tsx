@@ -6,8 +6,8 @@ import {
   CloseSecondaryWindowMessageEnum as Close,
   SECONDARY_WINDOW_CLOSED,
 } from '../../shell/channels/local-pages.ts';
-import { B_PREPARE_DROPPED_PDF } from '../../trainer/store/actions/pdf-testing.ts';
-import { registerBackgroundRequest } from '../../trainer/store/background-requests.ts';
+import * as pdfs from '../../trainer/store/actions/pdf-testing.ts';
+import { answer as answerRequest, type Request } from '../../trainer/store/background-requests.ts';
 import {
   getNewBranchPath,
   getPdfTestErrorPath,
@@ -16,24 +16,27 @@ import {
   getVariablesViewInProgressPath,
   trainerNavigation,
 } from '../../trainer/store/navigation.ts';
-import { SaveRequest } from '../../trainer/store/requests/saving.ts';
+import * as saving from '../../trainer/store/requests/saving.ts';
 import { PdfActionTypes } from '../../trainer/store/slices/pdfs.ts';
 import { deleteStep } from '../../trainer/store/slices/recording-state/actions.ts';
 
 const answered = [
-  ...Object.values(SaveRequest),
-  PdfActionTypes.START_PDF_TESTING,
-  PdfActionTypes.SKIP_PDF_TESTING,
-  PdfActionTypes.PDF_PREPARATION_CANCELLED,
-  B_PREPARE_DROPPED_PDF,
+  saving.saveTrainingToAPI,
+  saving.overwriteSavedTest,
+  saving.createBranchAndSwitch,
+  saving.closeAndResetTraining,
+  pdfs.startPdfTestingPopup,
+  pdfs.skipPdfTesting,
+  pdfs.endPdfPreparation,
+  pdfs.prepareDroppedPdf,
 ];
 
 /** The trainer with a test that has changed, at one of its questions. */
 async function ask(path: string, language = 'en') {
   const trainer = await openTrainer({ test: [named('a', 'b')], language });
   const asked = vi.fn();
-  for (const type of answered) {
-    registerBackgroundRequest(type, request => async () => asked({ ...request, type }));
+  for (const { type } of answered) {
+    answerRequest({ type } as Request<any, object>, fields => async () => asked({ ...fields, type }));
   }
   trainer.main.dispatch(deleteStep([0]));
   trainer.main.dispatch(trainerNavigation(path));
@@ -70,8 +73,8 @@ test.each(
 });
 
 test.each([
-  ['Save', [{ type: SaveRequest.B_SAVE_TRAINING, actionAfterSave: 'save-and-close' }]],
-  ['Discard changes', [{ type: SaveRequest.B_CLOSE_AND_RESET_TRAINING }]],
+  ['Save', [{ type: saving.saveTrainingToAPI.type, actionAfterSave: 'save-and-close' }]],
+  ['Discard changes', [{ type: saving.closeAndResetTraining.type }]],
   ['Cancel', []],
 ])('the trainer is closed with unsaved steps: %s', async (answer, requests) => {
   const { asked, hasClosed, place } = await ask(CLOSE);
@@ -88,7 +91,7 @@ test('what somebody else has saved is overwritten only after the user has said s
   await click((await control('CONFIRM')).closest('form')!.querySelector('[type=radio]')!);
   await click('CONFIRM');
   await vi.waitFor(() => expect(hasClosed(Close.CLOSE_SAVE_CONFLICT_MESSAGE)).toBe(true));
-  expect(asked.mock.calls).toMatchObject([[{ type: SaveRequest.B_SAVE_OVER_CONFLICT }]]);
+  expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
 });
 
 test('a new branch has a name of its own', async () => {

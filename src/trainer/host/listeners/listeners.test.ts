@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createMainStore } from '../../main/create-main-store.ts';
-import { recordFlowItem } from '../../recording/record-flow-item.ts';
+import { placeFlowItem } from '../../recording/record-flow-item.ts';
 import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
 import { setTargetIndex, stopPlay } from '../../store/slices/replay.ts';
@@ -122,7 +122,7 @@ test('a PDF is offered for testing where the workspace may test PDFs', () => {
   store.dispatch(stopPlay());
   finish(5);
   expect(store.getState().mainUI.isOnRootPath).toBe(true);
-  store.dispatch(recordFlowItem({ listener: 'echo', message: '' }));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: '' }));
   finish(6);
   expect(store.getState().mainUI.isOnRootPath).toBe(false);
 });

@@ -11,7 +11,8 @@ import {
   type StepIndex,
 } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
-import type { BackgroundRequest, StoreAction, Thunk } from '../action.ts';
+import type { StoreAction, Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import {
   getAssertionCreationPath,
   getAssertionEditPath,
@@ -31,9 +32,6 @@ import {
 } from '../slices/selections.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 import { clearMobileElementHighlight } from './mobile.ts';
-
-export const B_GET_ADDRESS_FOR_ASSERTION = 'B_GET_ADDRESS_FOR_ASSERTION';
-export const B_GET_COOKIES_FOR_ASSERTION = 'B_GET_COOKIES_FOR_ASSERTION';
 
 const listeners: Record<string, string> = {
   email: 'assert-email',
@@ -134,10 +132,10 @@ export const cancelAssertionStep = (): Thunk => (dispatch, getState) => {
 };
 
 /** The address of the page that is shown now. */
-export const assertAgainstLocation = (): BackgroundRequest => ({ type: B_GET_ADDRESS_FOR_ASSERTION });
+export const assertAgainstLocation = request('B_GET_ADDRESS_FOR_ASSERTION');
 
 /** The user chooses among the cookies that the page has now. */
-export const assertAgainstCookie = (): BackgroundRequest => ({ type: B_GET_COOKIES_FOR_ASSERTION });
+export const assertAgainstCookie = request('B_GET_COOKIES_FOR_ASSERTION');
 
 export const assertAgainstVariable = (): StoreAction =>
   setSelectionTarget({

@@ -1,5 +1,6 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import { backgroundAction, type Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import {
   getEnterAuthCodeCreationPath,
   getEnterAuthCodeEditPath,
@@ -10,10 +11,15 @@ import { getTrainingTestType } from '../selectors.ts';
 import { activateSelection, cancelSelection, type SelectionTarget } from '../slices/selections.ts';
 import { tracked } from './forms.ts';
 
-export const RECORD_ENTER_AUTH_CODE = 'RECORD_ENTER_AUTH_CODE';
 export const ADD_ENTER_AUTH_CODE_STEP = 'ADD_ENTER_AUTH_CODE_STEP';
 export const EDIT_ENTER_AUTH_CODE_STEP = 'EDIT_ENTER_AUTH_CODE_STEP';
 export const CANCEL_ENTER_AUTH_CODE_STEP = 'CANCEL_ENTER_AUTH_CODE_STEP';
+
+/** The code goes into the field at once, too. */
+export const recordEnterAuthCode = request(
+  'RECORD_ENTER_AUTH_CODE',
+  (flowStepIndex: StepIndex | undefined, target: SelectionTarget) => ({ flowStepIndex, target }),
+);
 
 const selectField = (): Thunk => (dispatch, getState) =>
   dispatch(activateSelection(getTrainingTestType(getState()), 'select-target-for-auth-code'));
@@ -40,7 +46,7 @@ export const saveEnterAuthStep =
   dispatch => {
     dispatch(trainerNavigation(getRootPath()));
     dispatch(cancelSelection());
-    dispatch(backgroundAction(RECORD_ENTER_AUTH_CODE, { flowStepIndex, target }));
+    dispatch(recordEnterAuthCode(flowStepIndex, target));
   };
 
 export const cancelEnterAuthCodeStep = (): Thunk => dispatch => {

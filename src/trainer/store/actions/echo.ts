@@ -1,5 +1,5 @@
 import type { EchoStep, StepIndex } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
 import { getEchoCreationPath, getEchoEditPath } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
@@ -19,8 +19,3 @@ export const saveEchoStep =
   };
 
 export const cancelEchoStep = (): Thunk => leaveForm(tracked('CANCEL_ECHO', 'Razarevo Echo Step Cancelled'));
-
-export const B_START_STEP_GENERATION = 'B_START_STEP_GENERATION';
-
-/** The main process has the steps of the test written for what its tasks say. */
-export const startStepGeneration = (): BackgroundRequest => ({ type: B_START_STEP_GENERATION });

@@ -1,5 +1,6 @@
 import { type FlowItem, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { getEmailStepEditPath, getRootPath, trainerNavigation } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
 import { isMobileTrainingSession } from '../selectors.ts';
@@ -7,12 +8,14 @@ import { EmailActionTypeNames as Type } from '../slices/emails.ts';
 import { asPlainData } from './finds.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 
-/** Records the item as a step and opens the mail in a tab, or on the device. */
-export const openEmailInTab = (request: {
+export interface OpenedEmail {
   flowItem: FlowItem;
   flowItemIndex?: StepIndex;
   isMobile: boolean;
-}): BackgroundRequest => ({ type: Type.B_OPEN_EMAIL_IN_TAB, ...request });
+}
+
+/** Records the item as a step and opens the mail in a tab, or on the device. */
+export const openEmailInTab = request('B_OPEN_EMAIL_IN_TAB', (email: OpenedEmail) => email);
 
 export const navigateToRootAndDispatchOpenEmailActions =
   (flowItem: FlowItem): Thunk =>

@@ -3,7 +3,8 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
-import { type BackgroundRequest, backgroundAction, type Thunk, trackSegmentEvent } from '../action.ts';
+import { type Thunk, trackSegmentEvent } from '../action.ts';
+import { request } from '../background-requests.ts';
 import {
   getHttpRequestEditorCreationPath,
   getHttpRequestEditorEditPath,
@@ -13,10 +14,6 @@ import {
 } from '../navigation.ts';
 import type { ReplayResponse } from '../replay-response.ts';
 import { closeWindow, openWindow } from './secondary-windows.ts';
-
-/** Carried out by the main process's own request runner. */
-export const SEND_HTTP_REQUEST = 'SEND_HTTP_REQUEST';
-export const B_SAVE_REQUEST_STEP = 'B_SAVE_REQUEST_STEP';
 
 const REQUEST_EDITOR = 'Request Editor';
 
@@ -50,39 +47,60 @@ export interface ResponseVariable {
   [field: string]: unknown;
 }
 
+export interface SavedRequestStep {
+  flowStepIndex: StepIndex;
+  isInserting: boolean;
+  request: object;
+  response: unknown;
+  responseAssertions: object[];
+  responseVariables: ResponseVariable[];
+  advancedOptions?: object | undefined;
+}
+
+export const recordRequestStep = request('B_SAVE_REQUEST_STEP', (step: SavedRequestStep) => step);
+
 /** The step with the variables that it takes from the answer. A new step comes with the cursor as its index. */
 export const saveRequestStep =
   (
     flowStepIndex: StepIndex,
     isInserting: boolean,
-    request: object,
+    httpRequest: object,
     response: unknown,
     responseAssertions: object[],
     responseVariables: ResponseVariable[],
     advancedOptions?: object,
   ): Thunk<Promise<void>> =>
   async dispatch => {
-    const save: BackgroundRequest = {
-      type: B_SAVE_REQUEST_STEP,
-      flowStepIndex,
-      isInserting,
-      request,
-      response,
-      responseAssertions,
-      responseVariables,
-      advancedOptions,
-    };
-    await dispatch(save);
+    await dispatch(
+      recordRequestStep({
+        flowStepIndex,
+        isInserting,
+        request: httpRequest,
+        response,
+        responseAssertions,
+        responseVariables,
+        advancedOptions,
+      }),
+    );
     dispatch(trackSegmentEvent('Razarevo Save Request Step', { stepIndex: flowStepIndex, isInserting }));
     dispatch(cancelRequestStep());
   };
 
+/** Carried out by the main process's own request runner. */
+export const tryRequest = request(
+  'SEND_HTTP_REQUEST',
+  (httpRequest: object, journeyStepIndex?: StepIndex) => ({
+    request: httpRequest,
+    journeyStepIndex,
+  }),
+);
+
 /** Tries the request out. Resolves with an error response where the request itself has failed. */
 export const sendRequest =
-  (request: object, journeyStepIndex?: StepIndex): Thunk<Promise<ReplayResponse>> =>
+  (httpRequest: object, journeyStepIndex?: StepIndex): Thunk<Promise<ReplayResponse>> =>
   async dispatch => {
     dispatch(trackSegmentEvent('Razarevo Test Request Step'));
-    const result = await dispatch(backgroundAction(SEND_HTTP_REQUEST, { request, journeyStepIndex }));
+    const result = await dispatch(tryRequest(httpRequest, journeyStepIndex));
     const response: ReplayResponse = result?.payload || result;
     const { level, message, debugMessage } = response;
     dispatch(trackSegmentEvent('Razarevo Test Request Step Result', { level, message, debugMessage }));

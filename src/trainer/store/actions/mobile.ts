@@ -1,15 +1,12 @@
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import type { VornStepV2 } from '../../../model/steps/script/index.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { recordFlowItem } from '../requests/recording.ts';
 import { leaveForm, tracked } from './forms.ts';
 
-export const B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT = 'B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT';
-
 /** On the mirrored screen of the device. */
-export const clearMobileElementHighlight = (): BackgroundRequest => ({
-  type: B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT,
-});
+export const clearMobileElementHighlight = request('B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT');
 
 const itemOf = (step: VornStepV2): FlowItem => ({
   stepName: step.getStepName(),
@@ -17,7 +14,7 @@ const itemOf = (step: VornStepV2): FlowItem => ({
 });
 
 /** What the device has been told to do becomes a step at the cursor. */
-export const recordVornMobileStep = (step: VornStepV2): BackgroundRequest => recordFlowItem(itemOf(step));
+export const recordVornMobileStep = (step: VornStepV2) => recordFlowItem(itemOf(step));
 
 /** Replaces the step at the index; with a placement the step is new, and goes in at the cursor. */
 export const saveMobileStep =

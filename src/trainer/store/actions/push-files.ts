@@ -2,7 +2,7 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
-import type { BackgroundRequest } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { closeWindow, openWindow } from './secondary-windows.ts';
 
 /** Between the window in which uploads are chosen for a push-file step, the main process and the step's form. */
@@ -17,10 +17,6 @@ export enum PushFileActionMessageType {
   setExistingUpload = 'setExistingUpload',
 }
 
-export enum PushFileBackgroundActions {
-  B_EMIT_PUSH_FILE_UPLOAD_SELECTION = 'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
-}
-
 const SELECTION_WINDOW = 'Push file upload selection';
 
 export const openFileUploadSelectionWindow = () =>
@@ -29,7 +25,7 @@ export const closeFileUploadSelectionWindow = () =>
   closeWindow(SELECTION_WINDOW, CloseSecondaryWindowMessageEnum.CLOSE_PUSH_FILE_UPLOAD_MESSAGE);
 
 /** Hands the chosen uploads to the form in the trainer window. */
-export const setUploadsToUseInPushFileStepsInEditForm = (ids: string[]): BackgroundRequest => ({
-  type: PushFileBackgroundActions.B_EMIT_PUSH_FILE_UPLOAD_SELECTION,
-  ids,
-});
+export const setUploadsToUseInPushFileStepsInEditForm = request(
+  'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
+  (ids: string[]) => ({ ids }),
+);

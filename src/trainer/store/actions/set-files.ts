@@ -1,6 +1,7 @@
 import type { FileUpload } from '../../../api/models/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { getFileUploadCreationPath, getFileUploadEditPath } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
@@ -48,7 +49,7 @@ export const recordSetFiles = (
   files: FileDescriptor[],
   stepIndex: StepIndex | undefined,
   { findDescriptor, findOptions }: Partial<FlowItem>,
-): BackgroundRequest =>
+) =>
   recordFlowItem(
     { action: 'record', listener: 'set-files', files, findDescriptor, ...(findOptions && { findOptions }) },
     stepIndex,
@@ -57,12 +58,8 @@ export const recordSetFiles = (
 export const cancelSetFilesStep = (): Thunk =>
   leaveForm(tracked('CANCEL_SET_FILES', 'Razarevo Edit Files Step Cancelled'));
 
-export const B_FETCH_UPLOAD_FILE = 'B_FETCH_UPLOAD_FILE';
-
 /** Brings an upload of the workspace to this machine, so that the step that uses it runs without a wait. */
-export const razarevoFetchFileUrlFromGCS = (
-  fileUpload: Pick<FileUpload, 'id' | 'name'>,
-): BackgroundRequest => ({
-  type: B_FETCH_UPLOAD_FILE,
-  fileUpload,
-});
+export const razarevoFetchFileUrlFromGCS = request(
+  'B_FETCH_UPLOAD_FILE',
+  (fileUpload: Pick<FileUpload, 'id' | 'name'>) => ({ fileUpload }),
+);

@@ -15,7 +15,8 @@ import {
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
 import { closeSecondaryWindow, openSecondaryWindow } from '../../../shell/channels/windows.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { getVariables } from '../selectors.ts';
 import { cancelConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {
@@ -27,9 +28,6 @@ import {
 import { isReusable, type StepParameter } from '../snippet-functions.ts';
 import type { RootState } from '../state.ts';
 import { leaveForm, tracked } from './forms.ts';
-
-export const B_SAVE_JAVASCRIPT_STEP = 'B_SAVE_JAVASCRIPT_STEP';
-export const B_TEST_CURRENT_CODE = 'B_TEST_CURRENT_CODE';
 
 type Overrides = SnippetParameterOverride[] | undefined;
 type Rewrite = (variables: unknown, value: any) => any;
@@ -53,6 +51,15 @@ export const loadSnippet =
       ...(snippet && rewrite(humanizeVariablePatternsInObject, getState(), snippet, parameterOverrides)),
     });
 
+export interface SnippetToStore {
+  snippet: Snippet;
+  parameterOverrides?: Overrides;
+  closeEditor?: boolean;
+  skipLoadIntoEditor?: boolean;
+}
+
+export const keepSnippet = request('B_SAVE_AND_LOAD_SNIPPET', (asked: SnippetToStore) => asked);
+
 /** The service keeps the snippet for the whole workspace. Gives it as it was stored. */
 export const saveAndLoadSnippet =
   (
@@ -62,12 +69,13 @@ export const saveAndLoadSnippet =
     skipLoadIntoEditor = false,
   ): Thunk<Promise<Snippet>> =>
   (dispatch, getState) =>
-    dispatch({
-      type: SnippetActionTypes.B_SAVE_AND_LOAD_SNIPPET,
-      ...rewrite(canonicalizeVariablePatternsInObject, getState(), snippet, parameterOverrides),
-      closeEditor,
-      skipLoadIntoEditor,
-    });
+    dispatch(
+      keepSnippet({
+        ...rewrite(canonicalizeVariablePatternsInObject, getState(), snippet, parameterOverrides),
+        closeEditor,
+        skipLoadIntoEditor,
+      }),
+    );
 
 /** The editor has a window of its own, in which the code has room. */
 export const openSnippetEditor = (): Thunk => dispatch => {
@@ -90,21 +98,20 @@ export const saveAndCloseSnippetEditor =
   };
 
 /** Runs the code in the page that is tested; the result goes to the snippet editor. */
-export const testCurrentCode = (
-  code: string,
-  parameters: readonly StepParameter[] = [],
-): BackgroundRequest => ({
-  type: B_TEST_CURRENT_CODE,
-  code,
-  parameters,
-});
+export const testCurrentCode = request(
+  'B_TEST_CURRENT_CODE',
+  (code: string, parameters: StepParameter[] = []) => ({ code, parameters }),
+);
 
 /** Without an index the step is new, and runs at once. */
-export const saveJavascriptStep = (
-  snippet: Snippet,
-  parameterOverrides?: Overrides,
-  index?: StepIndex,
-): BackgroundRequest => ({ type: B_SAVE_JAVASCRIPT_STEP, snippet, parameterOverrides, index });
+export const saveJavascriptStep = request(
+  'B_SAVE_JAVASCRIPT_STEP',
+  (snippet: Snippet, parameterOverrides?: Overrides, index?: StepIndex) => ({
+    snippet,
+    parameterOverrides,
+    index,
+  }),
+);
 
 const closeJavascriptForm =
   (type: string, event: string): Thunk =>

@@ -7,7 +7,8 @@ import {
   type Snippet,
   type StepIndex,
 } from '../../../model/steps/index.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import {
   getCustomFindEditPath,
   getVariablesCreationPath,
@@ -21,10 +22,6 @@ import type { VariableRecord } from '../slices/variables.ts';
 import { calculateRunExecutionHash } from '../snippet-functions.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 import { loadSnippet, prepareStateForEditStep } from './snippets.ts';
-
-export const B_SAVE_CREATE_VARIABLE_STEP = 'B_SAVE_CREATE_VARIABLE_STEP';
-export const B_GENERATE_EMAIL_VARIABLE = 'B_GENERATE_EMAIL_VARIABLE';
-export const B_GET_COOKIES_FOR_CREATE_VARIABLE = 'B_GET_COOKIES_FOR_CREATE_VARIABLE';
 
 export const addCreateVariableStep = (): Thunk =>
   openForm(
@@ -70,20 +67,16 @@ export const editCreateVariableStep =
   };
 
 /** Without an index the step is new. */
-export const saveCreateVariableStep = (
-  variable: VariableRecord,
-  index?: StepIndex,
-  snippet?: Snippet,
-  parameterOverrides?: SnippetParameterOverride[],
-  findDescriptor?: object,
-): BackgroundRequest => ({
-  type: B_SAVE_CREATE_VARIABLE_STEP,
-  variable,
-  index,
-  snippet,
-  parameterOverrides,
-  findDescriptor,
-});
+export const saveCreateVariableStep = request(
+  'B_SAVE_CREATE_VARIABLE_STEP',
+  (
+    variable: VariableRecord,
+    index?: StepIndex,
+    snippet?: Snippet,
+    parameterOverrides?: SnippetParameterOverride[],
+    findDescriptor?: object,
+  ) => ({ variable, index, snippet, parameterOverrides, findDescriptor }),
+);
 
 export const cancelCreateVariableStep = (): Thunk => dispatch => {
   dispatch(leaveForm(tracked('CANCEL_CREATE_VARIABLE_STEP', 'Razarevo Create Variable Step Cancelled')));
@@ -93,12 +86,10 @@ export const cancelCreateVariableStep = (): Thunk => dispatch => {
 };
 
 /** The service makes a mailbox; its address becomes the variable's value. */
-export const generateEmailVariableAndSaveToSession = (variable: VariableRecord): BackgroundRequest => ({
-  type: B_GENERATE_EMAIL_VARIABLE,
-  variable,
-});
+export const generateEmailVariableAndSaveToSession = request(
+  'B_GENERATE_EMAIL_VARIABLE',
+  (variable: VariableRecord) => ({ variable }),
+);
 
 /** Into `variables.present.cookies`. */
-export const backgroundGetCookiesForCreateVariable = (): BackgroundRequest => ({
-  type: B_GET_COOKIES_FOR_CREATE_VARIABLE,
-});
+export const backgroundGetCookiesForCreateVariable = request('B_GET_COOKIES_FOR_CREATE_VARIABLE');

@@ -1,23 +1,40 @@
+import type { Test } from '../../../api/models/index.ts';
 import { VornAppAction } from '../../../shell/channels/web-application.ts';
-import { type BackgroundRequest, type Thunk, trackSegmentEvent } from '../action.ts';
+import { type Thunk, trackSegmentEvent } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { trainerConfiguration } from '../configuration.ts';
-
-export const B_SEND_USER_TO_VORN_APP = 'B_SEND_USER_TO_VORN_APP';
+import type { Branch } from '../slices/branches.ts';
 
 /** Shows a page of the hosted web application, in front of the trainer unless it is told not to. */
-export const sendUserToVornApp = (
-  appLink?: string,
-  makeWindowActive = true,
-  newTab = false,
-): BackgroundRequest => ({
-  type: B_SEND_USER_TO_VORN_APP,
-  appLink,
-  makeWindowActive,
-  newTab,
-  ...(appLink && { pushPath: appLink.replace(trainerConfiguration.BASE_URL, '') }),
-});
+export const sendUserToVornApp = request(
+  'B_SEND_USER_TO_VORN_APP',
+  (appLink?: string, makeWindowActive?: boolean, newTab?: boolean) => ({
+    appLink,
+    makeWindowActive: makeWindowActive ?? true,
+    newTab: newTab ?? false,
+    ...(appLink && { pushPath: appLink.replace(trainerConfiguration.BASE_URL, '') }),
+  }),
+);
 
-export const sendToVornApp = (url: string): BackgroundRequest => sendUserToVornApp(url);
+export const sendToVornApp = (url: string) => sendUserToVornApp(url);
+
+export interface SavedTestNotice {
+  savedJourney: Test;
+  savedPlan: { id?: string | null } | undefined;
+  snippetIds: string[];
+  currentBranch: Partial<Branch>;
+}
+
+/** The web application reads the test again that has been saved here. */
+export const triggerRefreshOfJourneyDataInVornAppAction = request(
+  'B_TRIGGER_REFRESH_OF_JOURNEY_DATA_IN_VORN_APP',
+  (
+    savedJourney: Test,
+    savedPlan: SavedTestNotice['savedPlan'],
+    snippetIds: string[],
+    currentBranch: Partial<Branch>,
+  ): SavedTestNotice => ({ savedJourney, savedPlan, snippetIds, currentBranch }),
+);
 
 /** The help site's article on a topic; without one, its first page. */
 export const helpAddress = (topic = ''): string => `${trainerConfiguration.BASE_URL}/help/${topic}`;

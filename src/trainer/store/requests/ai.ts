@@ -1,13 +1,9 @@
 import type { AssertOptions } from '../../../model/steps/index.ts';
-import { type BackgroundRequest, type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
+import { type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { ReplayResponse } from '../replay-response.ts';
 import { ReplayActionTypes } from '../slices/replay.ts';
 import type { FrameId, TabId } from '../slices/training-context.ts';
-
-export const AIAssertionTypeNames = {
-  B_REPLAY_AI_ASSERTION: 'B_REPLAY_AI_ASSERTION',
-  REPLAY_AI_ASSERTION: ReplayActionTypes.REPLAY_AI_ASSERTION,
-} as const;
 
 export interface AiAssertionTest {
   findDescriptor: any;
@@ -19,11 +15,20 @@ export interface AiAssertionTest {
 
 /** How the test of a prompt stands. The window compares the prompts with those in its form. */
 export const aiAssertionResult = ({ aiPrompt }: AssertOptions, result: ReplayResponse): StoreAction => ({
-  type: AIAssertionTypeNames.REPLAY_AI_ASSERTION,
+  type: ReplayActionTypes.REPLAY_AI_ASSERTION,
   meta: result as StoreAction['meta'],
   metaPrompt: aiPrompt?.metaPrompt,
   userPrompt: aiPrompt?.userPrompt,
 });
+
+export const replayAiAssertion = request(
+  'B_REPLAY_AI_ASSERTION',
+  (test: AiAssertionTest, testType: string) => ({
+    ...test,
+    testType,
+    meta: segmentEventPayload(`Razarevo GenAI Assertion Test ${testType}`),
+  }),
+);
 
 /** Tries an assertion that is still being edited. Fails when the test browser cannot run it. */
 export const runAiAssertion =
@@ -36,19 +41,15 @@ export const runAiAssertion =
   ): Thunk<Promise<StoreAction>> =>
   dispatch => {
     dispatch(aiAssertionResult(assertionProps, { status: 'Running', logInfo: 'Assertion in progress...' }));
-    return dispatch({
-      type: AIAssertionTypeNames.B_REPLAY_AI_ASSERTION,
-      findDescriptor,
-      assertionProps,
-      testType,
-      newFrameId,
-      newTabId,
-      meta: segmentEventPayload(`Razarevo GenAI Assertion Test ${testType}`),
-    });
+    const place = {
+      ...(newFrameId !== undefined && { newFrameId }),
+      ...(newTabId !== undefined && { newTabId }),
+    };
+    return dispatch(replayAiAssertion({ findDescriptor, assertionProps, ...place }, testType));
   };
 
-export const B_START_STEP_GENERATION = 'B_START_STEP_GENERATION';
-export const startStepGeneration = (): BackgroundRequest => ({ type: B_START_STEP_GENERATION });
+/** The main process has the steps of the test written for what its tasks say. */
+export const startStepGeneration = request('B_START_STEP_GENERATION');
 
 /** An echo step whose message begins with it is the heading of the generated steps after it. */
 export const ECHO_INTENT_PREFIX = '-->';

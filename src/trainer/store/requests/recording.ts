@@ -1,29 +1,24 @@
 import type { Flow, FlowConfiguration, FlowItem, StepIndex } from '../../../model/steps/index.ts';
-import type { BackgroundRequest } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { TrainingSession } from '../slices/training.ts';
 
 /**
  * How windows record: each of these asks the main store, which alone knows the test browser and has the newest
  * state. The main process's own code may dispatch them too.
  */
-export enum RecordingRequest {
-  B_RECORD_FLOW_ITEM = 'B_RECORD_FLOW_ITEM',
-  B_INSERT_FLOW = 'B_INSERT_FLOW',
-  B_UPDATE_FLOW = 'B_UPDATE_FLOW',
-  B_RECORD_SELECTION = 'B_RECORD_SELECTION',
-  B_RECORD_SELECT_OPTION = 'B_RECORD_SELECT_OPTION',
-}
-const Request = RecordingRequest;
 
 /**
  * Records a step before the cursor, or in place of the one at the index. The cursor goes past a new step, unless
  * the caller runs the step itself and gives false.
  */
-export const recordFlowItem = (
-  item: FlowItem,
-  index?: StepIndex,
-  noPlaybackAfterInsert?: boolean,
-): BackgroundRequest => ({ type: Request.B_RECORD_FLOW_ITEM, item, index, noPlaybackAfterInsert });
+export const recordFlowItem = request(
+  'B_RECORD_FLOW_ITEM',
+  (item: FlowItem, index?: StepIndex, noPlaybackAfterInsert?: boolean) => ({
+    item,
+    index,
+    noPlaybackAfterInsert,
+  }),
+);
 export const recordInsertedStep = recordFlowItem;
 
 export interface FlowParameterOverride {
@@ -32,20 +27,18 @@ export interface FlowParameterOverride {
 }
 
 /** Puts a reusable flow at the cursor. */
-export const recordFlow = (
-  flow: Flow,
-  trainingSession: TrainingSession,
-  overrides?: readonly FlowParameterOverride[],
-): BackgroundRequest => ({
-  type: Request.B_INSERT_FLOW,
-  flow,
-  trainingSession,
-  ...(overrides && {
-    flowParameterOverrides: Object.fromEntries(
-      overrides.map(({ name, overrideValue }) => [name, overrideValue]),
-    ),
+export const recordFlow = request(
+  'B_INSERT_FLOW',
+  (flow: Flow, trainingSession: TrainingSession, overrides?: readonly FlowParameterOverride[]) => ({
+    flow,
+    trainingSession,
+    ...(overrides && {
+      flowParameterOverrides: Object.fromEntries(
+        overrides.map(({ name, overrideValue }) => [name, overrideValue]),
+      ),
+    }),
   }),
-});
+);
 
 export interface FlowUpdate {
   flow: Flow;
@@ -55,13 +48,9 @@ export interface FlowUpdate {
 }
 
 /** What a form has changed of a flow, or a new flow at the cursor that takes in the selected steps. */
-export const updateFlow = (update: FlowUpdate): BackgroundRequest => ({
-  type: Request.B_UPDATE_FLOW,
-  ...update,
-});
+export const updateFlow = request('B_UPDATE_FLOW', (update: FlowUpdate) => update);
 
-export const createFlow = (flow: Flow = { description: 'New flow' }): BackgroundRequest =>
-  updateFlow({ flow });
+export const createFlow = (flow: Flow = { description: 'New flow' }) => updateFlow({ flow });
 
 export interface SelectionParameters {
   assertion?: Record<string, any>;
@@ -77,10 +66,7 @@ export interface RecordedSelection {
   selectionParameters?: SelectionParameters;
 }
 
-export const recordSelection = (selection: RecordedSelection): BackgroundRequest => ({
-  type: Request.B_RECORD_SELECTION,
-  ...selection,
-});
+export const recordSelection = request('B_RECORD_SELECTION', (selection: RecordedSelection) => selection);
 
 export interface RecordedOption {
   target?: Record<string, any>;
@@ -95,7 +81,4 @@ export interface RecordedOption {
   selectType?: string;
 }
 
-export const recordSelectOption = (option: RecordedOption): BackgroundRequest => ({
-  type: Request.B_RECORD_SELECT_OPTION,
-  ...option,
-});
+export const recordSelectOption = request('B_RECORD_SELECT_OPTION', (option: RecordedOption) => option);

@@ -1,18 +1,10 @@
 import { CloseSecondaryWindowMessageEnum } from '../../../shell/channels/local-pages.ts';
 import { closeSecondaryWindow } from '../../../shell/channels/windows.ts';
-import type { BackgroundRequest, Thunk } from '../action.ts';
+import type { Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Branch } from '../slices/branches.ts';
 
 /** How windows save, run in the cloud, change branches and end the session: only the main process asks the service. */
-export enum SaveRequest {
-  B_SAVE_TRAINING = 'B_SAVE_TRAINING',
-  B_SAVE_OVER_CONFLICT = 'B_SAVE_OVER_CONFLICT',
-  B_RUN_IN_CLOUD = 'B_RUN_IN_CLOUD',
-  B_SWITCH_BRANCHES = 'B_SWITCH_BRANCHES',
-  B_CREATE_BRANCH_AND_SWITCH = 'B_CREATE_BRANCH_AND_SWITCH',
-  B_CLOSE_AND_RESET_TRAINING = 'B_CLOSE_AND_RESET_TRAINING',
-}
-const Request = SaveRequest;
 
 /** What follows a successful save. */
 export const SAVE_AND_CONTINUE = 'save-and-continue';
@@ -25,15 +17,20 @@ export interface TrainingSave {
   currentBranch: Partial<Branch>;
 }
 
-export const saveTrainingToAPI = (
-  organizationId: string,
-  actionAfterSave: string,
-  currentBranch: Partial<Branch>,
-): BackgroundRequest => ({ type: Request.B_SAVE_TRAINING, organizationId, actionAfterSave, currentBranch });
+export const saveTrainingToAPI = request(
+  'B_SAVE_TRAINING',
+  (organizationId: string, actionAfterSave: string, currentBranch: Partial<Branch>): TrainingSave => ({
+    organizationId,
+    actionAfterSave,
+    currentBranch,
+  }),
+);
+
+export const overwriteSavedTest = request('B_SAVE_OVER_CONFLICT');
 
 /** The user's test takes the place of the one that somebody else has saved meanwhile. */
 export const saveOverConflict = (): Thunk<Promise<void>> => dispatch => {
-  const saving: Promise<void> = dispatch({ type: Request.B_SAVE_OVER_CONFLICT });
+  const saving: Promise<void> = dispatch(overwriteSavedTest());
   // The window that asks ends with this message.
   cancelSaveConflict();
   return saving;
@@ -43,10 +40,9 @@ export const cancelSaveConflict = (): void =>
   closeSecondaryWindow(CloseSecondaryWindowMessageEnum.CLOSE_SAVE_CONFLICT_MESSAGE);
 
 /** A run of the saved test, which the web application shows. */
-export const initiateCloudRun = (): BackgroundRequest => ({ type: Request.B_RUN_IN_CLOUD });
+export const initiateCloudRun = request('B_RUN_IN_CLOUD');
 
 export interface BranchSwitch {
-  type: string;
   branch: Branch;
   /** The steps come along, and a later save writes them to the branch. */
   persistCurrentChanges?: boolean;
@@ -56,28 +52,24 @@ export interface BranchSwitch {
 }
 
 /** Loads the test as it is on the branch, unless the options say otherwise. */
-export const switchBranch = (
-  branch: Branch,
-  options: Omit<BranchSwitch, 'type' | 'branch'> = {},
-): BackgroundRequest & BranchSwitch => ({ type: Request.B_SWITCH_BRANCHES, branch, ...options });
+export const switchBranch = request(
+  'B_SWITCH_BRANCHES',
+  (branch: Branch, options: Omit<BranchSwitch, 'branch'> = {}): BranchSwitch => ({ branch, ...options }),
+);
 
 export interface BranchCreation {
-  type: string;
   branchName: string;
   workspaceId?: string;
 }
 
 /** The steps come along. */
-export const createBranchAndSwitch = (
-  branchName: string,
-  workspaceId?: string,
-): BackgroundRequest & BranchCreation => ({
-  type: Request.B_CREATE_BRANCH_AND_SWITCH,
-  branchName,
-  ...(workspaceId && { workspaceId }),
-});
+export const createBranchAndSwitch = request(
+  'B_CREATE_BRANCH_AND_SWITCH',
+  (branchName: string, workspaceId?: string): BranchCreation => ({
+    branchName,
+    ...(workspaceId && { workspaceId }),
+  }),
+);
 
 /** Ends the session and forgets it; what has not been saved is lost. */
-export const closeAndResetTraining = (): BackgroundRequest => ({
-  type: Request.B_CLOSE_AND_RESET_TRAINING,
-});
+export const closeAndResetTraining = request('B_CLOSE_AND_RESET_TRAINING');

@@ -1,17 +1,13 @@
-import type { BackgroundRequest } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { TabId } from '../slices/training-context.ts';
 
-export const B_START_ACTIVE_TRAINING = 'B_START_ACTIVE_TRAINING';
-export const B_CLOSE_INACTIVE_SESSION = 'B_CLOSE_INACTIVE_SESSION';
+/** What happens in the test browser becomes steps, or does not any more. */
+export const toggleRecording = request('B_TOGGLE_RECORDING');
+
+const withTab = (activeTab: TabId) => ({ activeTab });
 
 /** Recording begins in the tab, if it is the session's. */
-export const startActiveTraining = (activeTab: TabId): BackgroundRequest => ({
-  type: B_START_ACTIVE_TRAINING,
-  activeTab,
-});
+export const startActiveTraining = request('B_START_ACTIVE_TRAINING', withTab);
 
 /** The tab closes, and the session's own comes to the front. */
-export const closeInactiveSession = (activeTab: TabId): BackgroundRequest => ({
-  type: B_CLOSE_INACTIVE_SESSION,
-  activeTab,
-});
+export const closeInactiveSession = request('B_CLOSE_INACTIVE_SESSION', withTab);

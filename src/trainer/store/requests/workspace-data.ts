@@ -1,46 +1,30 @@
-import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../action.ts';
+import { type StoreAction, segmentEventPayload } from '../action.ts';
+import { request } from '../background-requests.ts';
 import { RECEIVE_ACCOUNT, type WorkspaceAccount } from '../slices/billing.ts';
 
 /** What the service has around the test of a session; the main store fetches it. */
-export enum SupplementalDataRequest {
-  B_FETCH_ACCOUNT = 'B_FETCH_ACCOUNT',
-  B_FETCH_BRANCHES = 'B_FETCH_BRANCHES',
-  B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS = 'B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS',
-  B_FETCH_SELECTOR_OVERRIDES = 'B_FETCH_SELECTOR_OVERRIDES',
-  B_FETCH_FIND_SUMMARIES = 'B_FETCH_FIND_SUMMARIES',
-}
-const Request = SupplementalDataRequest;
 
-export const fetchAccount = (accountId: string): BackgroundRequest => ({
-  type: Request.B_FETCH_ACCOUNT,
+export const fetchAccount = request('B_FETCH_ACCOUNT', (accountId: string) => ({
   accountId,
   meta: segmentEventPayload('Razarevo Workspace Requested'),
-});
+}));
 export const receiveAccount = (account: WorkspaceAccount): StoreAction => ({
   type: RECEIVE_ACCOUNT,
   account,
   meta: segmentEventPayload('Razarevo Workspace Received'),
 });
 
-export const fetchBranches = (workspaceId: string): BackgroundRequest => ({
-  type: Request.B_FETCH_BRANCHES,
-  workspaceId,
-});
+export const fetchBranches = request('B_FETCH_BRANCHES', (workspaceId: string) => ({ workspaceId }));
+
 /** With the number of other tests that use each flow. */
-export const fetchReusableFlowsAndTheirJourneys = (
-  workspaceId: string,
-  branchName: string,
-): BackgroundRequest => ({ type: Request.B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS, branchName, workspaceId });
-export const fetchSelectorOverrides = (testId: string, environmentId: string): BackgroundRequest => ({
-  type: Request.B_FETCH_SELECTOR_OVERRIDES,
-  testId,
-  environmentId,
-});
-export const fetchFindSummaries = (testId: string, environmentId: string): BackgroundRequest => ({
-  type: Request.B_FETCH_FIND_SUMMARIES,
-  testId,
-  environmentId,
-});
+export const fetchReusableFlowsAndTheirJourneys = request(
+  'B_FETCH_REUSABLE_FLOWS_AND_JOURNEYS',
+  (workspaceId: string, branchName: string) => ({ branchName, workspaceId }),
+);
+
+const ofTest = (testId: string, environmentId: string) => ({ testId, environmentId });
+export const fetchSelectorOverrides = request('B_FETCH_SELECTOR_OVERRIDES', ofTest);
+export const fetchFindSummaries = request('B_FETCH_FIND_SUMMARIES', ofTest);
 
 const event = (type: string, name: string) => (): StoreAction => ({ type, meta: segmentEventPayload(name) });
 

@@ -3,12 +3,8 @@ import type {
   DatabaseQueryExecution,
   DatabaseQueryResultSet,
 } from '../../../api/models/index.ts';
-import {
-  type BackgroundRequest,
-  INITIALIZE_TRAINING_SESSION,
-  RESET_TRAINING_STATE,
-  type StoreAction,
-} from '../action.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 export interface DatabaseConnectionState {
@@ -26,8 +22,6 @@ export interface DatabaseConnectionState {
 export enum DatabaseActionTypes {
   REQUEST_DATABASE_CONNECTIONS = 'REQUEST_DATABASE_CONNECTIONS',
   RECEIVE_DATABASE_CONNECTIONS = 'RECEIVE_DATABASE_CONNECTIONS',
-  B_CREATE_DATABASE_QUERY_EXECUTION = 'B_CREATE_DATABASE_QUERY_EXECUTION',
-  B_GET_DATABASE_QUERY_EXECUTION = 'B_GET_DATABASE_QUERY_EXECUTION',
   START_QUERY_EXECUTION = 'START_QUERY_EXECUTION',
   RECEIVE_QUERY_EXECUTION = 'RECEIVE_QUERY_EXECUTION',
   QUERY_EXECUTION_FAILED = 'QUERY_EXECUTION_FAILED',
@@ -42,16 +36,14 @@ export const receiveDatabaseConnections = (connections: DatabaseConnection[]): S
   connections,
 });
 
-export const backgroundCreateDatabaseQueryExecution = (
-  request: DatabaseQueryExecution,
-): BackgroundRequest => ({
-  type: Type.B_CREATE_DATABASE_QUERY_EXECUTION,
-  request,
-});
-export const backgroundGetDatabaseQueryExecution = (id: string): BackgroundRequest => ({
-  type: Type.B_GET_DATABASE_QUERY_EXECUTION,
-  id,
-});
+export const backgroundCreateDatabaseQueryExecution = request(
+  'B_CREATE_DATABASE_QUERY_EXECUTION',
+  (execution: DatabaseQueryExecution) => ({ request: execution }),
+);
+export const backgroundGetDatabaseQueryExecution = request(
+  'B_GET_DATABASE_QUERY_EXECUTION',
+  (id: string) => ({ id }),
+);
 export const stopPollingQueryExecution = (): StoreAction => ({ type: Type.STOP_POLLING_QUERY_EXECUTION });
 export const resetDatabaseQueryExecution = (): StoreAction => ({ type: Type.RESET_DATABASE_QUERY_EXECUTION });
 

@@ -1,5 +1,6 @@
 import type { Deployment } from '../../../api/models/index.ts';
-import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../action.ts';
+import { type StoreAction, segmentEventPayload } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
 
@@ -8,13 +9,11 @@ export interface DeploymentsState {
   deployments?: Deployment[];
 }
 
-export const B_REQUEST_DEPLOYMENT = 'B_REQUEST_DEPLOYMENT';
 export const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
 
-export const requestDeployment = (deploymentId: string): BackgroundRequest => ({
-  type: B_REQUEST_DEPLOYMENT,
+export const requestDeployment = request('B_REQUEST_DEPLOYMENT', (deploymentId: string) => ({
   deploymentId,
-});
+}));
 export const receiveDeployment = (deployment: Deployment): StoreAction => ({
   type: RECEIVE_DEPLOYMENT,
   deployment,

@@ -1,10 +1,6 @@
 import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
-import {
-  type BackgroundRequest,
-  INITIALIZE_TRAINING_SESSION,
-  RESET_TRAINING_STATE,
-  type StoreAction,
-} from '../action.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 export interface EmailSelectorFormState {
@@ -31,7 +27,6 @@ export interface EmailsState {
 
 export enum EmailActionTypeNames {
   ADD_OPEN_EMAIL_STEP = 'ADD_OPEN_EMAIL_STEP',
-  B_OPEN_EMAIL_IN_TAB = 'B_OPEN_EMAIL_IN_TAB',
   RECORD_ASSERT_EMAIL = 'RECORD_ASSERT_EMAIL',
   RECORD_OPEN_EMAIL = 'RECORD_OPEN_EMAIL',
   OPEN_EDIT_EMAIL_SELECTOR_FORM = 'OPEN_EMAIL_SELECTOR_FORM',
@@ -39,29 +34,22 @@ export enum EmailActionTypeNames {
   CANCEL_EDIT_EMAIL_SELECTOR = 'CANCEL_EDIT_EMAIL_SELECTOR',
   REQUEST_GENERATE_EMAIL = 'REQUEST_GENERATE_EMAIL',
   RECEIVE_GENERATE_EMAIL = 'RECEIVE_GENERATE_EMAIL',
-  B_REQUEST_SESSION_EMAILS = 'B_REQUEST_SESSION_EMAILS',
   REQUEST_SESSION_EMAILS = 'REQUEST_SESSION_EMAILS',
   RECEIVE_SESSION_EMAILS = 'RECEIVE_SESSION_EMAILS',
   OPEN_EMAIL_IN_TAB = 'OPEN_EMAIL_IN_TAB',
-  B_REQUEST_PERMANENT_MAILBOXES = 'B_REQUEST_PERMANENT_MAILBOXES',
   REQUEST_PERMANENT_MAILBOXES = 'REQUEST_PERMANENT_MAILBOXES',
   RECEIVE_PERMANENT_MAILBOXES = 'RECEIVE_PERMANENT_MAILBOXES',
-  B_REQUEST_EMAILS_FOR_MAILBOX = 'B_REQUEST_EMAILS_FOR_MAILBOX',
   REQUEST_EMAILS_FOR_MAILBOX = 'REQUEST_EMAILS_FOR_MAILBOX',
   RECEIVE_EMAILS_FOR_MAILBOX = 'RECEIVE_EMAILS_FOR_MAILBOX',
 }
 const Type = EmailActionTypeNames;
 
-export const backgroundRequestSessionEmails = (): BackgroundRequest => ({
-  type: Type.B_REQUEST_SESSION_EMAILS,
-});
-export const backgroundRequestPermanentMailboxes = (): BackgroundRequest => ({
-  type: Type.B_REQUEST_PERMANENT_MAILBOXES,
-});
-export const backgroundRequestEmailsForMailbox = (mailbox: Mailbox): BackgroundRequest => ({
-  type: Type.B_REQUEST_EMAILS_FOR_MAILBOX,
-  mailbox,
-});
+export const backgroundRequestSessionEmails = request('B_REQUEST_SESSION_EMAILS');
+export const backgroundRequestPermanentMailboxes = request('B_REQUEST_PERMANENT_MAILBOXES');
+export const backgroundRequestEmailsForMailbox = request(
+  'B_REQUEST_EMAILS_FOR_MAILBOX',
+  (mailbox: Mailbox) => ({ mailbox }),
+);
 
 export const requestGenerateEmail = (): StoreAction => ({ type: Type.REQUEST_GENERATE_EMAIL });
 export const requestSessionEmails = (): StoreAction => ({ type: Type.REQUEST_SESSION_EMAILS });

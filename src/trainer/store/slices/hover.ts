@@ -1,11 +1,7 @@
 import type { BaseEventMessage } from '../../../model/page/index.ts';
-import {
-  type BackgroundRequest,
-  INITIALIZE_TRAINING_SESSION,
-  RESET_TRAINING_STATE,
-  type StoreAction,
-} from '../action.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import { RECEIVE_HOVER, REMOVE_HOVER } from '../apis/hovers.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 /** The path of elements that the pointer took. */
@@ -15,11 +11,10 @@ export interface HoverState {
 }
 
 export const RESET_HOVERS = 'RESET_HOVERS';
-export const B_RECORD_HOVERS = 'B_RECORD_HOVERS';
 
 export const resetHovers = (): StoreAction => ({ type: RESET_HOVERS });
 /** The elements of the path become steps. */
-export const recordHovers = (): BackgroundRequest => ({ type: B_RECORD_HOVERS });
+export const recordHovers = request('B_RECORD_HOVERS');
 
 const initial = (): HoverState => ({ hoverSequence: [], hoverXpathToIndex: {} });
 

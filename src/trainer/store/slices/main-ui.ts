@@ -1,10 +1,5 @@
-import {
-  type BackgroundRequest,
-  INITIALIZE_TRAINING_SESSION,
-  type StoreAction,
-  segmentEventPayload,
-  type Thunk,
-} from '../action.ts';
+import { INITIALIZE_TRAINING_SESSION, type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 export interface MainUIState {
@@ -28,12 +23,13 @@ export const SET_TRAINER_SIZE = 'SET_TRAINER_SIZE';
 export const SET_TRAINER_SIZE_FROM_UI = 'SET_TRAINER_SIZE_FROM_UI';
 export const FLOAT_WINDOW = 'FLOAT_WINDOW';
 export const DESTROY_WINDOW = 'DESTROY_WINDOW';
-export const B_REFRESH_OVERLAYS = 'B_REFRESH_OVERLAYS';
 export const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
-export const B_MAIN_TRAINER_UI_LOADED = 'B_MAIN_TRAINER_UI_LOADED';
 
 /** Every window of the application tells it when its first screen is shown. */
-export const mainTrainerUILoaded = (): BackgroundRequest => ({ type: B_MAIN_TRAINER_UI_LOADED });
+export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');
+
+/** What the trainer shows inside the pages is drawn anew. */
+export const refreshOverlays = request('B_REFRESH_OVERLAYS');
 
 export const setTrainerSize = (size: string, width: number, height: number): StoreAction => ({
   type: SET_TRAINER_SIZE,
@@ -53,7 +49,7 @@ const changeFrame =
   (type: string): Thunk =>
   dispatch => {
     dispatch({ type });
-    dispatch({ type: B_REFRESH_OVERLAYS });
+    dispatch(refreshOverlays());
   };
 
 export const floatWindowAction = (): Thunk => changeFrame(FLOAT_WINDOW);

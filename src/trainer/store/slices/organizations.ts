@@ -1,5 +1,6 @@
 import type { Organization } from '../../../api/models/index.ts';
-import { type BackgroundRequest, type StoreAction, segmentEventPayload } from '../action.ts';
+import { type StoreAction, segmentEventPayload } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
 
@@ -9,14 +10,10 @@ export interface OrganizationsState {
   organizations: Record<string, Organization>;
 }
 
-export const B_REQUEST_ORGANIZATIONS = 'B_REQUEST_ORGANIZATIONS';
 export const RECEIVE_ORGANIZATIONS = 'RECEIVE_ORGANIZATIONS';
 export const SET_CURRENT_WORKSPACE = 'SET_CURRENT_WORKSPACE';
 
-export const requestOrganizations = (userId: string): BackgroundRequest => ({
-  type: B_REQUEST_ORGANIZATIONS,
-  userId,
-});
+export const requestOrganizations = request('B_REQUEST_ORGANIZATIONS', (userId: string) => ({ userId }));
 
 export const receiveOrganizations = (organizations: Organization[] | null | undefined): StoreAction => ({
   type: RECEIVE_ORGANIZATIONS,

@@ -1,10 +1,10 @@
 import {
   type ActionMeta,
-  type BackgroundRequest,
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
 } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 export enum SelectionPhase {
@@ -62,8 +62,6 @@ export enum SelectionActionTypes {
   SET_SELECTION_TARGET = 'SET_SELECTION_TARGET',
   PROMPT_SELECTION_INTENT = 'PROMPT_SELECTION_INTENT',
   SET_SELECTION_TARGET_TYPE = 'SET_SELECTION_TARGET_TYPE',
-  /** The pages of the test browser send it, and forms that show what a step has. */
-  B_SET_SELECTION_TARGET = 'B_SET_SELECTION_TARGET',
 }
 const Type = SelectionActionTypes;
 
@@ -109,10 +107,10 @@ export const setSelectionTargetType = (targetType: string | undefined): StoreAct
   type: Type.SET_SELECTION_TARGET_TYPE,
   targetType,
 });
-export const setSelectionTargetBackground = (target: SelectionTarget): BackgroundRequest => ({
-  type: Type.B_SET_SELECTION_TARGET,
+/** The pages of the test browser send it, and forms that show what a step has. */
+export const setSelectionTargetBackground = request('B_SET_SELECTION_TARGET', (target: SelectionTarget) => ({
   target,
-});
+}));
 
 const initial = (): SelectionsState => ({
   displayingOverlay: false,

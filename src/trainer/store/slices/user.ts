@@ -1,5 +1,6 @@
 import type { User } from '../../../api/models/index.ts';
-import type { BackgroundRequest, StoreAction } from '../action.ts';
+import type { StoreAction } from '../action.ts';
+import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
 export interface UserState {
@@ -7,11 +8,10 @@ export interface UserState {
 }
 
 export enum UserActionNames {
-  B_REQUEST_SELF = 'B_REQUEST_SELF',
   RECEIVE_SELF = 'RECEIVE_SELF',
 }
 
-export const requestSelf = (): BackgroundRequest => ({ type: UserActionNames.B_REQUEST_SELF });
+export const requestSelf = request('B_REQUEST_SELF');
 export const receiveSelf = (user: User): StoreAction => ({ type: UserActionNames.RECEIVE_SELF, user });
 
 export const user: Slice<UserState> = {

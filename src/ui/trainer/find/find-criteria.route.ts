@@ -1,8 +1,4 @@
-import { registerRoute } from '../../shell/route.ts';
+import { registerForm } from '../../shell/route.ts';
 
-/** The quick edit of how a step finds its element. */
-export default registerRoute({
-  within: 'trainer',
-  path: 'find-criteria/edit/:stepIndex',
-  load: () => import('./find-criteria-quick-edit-form.tsx'),
-});
+/** By what a step finds its element again. */
+export default registerForm('find-criteria', () => import('./find-criteria-quick-edit-form.tsx'), ['edit']);

@@ -1,8 +1,4 @@
-import { registerRoute } from '../../shell/route.ts';
+import { registerForm } from '../../shell/route.ts';
 
 /** The user's own words for a step, and a note about it. */
-export default registerRoute({
-  within: 'trainer',
-  path: 'annotations/edit/:stepIndex',
-  load: () => import('./step-note-form.tsx'),
-});
+export default registerForm('annotations', () => import('./step-note-form.tsx'), ['edit']);

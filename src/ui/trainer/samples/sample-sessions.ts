@@ -7,7 +7,7 @@ import {
 } from '../../../trainer/store/action.ts';
 import { createTrainerStore } from '../../../trainer/store/create-store.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
-import { ReplayRequest } from '../../../trainer/store/requests/replay.ts';
+import { goToStep } from '../../../trainer/store/requests/replay.ts';
 import {
   loadJourney,
   RecordingActionTypes,
@@ -25,7 +25,7 @@ import type { TrainerStore } from '../../../trainer/store/store.ts';
 /** Sessions to look at: what the main process would carry out stays undone, but for the cursor. */
 const answerCursor: Middleware = () => next => dispatched => {
   const action = dispatched as StoreAction;
-  if (action.type === ReplayRequest.B_GO_TO_STEP) next({ ...action, type: RecordingActionTypes.GO_TO_STEP });
+  if (action.type === goToStep.type) next({ ...action, type: RecordingActionTypes.GO_TO_STEP });
   return isBackgroundRequest(action) ? Promise.resolve() : next(action);
 };
 

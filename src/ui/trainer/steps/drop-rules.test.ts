@@ -6,8 +6,8 @@ import { setTrainerPorts } from '../../../trainer/host/ports.ts';
 import { createMainStore } from '../../../trainer/main/create-main-store.ts';
 import { setStepCursor } from '../../../trainer/replay/cursor.ts';
 import { FlowActionTypes } from '../../../trainer/store/action.ts';
-import { registerBackgroundRequest } from '../../../trainer/store/background-requests.ts';
-import { ReplayRequest } from '../../../trainer/store/requests/replay.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import { goToStep } from '../../../trainer/store/requests/replay.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import {
   loadJourney,
@@ -88,7 +88,7 @@ beforeEach(() => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
   setTrainerPorts(fakeTrainerPorts());
-  registerBackgroundRequest(ReplayRequest.B_GO_TO_STEP, request => setStepCursor(request));
+  answer(goToStep, setStepCursor);
 });
 
 /** What goes along: the selection, or all of a flow that moves as a whole. */

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
-import { recordFlowItem } from '../../../trainer/recording/record-flow-item.ts';
+import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import {
   deleteStep,
   RecordingActionTypes,
@@ -113,7 +113,7 @@ test('in a long test, only the rows concerned change while recording and draggin
   });
   watch.observe(place.querySelector('ul')!, { subtree: true, childList: true, attributes: true });
 
-  main.dispatch(recordFlowItem({ action: 'echo', listener: 'echo', message: 'new' } as never));
+  main.dispatch(placeFlowItem({ action: 'echo', listener: 'echo', message: 'new' } as never));
   await vi.waitFor(() => expect(readList(place)).toMatch(/s999 new \|$/));
   expect([...changed]).toEqual(['s999']);
 

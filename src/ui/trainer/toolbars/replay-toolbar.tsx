@@ -1,8 +1,9 @@
 import { useEffect, useMemo } from 'react';
 import { journeyRunDisabledMessage } from '../../../trainer/store/account-features.ts';
-import { type StoreAction, segmentEventPayload, toggleRecording } from '../../../trainer/store/action.ts';
+import { type StoreAction, segmentEventPayload } from '../../../trainer/store/action.ts';
 import { historyActions } from '../../../trainer/store/history.ts';
 import { playNextStep } from '../../../trainer/store/requests/replay.ts';
+import { toggleRecording } from '../../../trainer/store/requests/session.ts';
 import { getActiveRecording, getFlowSteps, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';

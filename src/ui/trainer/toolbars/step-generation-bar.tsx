@@ -1,4 +1,4 @@
-import { startStepGeneration } from '../../../trainer/store/actions/echo.ts';
+import { startStepGeneration } from '../../../trainer/store/requests/ai.ts';
 import { pauseStepLearning } from '../../../trainer/store/slices/test-generation.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
