@@ -3,6 +3,7 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, join } from 'node:path';
+import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
 
 export const root = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -109,14 +110,15 @@ export async function needDisplay() {
   if (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY) return;
   const size = ['-screen', '0', '1600x1000x24'];
   const server = endTogether(
-    spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp'], {
+    spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'], {
       // Ctrl+C must not take the display from windows that are still closing.
       detached: true,
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     }),
   );
   const number = await new Promise((resolve, reject) => {
-    server.stdio[3].once('data', data => resolve(String(data).trim()));
+    // It writes the number first and then the line's end, and gives up when nobody reads that any more.
+    createInterface(server.stdio[3]).once('line', resolve);
     server.once('error', reject);
     server.once('exit', code => reject(new Error(`The virtual display ended with code ${code}.`)));
   });
