@@ -55,6 +55,12 @@ const law = [
   },
   { folder: 'src/api-tests/document', may: ['src/model', 'src/api'] },
   { folder: 'src/api-tests/flow-operations', may: ['src/model', 'src/api', 'src/api-tests/document'] },
+  { folder: 'src/api-tests/files', may: ['src/model', 'src/api', 'src/api-tests/document'] },
+  { folder: 'src/api-tests/saving', may: ['src/model', 'src/api', 'src/api-tests/document'] },
+  {
+    folder: 'src/api-tests/editor-window',
+    may: ['src/model', 'src/api', 'src/api-tests/document', 'src/api-tests/files', 'src/shell/channels'],
+  },
   { folder: 'src/api-tests', may: ['src/model', 'src/api', 'src/shell'] },
   {
     folder: 'src/ui/kit',
@@ -70,6 +76,9 @@ const law = [
       'src/shell/channels',
       'src/api-tests/document',
       'src/api-tests/flow-operations',
+      'src/api-tests/files',
+      'src/api-tests/saving',
+      'src/api-tests/editor-window',
       'src/mobile/shared',
     ],
   },

@@ -1,0 +1,105 @@
+import type { Credentials, Deployment, Environment, Plan, Scenario, Test } from '../../api/models/index.ts';
+import type {
+  ApiTestError,
+  ApiTestFormValues,
+  PostmanCollection,
+  StepExecutionResult,
+} from '../document/types.ts';
+
+/** What an editor window and the main process say to each other. Each name is followed by the window's channel id. */
+export enum ApiTestEditorChannel {
+  /** Blocking; the answer is the JSON text of `ApiTestEditorScriptConfig`. */
+  GET_SCRIPT_CONFIG = 'get-script-config-',
+  /** To the window: the user wants to close it. */
+  REQUEST_CLOSE = 'request-close-',
+  /** Asks with `SavedValues`; answered once the web application has been told. */
+  REFRESH_MAIN_UI = 'refresh-main-ui-',
+  /** Asks with `TestProperties`. */
+  TEST_PROPERTIES_CHANGED = 'test-properties-changed-',
+  CLOSE_WINDOW = 'close-window-',
+  CANCEL_CLOSE_WINDOW = 'cancel-close-window-',
+  /** Asks with `RunRequest`, answered with `RunAnswer` when the run has ended. */
+  RUN = 'run-api-test-',
+  STOP_RUN = 'stop-api-test-',
+  /** To the window, as soon as a step has run: `FinishedStep`. */
+  STEP_FINISHED = 'api-test-step-finished-',
+  /** Asks with the document's test, answered with a collection, or nothing when the user has chosen none. */
+  IMPORT_COLLECTION = 'import-collection-',
+}
+
+export interface ApiTestEditorScriptConfig {
+  workspaceId: string;
+  /** To load from and to save to. */
+  branchName?: string;
+  /** The new test as it begins. */
+  test?: Test;
+  /** A new test is added to it when it is first saved. */
+  plan?: Plan;
+  deployment?: Deployment;
+  testGenerationInfo?: { testIntent?: string; apiDescription?: string };
+  applicationIdOverride?: string;
+  apiUrlOverride?: string;
+  environmentOverride?: Environment;
+  credentials?: Credentials;
+  scenario?: Scenario;
+  /** Milliseconds since the epoch. */
+  editApiTestStartTime?: number;
+}
+
+/** The plan only for a new test that was added to one. */
+export type SavedValues = [test: Test, branchName: string, plan?: Plan | undefined];
+
+/** Shown outside the editor: in the window's title. */
+export type TestProperties = Pick<Test, 'name' | 'description'>;
+
+export interface RunTarget {
+  flowIndex: number;
+  /** Without it the whole flow runs. */
+  stepIndex?: number;
+}
+
+export interface RunRequest {
+  document: Pick<ApiTestFormValues, 'test' | 'flows' | 'flowInstances'>;
+  /** The whole test when absent. */
+  at?: RunTarget;
+  variableCurrentValues: Record<string, string>;
+  branchName?: string;
+}
+
+/** Names a step's position for as long as it exists, however the test around it changes. */
+export const stepExecutionKey = (flowInstanceId: string, stepId: string): string =>
+  `${flowInstanceId} ${stepId}`;
+
+export interface FinishedStep {
+  /** Its `stepExecutionKey`. */
+  step: string;
+  result: StepExecutionResult;
+}
+
+export interface ApiTestRun {
+  /** By `stepExecutionKey`. */
+  steps: Map<string, StepExecutionResult>;
+  /** What the run has given to variables, for `variableCurrentValues`: the next step then sees it when it runs alone. */
+  variables: Record<string, string>;
+  wasStopped?: boolean;
+  apiTestError?: ApiTestError;
+}
+
+/** The window's way to the main process. `openEditorWindow` gives it. */
+export interface ApiTestEditorWindow {
+  config: ApiTestEditorScriptConfig;
+  /** The user wants to close the window: end with `handleClose` or `handleCancelClose`. */
+  onCloseRequested(listener: () => void): void;
+  /** Resolves when the web application shows what was saved. */
+  afterSave(...saved: SavedValues): Promise<void>;
+  /** Without values nothing was saved. The window closes even when the web application could not be told. */
+  handleClose(...saved: SavedValues | []): Promise<void>;
+  handleCancelClose(): void;
+  onTestPropertiesChange(properties: TestProperties): Promise<void>;
+  /** `onStep` hears each result as soon as it is there. Only one run at a time: a new one stops the one before. */
+  runApiTest(request: RunRequest, onStep?: (finished: FinishedStep) => void): Promise<ApiTestRun>;
+  stopApiTest(): void;
+  importPostmanCollection(test: Test): Promise<PostmanCollection | undefined>;
+  /** Offers the flow's collection as a file to save. */
+  exportPostmanCollection(flow: ApiTestFormValues['flows'][string]): void;
+}
