@@ -12,13 +12,14 @@ export type Role = 'editor' | 'viewer';
 
 const accountId = 'sample-account';
 
-/** The account may do everything that the trainer offers. */
+/** The account may do everything that the application offers. */
 const accountFeatures = [
   'mailbox',
   'pdf_steps',
   'accessibility_checks',
   'ai_assertion_steps',
   'generative_ai',
+  'api_test_flows',
 ];
 
 /** What a new service holds: an account with a workspace to work in and one that this person may only read. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { classNames } from '../../kit/attributes.ts';
-import logo from '../header/logo.svg';
+import logo from '../../shell/logo.svg';
 import styles from './message-screen.module.css';
 
 interface MessageScreenProps {

@@ -7,12 +7,12 @@ import { isEditingStep, isMobileTrainingSession } from '../../../trainer/store/s
 import { IconButton } from '../../kit/buttons.tsx';
 import { DropupAwareDropdown } from '../../kit/dropdown.tsx';
 import type { DropdownItem } from '../../kit/types.ts';
+import logo from '../../shell/logo.svg';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector, useTrainingSessionTestType } from '../../shell/store-hooks.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { BranchDropdown } from './branch-dropdown.tsx';
-import logo from './logo.svg';
 import styles from './trainer-header.module.css';
 
 const PRODUCT_NAME = 'vorn';

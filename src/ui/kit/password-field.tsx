@@ -1,0 +1,33 @@
+import { type ComponentType, useState } from 'react';
+import { useText } from '../shell/texts/use-text.ts';
+import { IconButton } from './buttons.tsx';
+import { TextField, type TextFieldProps } from './text-field.tsx';
+
+interface PasswordFieldProps extends TextFieldProps {
+  /** Draws the field itself. */
+  component?: ComponentType<any>;
+  [more: string]: unknown;
+}
+
+/** A text that nobody else in the room should read, unless its owner wants to see it. */
+export function PasswordField({ component: Input = TextField, ...field }: PasswordFieldProps) {
+  const text = useText('common');
+  const [isShown, setShown] = useState(false);
+  return (
+    <Input
+      {...field}
+      type={isShown ? 'text' : 'password'}
+      endAdornment={
+        <IconButton
+          size="sm"
+          iconName={isShown ? 'visibility' : 'visibility_off'}
+          ariaLabel={text('password.toggle')}
+          pressed={isShown}
+          // The keyboard stays in the field.
+          onMouseDown={event => event.preventDefault()}
+          onClick={() => setShown(!isShown)}
+        />
+      }
+    />
+  );
+}
