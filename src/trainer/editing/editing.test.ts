@@ -107,6 +107,35 @@ test('a script step takes up the wish for a condition, runs at once and closes i
   expect(steps()).toHaveLength(4);
 });
 
+test('an edited condition stays the condition that it was, whatever its form knows of it', async () => {
+  for (const wrapNextStepInConditionalType of ['IF', 'ELSEIF']) {
+    const wish = { wrapNextStepInConditional: true, wrapNextStepInConditionalType };
+    await dispatch(recordFlowItem({ listener: 'evaluate-js-snippet', snippet: { body: 'MQ==' }, ...wish }));
+  }
+  const variable = { name: 'user.a', humanizedName: 'a' };
+  const check = { listener: 'assert-variable', variable, assertion: { type: 'present' } };
+  await dispatch(recordFlowItem(check, [0]));
+  await dispatch(saveJavascriptStep({ body: 'Mg==' }, [], [1]));
+  expect(types()).toEqual(['assert-variable', 'evaluate-js', 'conditional_else', 'conditional_end']);
+  expect(steps()[0]).toMatchObject({ wrapInConditional: true, wrapInConditionalType: 'IF' });
+  expect(steps()[1]).toMatchObject({ wrapInConditional: true, wrapInConditionalType: 'ELSEIF' });
+});
+
+test('the wish for a condition ends with the step that fulfils it', async () => {
+  dispatch(setConditionalWrapState('IF'));
+  const findDescriptor = { type: 'find_first', foundElementSelectors: [cell('a', 'One')] };
+  const check = {
+    stepType: 'assertion',
+    findDescriptor,
+    wrapInConditional: true,
+    wrapInConditionalType: 'IF',
+  };
+  await dispatch(saveFindOneStep(check, undefined, undefined, 'Custom Find Form'));
+  await dispatch(saveJavascriptStep({ body: 'MQ==' }));
+  expect(types()).toEqual(['assertion', 'evaluate-js', 'conditional_else', 'conditional_end']);
+  expect(steps()[1]).toMatchObject({ wrapInConditional: false });
+});
+
 test('a mailbox variable is there with its address once the service has made it', async () => {
   service.mailboxs.createMailboxAddress.mockResolvedValue({ email_address: 'a@mail.test' });
   const variable = {

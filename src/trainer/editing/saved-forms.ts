@@ -106,7 +106,8 @@ const placeAuthCodeStep =
   () => {
     const { findDescriptor, findOptions, selectorSearchResult, contextInfo } = target;
     const listener = EnterAuthCodeStep.getStepType();
-    const item = { action: 'record', listener, findDescriptor, findOptions, selectorSearchResult };
+    const picked = { findDescriptor, findOptions, selectorSearchResult, contextInfo };
+    const item = { action: 'record', listener, ...picked };
     const recording = recordTrainedStep(item, contextInfo, flowStepIndex, true);
     inBackground(recording, 'The step that enters a code could not be recorded');
   };

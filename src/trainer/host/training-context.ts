@@ -81,12 +81,16 @@ export class TrainingContext {
 
   /** False when no tracked tab is the one that the selector means. */
   setCurrentTabBySelector(selector: TabSelector): boolean {
-    const { trainingTabs } = this.state;
-    const tab =
-      trainingTabs.find(candidate => matchTabSelectorByUuid(candidate, selector)) ??
-      trainingTabs.find(candidate => matchTabSelectorByAttributes(candidate, selector));
+    const tab = this.findTab(selector);
     if (tab) this.setCurrentTab(tab.tabId);
     return tab !== undefined;
+  }
+  findTab(selector: TabSelector): TrainingTab | undefined {
+    const { trainingTabs } = this.state;
+    return (
+      trainingTabs.find(candidate => matchTabSelectorByUuid(candidate, selector)) ??
+      trainingTabs.find(candidate => matchTabSelectorByAttributes(candidate, selector))
+    );
   }
 
   /** Without a selector the root frame is meant. With the flag, only frames that can take a switch now count. */

@@ -2,6 +2,7 @@ import { canonicalizeVariablePatternsInObject } from '../../model/page/index.ts'
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
+import { warnIfPickedElsewhere } from './edited-step.ts';
 
 /**
  * Makes a step of the item: before the cursor, or in place of the step at the index. The cursor goes past a new
@@ -26,4 +27,5 @@ export const placeFlowItem =
         isEditingInApp: isInApp,
       }),
     });
+    if (index) dispatch(warnIfPickedElsewhere(item, index));
   };

@@ -1,7 +1,7 @@
 import { getTargetSelector } from '../../find/selectors/index.ts';
 import { VORN_IGNORE_ELEMENT_CLASS, VORN_INSERTED_ELEMENTS } from '../../model/page/dom/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
 import type { EventContext, RecordTrainedStep } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
@@ -37,13 +37,16 @@ export const recordTrainedStep: RecordTrainedStep = async (
   if (!isSessionOpen()) return;
 
   const item: FlowItem = { ...event, eventContext: context };
-  const record = recorders[item.listener ?? ''] ?? recordInContext;
   // Without playback the cursor goes past a new step; a step that runs next has to lie at the cursor.
-  const noPlayback = !index && !(force && replayAfter);
-  record({ item, index, context, noPlayback, force });
+  const isToRun = !index && force && replayAfter;
+  if (index) dispatch(placeFlowItem(item, index));
+  else {
+    const record = recorders[item.listener ?? ''] ?? recordInContext;
+    record({ item, context, noPlayback: !isToRun, force });
+  }
 
   try {
-    if (!index && force && replayAfter && !isEditingInApp(getState())) await runNewStep();
+    if (isToRun && !isEditingInApp(getState())) await runNewStep();
   } finally {
     dispatch(completeSelection());
   }
@@ -73,14 +76,13 @@ const isOurOwnElement = ({ className, elementId }: FlowItem): boolean =>
 
 interface Recording {
   item: FlowItem;
-  index: StepIndex | undefined;
   context: EventContext;
   noPlayback: boolean;
   force: boolean;
 }
 
-function recordInContext({ item, index, context, noPlayback }: Recording): void {
-  dispatch(recordWithContextSwitchSupport(item, index, context, noPlayback));
+function recordInContext({ item, context, noPlayback }: Recording): void {
+  dispatch(recordWithContextSwitchSupport(item, context, noPlayback));
 }
 
 /** Listeners that need more than a step. */
@@ -96,7 +98,7 @@ const recorders: Record<string, (recording: Recording) => void> = {
   },
   'set-files': recording => {
     if (recording.force) recordInContext(recording);
-    else void trainUploadStep(recording.item, recording.index, recording.context, recording.noPlayback);
+    else void trainUploadStep(recording.item, recording.context, recording.noPlayback);
   },
 };
 

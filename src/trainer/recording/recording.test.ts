@@ -12,7 +12,7 @@ import type { StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { getPresentRecordingState, isRecordingActive } from '../store/selectors.ts';
 import { setIsOnRootPath } from '../store/slices/main-ui.ts';
-import { deleteStep } from '../store/slices/recording-state/actions.ts';
+import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
@@ -105,6 +105,7 @@ test.each<[what: string, from: Place, to: Place, switches: string[]]>([
 test.each<[what: string, actions: object[]]>([
   ['an undo', [historyActions.undo(), historyActions.undo()]],
   ['a deletion', [deleteStep([1]), deleteStep([0])]],
+  ['the disabling', [disableFlowItem([1]), disableFlowItem([0])]],
 ])('after %s of the steps that led to a frame, the next click there leads to it anew', async (_, actions) => {
   const inFrame = { ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } };
   await handleRecord(inFrame);
@@ -160,6 +161,25 @@ test('a step that is edited, or belongs to the web application, does not run', a
   await recordTrainedStep(click(), undefined, undefined, true);
   expect([steps(), present().nextStepIndex]).toEqual([['double_click', 'click'], [2]]);
   expect(run).not.toHaveBeenCalled();
+});
+
+const inMenu = { findDescriptor: { selector: { uuid: 'm', tag_name: 'a', xpath: '//a' } } };
+
+test.each<[what: string, place: object | undefined, isTold: boolean]>([
+  ['as it was', undefined, false],
+  ['on another element of its frame', { tabId: 'shop', frameId: 1 }, false],
+  ['on an element of another frame', { tabId: 'shop', frameId: 2 }, true],
+  ['on an element of the page around its frame', { tabId: 'shop', frameId: 0 }, true],
+  ['on an element of another tab', { tabId: 'initial', frameId: 1 }, true],
+])('an edit puts a step in the place of the old one and adds nothing: %s', async (_, contextInfo, isTold) => {
+  await handleRecord({ ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } });
+  trainingContext.setActiveTab('initial');
+  const target = { listener: 'mouse-select', ...inMenu, contextInfo };
+  const assertion = { assertionType: 'present' };
+  await store.dispatch(placeSelection({ target, index: [2], selectionParameters: { assertion } }));
+  await vi.waitFor(() => expect(steps()).toEqual(['to Shop', 'to menu', 'assertion']));
+  expect([present().nextStepIndex, trainingContext.getCurrentTab()]).toEqual([[3], 'shop']);
+  expect(store.getState().replay.replayResponse.level).toBe(isTold ? 'warning' : undefined);
 });
 
 test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {

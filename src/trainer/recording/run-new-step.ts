@@ -1,6 +1,6 @@
 import { indexEqual, type StepIndex } from '../../model/steps/index.ts';
 import { trainingContext } from '../host/training-context.ts';
-import { runToNextVisibleStep } from '../replay/commands.ts';
+import { tryNextStep } from '../replay/commands.ts';
 import { setStepCursor } from '../replay/cursor.ts';
 import { unlessRunning } from '../replay/requests.ts';
 import type { Thunk } from '../store/action.ts';
@@ -13,7 +13,7 @@ import { resetRecording, setRecordingBeforeAction } from './recording-toggle.ts'
 /** Carries out the step just recorded, which lies at the cursor. What the page does meanwhile is no new step. */
 export async function runNewStep(): Promise<void> {
   try {
-    await dispatch(setRecordingBeforeAction(runToNextVisibleStep, false)(trainingContext));
+    await dispatch(setRecordingBeforeAction(tryNextStep, false)(trainingContext));
   } finally {
     dispatch(resetRecording());
   }

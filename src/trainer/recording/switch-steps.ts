@@ -1,5 +1,5 @@
 import { FindType, RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
@@ -30,14 +30,9 @@ export function generateSwitchContextMessage(
   };
 }
 
-/** Records the item after the steps that lead to its tab and frame. */
+/** Records the item as a new step, after the steps that lead to its tab and frame. */
 export const recordWithContextSwitchSupport =
-  (
-    item: FlowItem,
-    index: StepIndex | undefined,
-    context: EventContext,
-    noPlaybackAfterInsert?: boolean,
-  ): Thunk =>
+  (item: FlowItem, context: EventContext, noPlaybackAfterInsert?: boolean): Thunk =>
   dispatch => {
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
@@ -56,7 +51,7 @@ export const recordWithContextSwitchSupport =
       }
       recordFrameSwitches(frameId, tabId, record);
     }
-    dispatch(placeFlowItem(item, index, noPlaybackAfterInsert));
+    dispatch(placeFlowItem(item, undefined, noPlaybackAfterInsert));
   };
 
 const isSameFrame = (a: FrameId, b: FrameId): boolean =>

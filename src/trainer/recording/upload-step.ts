@@ -1,5 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
 import { fetchUploadFile, recordUploadStep, uploadFiles } from '../files/uploads.ts';
 import {
   activateBackgroundDownloadListenerForUpload,
@@ -49,7 +49,6 @@ export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): 
 
 async function uploadAndRecord(
   item: FlowItem,
-  index: StepIndex | undefined,
   context: EventContext,
   noPlaybackAfterInsert?: boolean,
 ): Promise<void> {
@@ -72,7 +71,7 @@ async function uploadAndRecord(
       id: results[at]?.id,
     }));
     for (const file of files) void dispatch(fetchUploadFile(file));
-    dispatch(recordWithContextSwitchSupport({ ...item, files }, index, context, noPlaybackAfterInsert));
+    dispatch(recordWithContextSwitchSupport({ ...item, files }, context, noPlaybackAfterInsert));
   } catch (error) {
     RollbarUtil.error('Error occurred while training a file upload step: ', error);
   } finally {

@@ -26,6 +26,7 @@ import {
   trackRunToNextVisibleStep,
   trackRunToStep,
 } from '../store/slices/replay.ts';
+import { ConditionalStateStack } from './conditional-state.ts';
 import { attachDebugger, detachDebugger } from './debugger.ts';
 import { runInTestBrowser } from './execute-step.ts';
 import { replayRollbarLog } from './report.ts';
@@ -38,6 +39,7 @@ interface Plan {
   tracked: StoreAction;
   /** How many positions the cursor may take; without it, as many as lie before the target. */
   positions?: number;
+  conditions?: ConditionalStateStack;
 }
 
 export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
@@ -48,13 +50,25 @@ export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
   }));
 }
 
+const planNextVisibleStep: Thunk<Plan> = (dispatch, getState) => {
+  const cursor = getNextStepIndex(getState());
+  dispatch(toggleFlow(cursor, false, true));
+  const target = incrementStepIndex(getPresentRecordingState(getState()), cursor);
+  // At the end of a flow that repeats, the cursor goes back and not to the target.
+  return { target, tracked: trackRunToNextVisibleStep(target), positions: 1 };
+};
+
 export const runToNextVisibleStep = (context: TrainingContext): Thunk<Promise<void>> =>
-  start('runToNextVisibleStep', context, (dispatch, getState) => {
-    const cursor = getNextStepIndex(getState());
-    dispatch(toggleFlow(cursor, false, true));
-    const target = incrementStepIndex(getPresentRecordingState(getState()), cursor);
-    // At the end of a flow that repeats, the cursor goes back and not to the target.
-    return { target, tracked: trackRunToNextVisibleStep(target), positions: 1 };
+  start('runToNextVisibleStep', context, planNextVisibleStep);
+
+/** Carries out the step at the cursor, also where it stands in a branch that a run might not take. */
+export const tryNextStep = (context: TrainingContext): Thunk<Promise<void>> =>
+  start('tryNextStep', context, (dispatch, getState) => {
+    const step = getLastStepForIndex(getFlowSteps(getState()), getNextStepIndex(getState()));
+    return {
+      ...dispatch(planNextVisibleStep),
+      ...(step && { conditions: ConditionalStateStack.before(step) }),
+    };
   });
 
 /** The step runs, too. */
@@ -67,7 +81,7 @@ export const runThroughStep = (stepIndex: StepIndex, context: TrainingContext): 
 function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {
   context.focusOnCurrentTab();
   return async (dispatch, getState) => {
-    const { target, tracked, positions } = dispatch(plan);
+    const { target, tracked, positions, conditions } = dispatch(plan);
     // A pause that came when the run before was over would end this one at once, or pass its first long step.
     if (getState().replay.pauseRequested) dispatch(stopPlay());
     trainerPorts().testBrowser.setShortCircuitingOfStepExecution(false);
@@ -78,7 +92,7 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
       await attachDebugger(context.getCurrentTab()).catch(error =>
         console.warn('The debugger could not be attached before a replay', error),
       );
-      const run = dispatch(runUntil(target, context, undefined, positions));
+      const run = dispatch(runUntil(target, context, conditions, positions));
       dispatch(tracked);
       await run;
     } catch (error) {

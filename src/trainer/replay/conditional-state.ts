@@ -32,6 +32,13 @@ export class ConditionalStateStack {
   readonly stateStack: ConditionalLevel[] = [];
   stepsAreActive = true;
 
+  /** For a run that tries one step out: where the step is an ELSE IF, the conditions before it did not hold. */
+  static before(nextStep: TrainerStep): ConditionalStateStack {
+    const stack = new ConditionalStateStack();
+    stack.stateStack.push({ nextStep, success: StepStatus.Failed });
+    return stack;
+  }
+
   runningStepsIsActive(): boolean {
     return this.stepsAreActive && !this.inElseIfBlockThatWasEnabled();
   }

@@ -1,15 +1,18 @@
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { RollbarUtil, type TabSelector } from '../../model/page/index.ts';
 import {
+  getFlattenedSteps,
   getPriorSwitchContextStep,
   indexEqual,
+  indexLessThan,
   isSwitchContextToStep,
   type StepIndex,
+  type SwitchContextToStep,
 } from '../../model/steps/index.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
 import type { CursorRequest } from '../store/requests/replay.ts';
-import { getNextStepIndex, getRecordedSteps } from '../store/selectors.ts';
+import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters } from '../variables/flow-parameters.ts';
@@ -39,23 +42,30 @@ export const leadToStep =
     if (context) dispatch(setTrainingContext(request, context));
   };
 
-/** The steps of the test's own list that have led to the tab and the frame in which the position lies. */
-export function getSwitchesBefore(state: RootState, [position = 0]: StepIndex) {
-  const steps = getRecordedSteps(state);
+/** The steps that have led to the tab and the frame in which the position lies, those inside of flows too. */
+export function getSwitchesBefore(state: RootState, position: StepIndex) {
+  const steps = getFlattenedSteps(getFlowSteps(state), step => !step.disabled)
+    .filter(({ index }) => indexLessThan(index, position))
+    .map(({ step }) => step);
   const lastSwitchTo = (kind: 'tab' | 'frame') => {
-    const step = getPriorSwitchContextStep(steps, 0, position - 1, kind);
+    const step = getPriorSwitchContextStep(steps, 0, steps.length, kind);
     return isSwitchContextToStep(step) ? step : undefined;
   };
   return { tab: lastSwitchTo('tab'), frame: lastSwitchTo('frame') };
+}
+
+/** The tab that a switch leads to; without one it is the tab in which the test begins. */
+export function tabOfSwitch(step: SwitchContextToStep | undefined): TabSelector {
+  const find = step?.findDescriptor;
+  const known = find && 'foundTabSelectors' in find ? find.foundTabSelectors : undefined;
+  return known ?? { uuid: STARTING_TAB_SELECTOR };
 }
 
 export const setTrainingContext =
   ({ stepIndex }: CursorRequest, context: TrainingContext): Thunk =>
   (_, getState) => {
     const switches = getSwitchesBefore(getState(), stepIndex);
-    const tab = switches.tab?.findDescriptor;
-    const known = tab && 'foundTabSelectors' in tab ? tab.foundTabSelectors : undefined;
-    context.setCurrentTabBySelector(known ?? { uuid: STARTING_TAB_SELECTOR });
+    context.setCurrentTabBySelector(tabOfSwitch(switches.tab));
 
     const frame = switches.frame?.getTargetElementSelector();
     if (frame) {

@@ -13,7 +13,12 @@ const editsOfSwitches: readonly unknown[] = [
   FlowActionTypes.DELETE_FLOW_ITEM,
   FlowActionTypes.DELETE_FLOW,
   FlowActionTypes.MOVE_FLOW_ITEM,
+  FlowActionTypes.RECORD_FLOW,
   RecordingActionTypes.BULK_DELETE_SELECTED_STEPS,
+  RecordingActionTypes.BULK_DISABLE_SELECTED_STEPS,
+  RecordingActionTypes.BULK_ENABLE_SELECTED_STEPS,
+  RecordingActionTypes.DISABLE_FLOW_ITEM,
+  RecordingActionTypes.ENABLE_FLOW_ITEM,
 ];
 
 /** Else the next event in a tab or frame would become a step without the switch that leads there. */

@@ -170,6 +170,12 @@ test.each([
   expect(replay().running).toBe(false);
 });
 
+test('a condition that has just been added is tried out, also where a run might pass it over', async () => {
+  load('IF x, a, ELSEIF y, b, ELSE, END', [2]);
+  expect(await play(playNewStep([2]))).toBe('y');
+  expect(cursor()).toEqual([3]);
+});
+
 test('step by step, a flow begins anew at its end until it has run often enough', async () => {
   load('2x a, b');
   const positions = [];

@@ -37,20 +37,19 @@ const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
   state.replay.running && current === stack;
 
 /**
- * Runs steps until the cursor has come to the target, or for a number of positions. A stack that is handed in goes on
- * with its run: only the first pass of a run may start it, so a run that was stopped stays so.
+ * Runs steps until the cursor has come to the target, or for a number of positions. Only the first pass starts the
+ * run, so one that was stopped stays so.
  */
 export const runUntil =
   (
     target: RunTarget,
     context: TrainingContext,
-    handedOn?: ConditionalStateStack,
+    stack = new ConditionalStateStack(),
     positions = Number.POSITIVE_INFINITY,
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const stack = handedOn ?? new ConditionalStateStack();
-    if (!handedOn) current = stack;
-    let hasBegun = handedOn !== undefined;
+    current = stack;
+    let hasBegun = false;
     for (let left = positions; ; left--) {
       if (hasBegun && !isUnderWay(getState(), stack)) return;
       if (left === 0 || hasArrived(getState(), target)) {

@@ -2,6 +2,7 @@ import { ElementSelectorStore } from '../../../../find/selectors/index.ts';
 import { RollbarUtil } from '../../../../model/page/index.ts';
 import {
   CONDITIONAL_TYPE_IF,
+  type ConditionalFields,
   deepCopy,
   ElseStep,
   EndStep,
@@ -78,8 +79,14 @@ function place(
 }
 
 function replaceStep({ flowSteps }: RecordingState, item: FlowItem, index: StepIndex): boolean {
-  const disabled = getLastStepForIndex(flowSteps, index)?.disabled ?? false;
-  return place(flowSteps, item, index, 'replace', disabled) !== undefined;
+  const replaced: (TrainerStep & ConditionalFields) | undefined = getLastStepForIndex(flowSteps, index);
+  const recorded = place(flowSteps, item, index, 'replace', replaced?.disabled);
+  // ELSE and END stand for a condition, whatever its form knows of them.
+  if (recorded && replaced && isConditionalStep(recorded.recordedStep)) {
+    const { wrapInConditional, wrapInConditionalType } = replaced;
+    Object.assign(recorded.recordedStep, { wrapInConditional, wrapInConditionalType });
+  }
+  return recorded !== undefined;
 }
 
 /** Changes the cursor of the state that is being edited, too. */
@@ -89,6 +96,8 @@ function addStep(state: RecordingState, item: FlowItem, advanceCursor: boolean):
   if (!recorded) return false;
   const { recordedStep, recordedIndex } = recorded;
   state.nextStepIndex = advanceCursor ? incrementStepIndex(state, recordedIndex) : position;
+  // The wish for a condition is fulfilled.
+  if ((recordedStep as ConditionalFields).wrapInConditional) state.wrapNextStepInConditional = false;
   if (opensIfBlock(recordedStep)) {
     for (const [offset, Step] of [ElseStep, EndStep].entries()) {
       const after = incrementStepIndex(state, recordedIndex, offset + 1);
