@@ -1,5 +1,4 @@
 import type { Assertion, ResponseTarget } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
 import { AssertionTarget, AssertionType } from './vocabulary.ts';
 
 export interface Choice<Value extends string> {
@@ -8,49 +7,109 @@ export interface Choice<Value extends string> {
 }
 
 export const ASSERT_TARGETS: readonly Choice<AssertionTarget>[] = [
-  { value: AssertionTarget.Status, label: 'Status code' },
-  { value: AssertionTarget.JSONBody, label: 'JSON body' },
-  { value: AssertionTarget.TextBody, label: 'Text body' },
-  { value: AssertionTarget.Header, label: 'Header' },
-  { value: AssertionTarget.Size, label: 'Size' },
+  { value: 'Status', label: 'Status code' },
+  { value: 'JSONBody', label: 'JSON body' },
+  { value: 'TextBody', label: 'Text body' },
+  { value: 'Header', label: 'Header' },
+  { value: 'Size', label: 'Size in bytes' },
 ];
 
+/** Types whose words are more than their name in lower case. */
+const words: Partial<Record<AssertionType, string>> = {
+  NotEquals: 'not equals',
+  DoesNotContain: 'does not contain',
+  Present: 'is present',
+  NotPresent: 'is not present',
+  GreaterThan: 'greater than',
+  GreaterThanOrEqualTo: 'greater than or equal to',
+  LessThan: 'less than',
+  LessThanOrEqualTo: 'less than or equal to',
+  StartsWith: 'starts with',
+  EndsWith: 'ends with',
+  MatchesRegExp: 'matches regular expression',
+};
+
 /** The comparison in words, for example "is present". */
-export function humanizeAssertionType(_type: AssertionType): string {
-  return unbuilt('humanizeAssertionType');
+export function humanizeAssertionType(type: AssertionType): string {
+  return words[type] ?? type.toLowerCase();
 }
 
 export const ASSERT_TYPES: readonly Choice<AssertionType>[] = Object.values(AssertionType).map(value => ({
   value,
-  label: value,
+  label: humanizeAssertionType(value),
 }));
 
+const orderedTypes: readonly AssertionType[] = [
+  'GreaterThan',
+  'GreaterThanOrEqualTo',
+  'LessThan',
+  'LessThanOrEqualTo',
+];
+const numberTypes: readonly AssertionType[] = ['Equals', 'NotEquals', ...orderedTypes];
+
 /** The comparisons that make sense for the target. */
-export function getAssertTypesForTarget(_target?: AssertionTarget): readonly Choice<AssertionType>[] {
-  return unbuilt('getAssertTypesForTarget');
+export function getAssertTypesForTarget(target?: AssertionTarget): readonly Choice<AssertionType>[] {
+  const isNumber = target === AssertionTarget.Status || target === AssertionTarget.Size;
+  return isNumber ? ASSERT_TYPES.filter(({ value }) => comparesNumbers(value)) : ASSERT_TYPES;
 }
 
+export const comparesOrder = (type: AssertionType): boolean => orderedTypes.includes(type);
+export const comparesNumbers = (type: AssertionType): boolean => numberTypes.includes(type);
+
 /** Whether its type compares against a value. */
-export function assertionRequiresValue(_assertion: Pick<Assertion, 'assertType'>): boolean {
-  return unbuilt('assertionRequiresValue');
+export function assertionRequiresValue({ assertType }: Pick<Assertion, 'assertType'>): boolean {
+  return !!assertType && assertType !== 'Present' && assertType !== 'NotPresent';
 }
 
 /** Whether it is complete enough to be checked. */
-export function assertionHasTest(_assertion: Partial<Assertion>): boolean {
-  return unbuilt('assertionHasTest');
+export function assertionHasTest(assertion: Partial<Assertion>): boolean {
+  const { assertTarget, assertType, bodyPath, headerName, value } = assertion;
+  if (!assertType) return false;
+  const hasValue = value !== undefined && value !== null && value !== '';
+  const hasWhatItNeeds = hasValue || !assertionRequiresValue({ assertType });
+  switch (assertTarget) {
+    case 'JSONBody':
+      return !!bodyPath?.trim() && hasWhatItNeeds;
+    case 'Header':
+      return !!headerName && hasWhatItNeeds;
+    case 'Status':
+      return hasValue;
+    case 'Size':
+      return comparesNumbers(assertType) && hasValue;
+    case 'TextBody':
+      return hasWhatItNeeds;
+    default:
+      return false;
+  }
 }
 
 /** The header's name or the path in the body, where the target has one. */
-export function getAssertionTargetArgument(_entry: ResponseTarget): string | undefined {
-  return unbuilt('getAssertionTargetArgument');
+export function getAssertionTargetArgument(entry: ResponseTarget): string | undefined {
+  if (entry.assertTarget === 'Header') return entry.headerName || undefined;
+  if (entry.assertTarget === 'JSONBody') return entry.bodyPath || undefined;
+  return undefined;
 }
 
 /** Its description, or a sentence made of target, comparison and value. */
-export function describeAssertion(_assertion: Partial<Assertion>): string {
-  return unbuilt('describeAssertion');
+export function describeAssertion(assertion: Partial<Assertion>): string {
+  const { description, assertTarget, assertType, value } = assertion;
+  if (description) return description;
+  const target = ASSERT_TARGETS.find(choice => choice.value === assertTarget);
+  if (!assertType || !target) return '';
+  const argument = getAssertionTargetArgument(assertion);
+  const expected = assertionRequiresValue({ assertType }) ? value : undefined;
+  return [target.label, argument, humanizeAssertionType(assertType), expected]
+    .filter(part => part !== undefined && part !== '')
+    .join(' ');
 }
 
+const REGEXP_LITERAL_PATTERN = /^\/(?<pattern>.*)\/(?<flags>[dgimsuvy]*)$/;
+
 /** Throws for a text that is no regular expression with its slashes. */
-export function extractFromRegexLiteral(_text: string): { pattern: string; flags: string } {
-  return unbuilt('extractFromRegexLiteral');
+export function extractFromRegexLiteral(text: string): { pattern: string; flags: string } {
+  const found = REGEXP_LITERAL_PATTERN.exec(text)?.groups;
+  if (!found) {
+    throw new Error(`Invalid regex format. Expected format: /pattern/flags. Received: ${text}`);
+  }
+  return { pattern: found.pattern!, flags: found.flags! };
 }

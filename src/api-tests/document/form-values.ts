@@ -1,5 +1,5 @@
 import type { ApiFlow, ApiTestFormValues } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
+import { FLOW_NAMESPACE } from './vocabulary.ts';
 
 /** The key of a flow in `flows` and in `test.flows`. */
 export function flowKey({
@@ -10,9 +10,12 @@ export function flowKey({
   return (reusable ? invariant_id : id) ?? '';
 }
 
+const comparable = (values: ApiTestFormValues): string =>
+  JSON.stringify(values, (key, value) => (key === 'ephemeralState' ? undefined : value));
+
 /** Whether there is something to save: all but "ephemeralState" counts, the order of keys included. */
-export function formValuesDiffer(_one: ApiTestFormValues, _other: ApiTestFormValues): boolean {
-  return unbuilt('formValuesDiffer');
+export function formValuesDiffer(one: ApiTestFormValues, other: ApiTestFormValues): boolean {
+  return one !== other && comparable(one) !== comparable(other);
 }
 
 /**
@@ -21,9 +24,20 @@ export function formValuesDiffer(_one: ApiTestFormValues, _other: ApiTestFormVal
  * stands on it.
  */
 export function variableValuesAt(
-  _values: Pick<ApiTestFormValues, 'test' | 'flows' | 'flowInstances'>,
-  _currentValues: Record<string, string>,
-  _flowIndex?: number,
+  { test, flows, flowInstances }: Pick<ApiTestFormValues, 'test' | 'flows' | 'flowInstances'>,
+  currentValues: Record<string, string>,
+  flowIndex?: number,
 ): Record<string, string> {
-  return unbuilt('variableValuesAt');
+  const values = new Map<string, string>();
+  for (const { name, default_value } of test.variables?.inputs ?? []) values.set(name, default_value ?? '');
+  for (const [name, value] of Object.entries(currentValues)) values.set(name, value);
+  const instance = flowIndex === undefined ? undefined : flowInstances[flowIndex];
+  if (instance) {
+    for (const { name, default_value } of flows[instance.flowReferenceId]?.parameters ?? []) {
+      values.set(FLOW_NAMESPACE + name, default_value ?? '');
+    }
+    const overrides = instance.flowConfiguration?.parameters ?? {};
+    for (const [name, value] of Object.entries(overrides)) values.set(FLOW_NAMESPACE + name, String(value));
+  }
+  return Object.fromEntries(values);
 }

@@ -1,3 +1,5 @@
+import { uuidV4 } from '../../model/page/index.ts';
+import { isJsonContentType } from './responses.ts';
 import type {
   Assertion,
   FormDataRow,
@@ -6,74 +8,140 @@ import type {
   PostmanEvent,
   PostmanItem,
   RequestFile,
+  ResponseTarget,
   VariableAssignment,
 } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
-import type { BodyMode } from './vocabulary.ts';
+import { urlText } from './url.ts';
+import { type BodyMode, INHERIT_AUTH_FROM_PARENT_VALUE, TEST_LISTEN } from './vocabulary.ts';
 
 /** A new request step, ready for the editor. */
 export function createEmptyRequest(): PostmanItem {
-  return unbuilt('createEmptyRequest');
+  return {
+    id: uuidV4(),
+    name: '',
+    request: { url: { raw: '' }, method: 'GET', header: [], body: { mode: 'none' } },
+    event: createEmptyRequestEventArray(),
+    vornTemporaryStorage: {
+      vornAuth: { type: INHERIT_AUTH_FROM_PARENT_VALUE },
+      vornProtocolProfileBehavior: [],
+    },
+  };
 }
+
+export const createEvent = (listen: Listen, exec: string[] = []): PostmanEvent => ({
+  id: uuidV4(),
+  listen,
+  script: { id: uuidV4(), type: 'text/javascript', exec },
+});
 
 /** One event that listens to "test", without checks. */
 export function createEmptyRequestEventArray(): PostmanEvent[] {
-  return unbuilt('createEmptyRequestEventArray');
+  return [{ ...createEvent(TEST_LISTEN), vornAssertions: [], vornVariables: [] }];
+}
+
+/** Where a person would look in an answer of this kind. */
+function likelyTarget(contentType: string | undefined): ResponseTarget | undefined {
+  if (!contentType) return undefined;
+  return isJsonContentType(contentType)
+    ? { assertTarget: 'JSONBody', bodyPath: '' }
+    : { assertTarget: 'TextBody' };
 }
 
 /** Looks into the body as the last answer's content type suggests. */
-export function createEmptyAssertion(_contentType?: string): Assertion {
-  return unbuilt('createEmptyAssertion');
+export function createEmptyAssertion(contentType?: string): Assertion {
+  const target = likelyTarget(contentType) ?? { assertTarget: 'Status' };
+  return { id: uuidV4(), ...target, assertType: 'Equals', value: '' };
 }
 
-export function createEmptyVariable(_contentType?: string): VariableAssignment {
-  return unbuilt('createEmptyVariable');
+export function createEmptyVariable(contentType?: string): VariableAssignment {
+  const target = likelyTarget(contentType) ?? { assertTarget: 'JSONBody', bodyPath: '' };
+  return { id: uuidV4(), ...target, variableName: '' };
 }
 
 /** `eventIndex` is -1 when there is none. */
 export function findFirstMatchingEvent(
-  _events: PostmanEvent[] | undefined,
-  _listen: Listen,
+  events: PostmanEvent[] | undefined,
+  listen: Listen,
 ): { eventIndex: number; eventValue: PostmanEvent | undefined } {
-  return unbuilt('findFirstMatchingEvent');
+  const eventIndex = events?.findIndex(event => event.listen === listen) ?? -1;
+  return { eventIndex, eventValue: events?.[eventIndex] };
 }
 
-export function getFormDataArray(_item: PostmanItem): FormDataRow[] {
-  return unbuilt('getFormDataArray');
+export function getFormDataArray(item: PostmanItem): FormDataRow[] {
+  // A list of the collection library keeps its rows behind `all`.
+  const rows = item.request?.body?.formdata as FormDataRow[] | { all?(): FormDataRow[] } | undefined;
+  return Array.isArray(rows) ? rows : (rows?.all?.() ?? []);
 }
 
-export function getRequestMode(_item: PostmanItem): BodyMode | undefined {
-  return unbuilt('getRequestMode');
+export function getRequestMode(item: PostmanItem): BodyMode | undefined {
+  return item.request?.body?.mode;
 }
 
-/** The parts of the item's body that name a file: its `file`, and its form-data rows of type "file". */
-export function fileBodiesOf(_item: PostmanItem): RequestFile[] {
-  return unbuilt('fileBodiesOf');
+/** The parts of the item's body that name a file: its `file`, or its form-data rows of type "file". */
+export function fileBodiesOf(item: PostmanItem): RequestFile[] {
+  const mode = getRequestMode(item);
+  if (mode === 'file') return item.request?.body?.file ? [item.request.body.file] : [];
+  return mode === 'formdata' ? getFormDataArray(item).filter(({ type }) => type === 'file') : [];
 }
 
 /** The step's name, or its method and address when it has none. */
-export function stepDisplayName(_item: PostmanItem): string {
-  return unbuilt('stepDisplayName');
+export function stepDisplayName({ name, request }: PostmanItem): string {
+  return name?.trim() || `${request?.method ?? 'GET'} ${request?.url?.raw || urlText(request?.url)}`.trim();
 }
 
 /** A copy with ids of its own, for the item and each of its events. */
-export function duplicateItem(_item: PostmanItem, _name?: string): PostmanItem {
-  return unbuilt('duplicateItem');
+export function duplicateItem(item: PostmanItem, name = item.name): PostmanItem {
+  const copy = structuredClone(item);
+  copy.id = uuidV4();
+  if (name !== undefined) copy.name = name;
+  for (const event of copy.event ?? []) event.id = uuidV4();
+  return copy;
 }
 
-/** The Content-Type that the body's mode implies, for the read-only row of the headers; nothing when a header gives it. */
-export function impliedContentType(_item: PostmanItem): string | undefined {
-  return unbuilt('impliedContentType');
+const contentTypeByLanguage: Record<string, string> = {
+  html: 'text/html',
+  json: 'application/json',
+  javascript: 'application/javascript',
+  xml: 'application/xml',
+};
+
+/** The Content-Type that the body implies, for the read-only row of the headers; nothing when a header gives it. */
+export function impliedContentType({ request }: PostmanItem): string | undefined {
+  const { header = [], body } = request ?? {};
+  if (header.some(({ key, disabled }) => !disabled && key?.toLowerCase() === 'content-type'))
+    return undefined;
+  switch (body?.mode) {
+    case 'raw':
+      return body.raw
+        ? (contentTypeByLanguage[body.options?.raw?.language ?? ''] ?? 'text/plain')
+        : undefined;
+    case 'graphql':
+      return 'application/json';
+    case 'urlencoded':
+      return 'application/x-www-form-urlencoded';
+    case 'formdata':
+      return 'multipart/form-data';
+    case 'file':
+      return body.file?.vornFile?.type ?? undefined;
+    default:
+      return undefined;
+  }
 }
 
 /** What the editor cannot show of the collection, in words for the user; nothing when it can show all. */
 export function validateCollectionFeaturesForApiTestEditor(
-  _collection: PostmanCollection,
+  collection: PostmanCollection,
 ): string | undefined {
-  return unbuilt('validateCollectionFeaturesForApiTestEditor');
+  const folder = collection.item?.find(item => Array.isArray(item.item));
+  if (folder) {
+    return `Collections with folders cannot be imported: "${folder.name ?? ''}" is one. Move its requests to the top level.`;
+  }
+  return undefined;
 }
 
 /** A description of the format, which may be a record, as text. */
-export function formatContent(_description: unknown): string {
-  return unbuilt('formatContent');
+export function formatContent(description: unknown): string {
+  if (typeof description === 'string') return description;
+  const content = (description as { content?: unknown } | null | undefined)?.content;
+  return typeof content === 'string' ? content : '';
 }

@@ -1,52 +1,187 @@
-import type { ApiConfiguration } from '../../api/models/index.ts';
+import type { ApiConfiguration, UserDefinedInputVariable } from '../../api/models/index.ts';
+import { uuidV4 } from '../../model/page/index.ts';
+import {
+  apiTestAuthToPostmanAuth,
+  isSupportedAuth,
+  postmanAuthToApiTestAuth,
+  postmanAuthToVornAuth,
+} from './auth.ts';
+import { createEmptyRequest, createEmptyRequestEventArray, findFirstMatchingEvent } from './items.ts';
+import { tidyRequest } from './request-shape.ts';
+import { removeVornGeneratedScripts } from './saved-form.ts';
+import {
+  executableSnippetsToPostmanEvent,
+  postmanEventToExecutableSnippets,
+  scriptLines,
+} from './snippets.ts';
 import type {
   ApiFlow,
   ApiTest,
   ApiTestFormValues,
   FormApiConfiguration,
+  Listen,
   PostmanCollection,
+  PostmanEvent,
   PostmanItem,
+  PostmanVariable,
 } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
+import { INHERIT_AUTH_FROM_PARENT_VALUE, NO_AUTH, PREREQUEST_LISTEN, TEST_LISTEN } from './vocabulary.ts';
 
 /** These bring what is loaded or imported into the shape that the forms bind to. They change what they are given. */
 
 /** The whole document, once, before it is edited. */
 export function prepareApiTestForEditing<Values extends Pick<ApiTestFormValues, 'test' | 'flows'>>(
-  _values: Values,
+  values: Values,
 ): Values {
-  return unbuilt('prepareApiTestForEditing');
+  const { test, flows } = values;
+  for (const flow of Object.values(flows)) prepareFlowForEditing(flow);
+  const [firstKey] = test.flows ?? [];
+  const first = firstKey === undefined ? undefined : flows[firstKey];
+  moveCollectionSettingsToTest(first, test);
+  moveCollectionVariablesToTest(first, test);
+  test.form_api_configuration = apiConfigurationToForm(test.api_configuration);
+  test.variables = { ...test.variables, inputs: test.variables?.inputs ?? [] };
+  return values;
 }
 
 /** One flow that enters the document. */
-export function prepareFlowForEditing(_flow: ApiFlow): ApiFlow {
-  return unbuilt('prepareFlowForEditing');
+export function prepareFlowForEditing(flow: ApiFlow): ApiFlow {
+  flow.api_steps = normalizeCollectionForEditor(flow.api_steps ?? {});
+  return flow;
 }
 
 /** `previous` is the collection that it replaces, whose variables it keeps. */
 export function normalizeCollectionForEditor(
-  _collection: PostmanCollection,
-  _previous?: PostmanCollection,
+  collection: PostmanCollection,
+  previous?: PostmanCollection,
 ): PostmanCollection {
-  return unbuilt('normalizeCollectionForEditor');
+  if (!collection.item) {
+    collection.item = [normalizeItemForEditor(createEmptyRequest())];
+  } else {
+    const vornAuth = postmanAuthToVornAuth(collection.auth, NO_AUTH);
+    collection.vornTemporaryStorage = { vornAuth };
+    for (const item of collection.item) normalizeItemForEditor(item);
+  }
+  const { variable } = collection;
+  if (variable) {
+    const isKnown = ({ key }: PostmanVariable) => variable.some(own => own.key === key);
+    variable.push(...(previous?.variable ?? []).filter(earlier => !isKnown(earlier)));
+  }
+  return collection;
 }
 
-export function normalizeItemForEditor(_item: PostmanItem): PostmanItem {
-  return unbuilt('normalizeItemForEditor');
+export function normalizeItemForEditor(item: PostmanItem): PostmanItem {
+  item.id ||= uuidV4();
+  tidyRequest(item);
+  item.vornTemporaryStorage = {
+    ...item.vornTemporaryStorage,
+    vornProtocolProfileBehavior: Object.entries(item.protocolProfileBehavior ?? {}).map(([key, value]) => ({
+      key,
+      value: settingText(value),
+    })),
+    vornAuth: postmanAuthToVornAuth(item.request?.auth, INHERIT_AUTH_FROM_PARENT_VALUE),
+  };
+  normalizeItemEvents(item);
+  return item;
 }
 
-export function normalizeItemEvents(_item: PostmanItem): void {
-  unbuilt('normalizeItemEvents');
+/** The text that gives the value back when it is read as JSON, or as itself when it is none. */
+function settingText(value: unknown): string {
+  return typeof value === 'string' && !isJson(value) ? value : JSON.stringify(value);
 }
 
-export function apiConfigurationToForm(_configuration: ApiConfiguration | undefined): FormApiConfiguration {
-  return unbuilt('apiConfigurationToForm');
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text);
+    return true;
+  } catch {
+    return false;
+  }
 }
 
-export function moveCollectionSettingsToTest(_flow: ApiFlow | undefined, _test: ApiTest): void {
-  unbuilt('moveCollectionSettingsToTest');
+export function normalizeItemEvents(item: PostmanItem): void {
+  if (!item.event?.length) {
+    item.event = createEmptyRequestEventArray();
+    return;
+  }
+  for (const event of item.event) if (event.script) event.script.exec = scriptLines(event);
+  const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
+  if (!eventValue) {
+    item.event.push(...createEmptyRequestEventArray());
+    return;
+  }
+  for (const list of ['vornAssertions', 'vornVariables'] as const) {
+    eventValue[list] ??= [];
+    for (const entry of eventValue[list]) entry.id ||= uuidV4();
+  }
+  removeVornGeneratedScripts(eventValue);
 }
 
-export function moveCollectionVariablesToTest(_flow: ApiFlow | undefined, _test: ApiTest): void {
-  unbuilt('moveCollectionVariablesToTest');
+export function apiConfigurationToForm(
+  configuration: ApiConfiguration | null | undefined,
+): FormApiConfiguration {
+  const { authentication, pre_request_snippets, post_request_snippets } = configuration ?? {};
+  return {
+    authentication: postmanAuthToVornAuth(
+      apiTestAuthToPostmanAuth(authentication ?? { type: NO_AUTH }),
+      NO_AUTH,
+    ),
+    pre_request_snippets: executableSnippetsToPostmanEvent(pre_request_snippets ?? [], PREREQUEST_LISTEN),
+    post_request_snippets: executableSnippetsToPostmanEvent(post_request_snippets ?? [], TEST_LISTEN),
+  };
+}
+
+/** Only a flow of this test alone gives its log-in and scripts away, and only to a test without any. */
+export function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: ApiTest): void {
+  if (!flow || flow.reusable || test.api_configuration) return;
+  const collection = flow.api_steps ?? {};
+  flow.api_steps = collection;
+  const { auth, event = [] } = collection;
+  const isActive = (own: PostmanEvent) => !own.disabled;
+  const snippetsOf = (listen: Listen) =>
+    event.filter(own => isActive(own) && own.listen === listen).flatMap(postmanEventToExecutableSnippets);
+  // The test's record has no place for a kind of log-in that the editor does not know: that one stays.
+  const canMove = !auth?.type || isSupportedAuth(auth.type);
+  test.api_configuration = {
+    authentication: (canMove && postmanAuthToApiTestAuth(auth)) || { type: NO_AUTH },
+    pre_request_snippets: snippetsOf(PREREQUEST_LISTEN),
+    post_request_snippets: snippetsOf(TEST_LISTEN),
+  };
+  collection.event = event.filter(own => !isActive(own));
+  if (!canMove) return;
+  delete collection.auth;
+  collection.vornTemporaryStorage = { vornAuth: { type: NO_AUTH } };
+}
+
+/** Only from a flow of this test alone: other tests may run a shared one with its own variables. */
+export function moveCollectionVariablesToTest(flow: ApiFlow | undefined, test: ApiTest): void {
+  const collection = flow?.api_steps;
+  if (!collection || flow.reusable) return;
+  const { variable = [] } = collection;
+  const variables = variable.filter(({ disabled }) => !disabled);
+  if (!variables.length) return;
+  const moved = new Map(
+    variables.flatMap(variable => toInput(variable) ?? []).map(input => [input.name, input]),
+  );
+  const known = test.variables?.inputs ?? [];
+  const updated = known.map(input => ({
+    ...input,
+    default_value: moved.get(input.name)?.default_value ?? input.default_value,
+  }));
+  const added = [...moved.values()].filter(({ name }) => !known.some(input => input.name === name));
+  test.variables = { ...test.variables, inputs: [...added, ...updated] } as ApiTest['variables'];
+  collection.variable = variable.filter(({ disabled }) => disabled);
+  if (!collection.variable.length) delete collection.variable;
+}
+
+/** What else the format says of a variable stays with it. */
+function toInput({ key, id, value, ...more }: PostmanVariable): UserDefinedInputVariable | undefined {
+  const name = key || id;
+  if (!name) return undefined;
+  const isSet = value !== undefined && value !== null;
+  return {
+    ...more,
+    name,
+    ...(isSet && { default_value: typeof value === 'string' ? value : JSON.stringify(value) }),
+  } as UserDefinedInputVariable;
 }

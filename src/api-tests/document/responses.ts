@@ -1,34 +1,138 @@
 import type { ApiResponse, ResponseTarget, StepExecutionResult, StepFailure } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
+
+const isHeader = (name: string) => {
+  const wanted = name.toLowerCase();
+  return ({ key }: { key: string }) => key.toLowerCase() === wanted;
+};
 
 export function getResponseContentType(
-  _response: Pick<ApiResponse, 'header'> | undefined,
+  response: Pick<ApiResponse, 'header'> | undefined,
 ): string | undefined {
-  return unbuilt('getResponseContentType');
+  return response?.header.find(isHeader('content-type'))?.value;
 }
 
-export function isBinaryContentType(_contentType: string | undefined): boolean {
-  return unbuilt('isBinaryContentType');
+const binaryContentTypes = [
+  'image/',
+  'audio/',
+  'video/',
+  'application/octet-stream',
+  'application/zip',
+  'application/gzip',
+  'application/x-gzip',
+  'application/x-tar',
+  'application/x-rar-compressed',
+  'application/x-7z-compressed',
+  'application/x-bzip',
+  'application/x-rar',
+];
+
+export function isBinaryContentType(contentType: string | undefined): boolean {
+  const type = contentType?.trim().toLowerCase() ?? '';
+  return binaryContentTypes.some(start => type.startsWith(start));
 }
+
+/** "application/json", "application/problem+json; charset=utf-8" and their like. */
+export const isJsonContentType = (contentType: string): boolean =>
+  /^[^;]*[/+](x-)?json\s*(;|$)/i.test(contentType);
 
 /** JSON as its value, other text as text, "<n> bytes of data" where it is neither. Never throws. */
-export function decodeResponseBody(
-  _stream: ApiResponse['stream'] | undefined,
-  _contentType?: string,
-): unknown {
-  return unbuilt('decodeResponseBody');
+export function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentType?: string): unknown {
+  const length = stream?.data.length;
+  if (!length) return undefined;
+  if (!contentType) return `${length} bytes of data with unknown type`;
+  let text: string;
+  try {
+    text = new TextDecoder('utf-8', { fatal: true }).decode(stream.data);
+  } catch {
+    console.log('Unable to convert body.data to string');
+    return `${length} bytes of data`;
+  }
+  if (!isJsonContentType(contentType)) return text;
+  try {
+    return JSON.parse(text);
+  } catch {
+    console.log('Unable to parse body into JSON object.');
+    return text;
+  }
+}
+
+const decoded = new WeakMap<object, unknown>();
+
+/** The body's value, worked out once for each answer. */
+export function decodedBodyOf(response: ApiResponse): unknown {
+  if (!decoded.has(response)) {
+    decoded.set(response, decodeResponseBody(response.stream, getResponseContentType(response)));
+  }
+  return decoded.get(response);
 }
 
 /** What the last answer has at the target; null for an unknown target, undefined when nothing is there. */
 export function findAssertionTargetValue(
-  _entry: ResponseTarget,
-  _result: StepExecutionResult | undefined,
-  _variables: Record<string, string>,
+  entry: ResponseTarget,
+  result: StepExecutionResult | undefined,
+  variables: Record<string, string>,
 ): unknown {
-  return unbuilt('findAssertionTargetValue');
+  const response = result?.response;
+  if (!response) return undefined;
+  switch (entry.assertTarget) {
+    case 'Header':
+      return response.header.find(isHeader(entry.headerName ?? ''));
+    case 'JSONBody': {
+      const path = replaceReferences(entry.bodyPath?.trim() ?? '', variables);
+      return path ? valueAtPath(decodedBodyOf(response), path) : decodedBodyOf(response);
+    }
+    case 'Size':
+      return response.responseSize;
+    case 'Status':
+      return response.code;
+    case 'TextBody':
+      return decodedBodyOf(response);
+    default:
+      return null;
+  }
 }
 
+/** References to variables that have a value, written with or without "@". */
+export function replaceReferences(text: string, variables: Record<string, string>): string {
+  return text.replace(/\{\{@?([^{}]+)\}\}/g, (reference, name: string) =>
+    Object.hasOwn(variables, name) ? variables[name]! : reference,
+  );
+}
+
+const segmentPattern = /\[(?:(["'])(?<quoted>.*?)\1|(?<index>[^\]]*))\]|(?<name>[^.[\]]+)/g;
+
+/** Dotted names and bracketed indices lead into the value; a whole path that is a name itself wins. */
+export function valueAtPath(value: unknown, path: string): unknown {
+  if (isRecord(value) && path in value) return value[path];
+  let at = value;
+  for (const { groups } of path.matchAll(segmentPattern)) {
+    if (at === undefined || at === null) return undefined;
+    at = (at as Record<string, unknown>)[groups!.quoted ?? groups!.index ?? groups!.name!];
+  }
+  return at;
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
 /** Everything that went wrong in the step: failed checks, errors in its scripts, the request's own error. */
-export function failuresOf(_result: StepExecutionResult | undefined): StepFailure[] {
-  return unbuilt('failuresOf');
+export function failuresOf(result: StepExecutionResult | undefined): StepFailure[] {
+  if (!result) return [];
+  const { assertions, requestError, scriptErrors = [] } = result;
+  return [
+    ...(requestError
+      ? [
+          {
+            error: {
+              name: requestError.code ?? 'Error',
+              message: requestError.message ?? 'The request failed',
+            },
+          },
+        ]
+      : []),
+    ...scriptErrors,
+    ...assertions.flatMap(({ error }) =>
+      error ? [{ at: error.test, error: { name: error.name, message: error.message } }] : [],
+    ),
+  ];
 }

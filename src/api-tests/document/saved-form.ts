@@ -1,59 +1,206 @@
 import type { ApiConfiguration, Flow } from '../../api/models/index.ts';
+import { buildAssertionScript, buildVariableScript, failingTest } from './assertion-script.ts';
+import {
+  apiTestAuthToPostmanAuth,
+  isSupportedAuth,
+  postmanAuthToApiTestAuth,
+  vornAuthToPostman,
+} from './auth.ts';
+import { pruneFlowFileReferences } from './file-references.ts';
+import { beginGenerated, endGenerated, withoutGenerated } from './generated-lines.ts';
+import { findFirstMatchingEvent, getFormDataArray } from './items.ts';
+import {
+  collectionSnippetReferences,
+  executableSnippetsToPostmanEvent,
+  postmanEventToExecutableSnippets,
+  scriptLines,
+} from './snippets.ts';
 import type {
   ApiFlow,
   ApiTest,
   ApiTestFormValues,
+  Assertion,
   FormApiConfiguration,
+  PostmanAuth,
+  PostmanCollection,
   PostmanEvent,
   PostmanItem,
+  VornAuth,
 } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
+import { INHERIT_AUTH_FROM_PARENT_VALUE, NO_AUTH, PREREQUEST_LISTEN, TEST_LISTEN } from './vocabulary.ts';
+
+/** What the service and other programs read: the editor's own fields turned into what the format has for them. */
+
+/** A copy without fields that have no value. */
+const cleanCopy = <T>(value: T): T => JSON.parse(JSON.stringify(value));
 
 /** The flow as the service gets it. The flow itself stays as it is. `name` becomes the collection's. */
-export function prepareApiFlowForSave(_flow: ApiFlow, _name?: string): Flow {
-  return unbuilt('prepareApiFlowForSave');
+export function prepareApiFlowForSave(flow: ApiFlow, name?: string): Flow {
+  const saved = cleanCopy(flow);
+  const collection = saved.api_steps;
+  if (collection) {
+    if (name) collection.info = { ...collection.info, name };
+    processPostmanItems(collection.item ?? [], processPostmanItem);
+    writeAuth(collection, collection.vornTemporaryStorage?.vornAuth, NO_AUTH);
+    delete collection.vornTemporaryStorage;
+    saved.snippet_references = collectionSnippetReferences(collection);
+  }
+  if (saved.parameters) saved.parameters = saved.parameters.filter(parameter => parameter.name);
+  pruneFlowFileReferences(saved);
+  return saved as Flow;
 }
 
 /** The test as the service gets it, with the positions' configurations. */
-export function prepareApiTestForSave(_values: Pick<ApiTestFormValues, 'test' | 'flowInstances'>): ApiTest {
-  return unbuilt('prepareApiTestForSave');
+export function prepareApiTestForSave({
+  test,
+  flowInstances,
+}: Pick<ApiTestFormValues, 'test' | 'flowInstances'>): ApiTest {
+  const { form_api_configuration, ...saved } = cleanCopy(test);
+  const configurations = flowInstances.map(({ flowConfiguration }) => flowConfiguration);
+  const api_configuration = formApiConfigurationToApiConfiguration(form_api_configuration);
+  const inputs = saved.variables?.inputs?.filter(input => input.name);
+  return {
+    ...saved,
+    test_type: 'api',
+    ...(api_configuration && { api_configuration }),
+    ...(inputs && { variables: { ...saved.variables, inputs } }),
+    flow_configuration: cleanCopy(
+      // Positions are the keys, of a list as of a map.
+      Array.isArray(test.flow_configuration)
+        ? (configurations.map(entry => entry ?? {}) as never)
+        : Object.fromEntries(configurations.map((entry, position) => [position, entry ?? {}])),
+    ),
+  };
 }
 
 export function formApiConfigurationToApiConfiguration(
-  _form: FormApiConfiguration | undefined,
+  form: FormApiConfiguration | undefined,
 ): ApiConfiguration | undefined {
-  return unbuilt('formApiConfigurationToApiConfiguration');
+  if (!form) return undefined;
+  const authentication = postmanAuthToApiTestAuth(vornAuthToPostman(form.authentication, NO_AUTH));
+  return cleanCopy({
+    authentication: authentication ?? { type: NO_AUTH },
+    pre_request_snippets: postmanEventToExecutableSnippets(form.pre_request_snippets),
+    post_request_snippets: postmanEventToExecutableSnippets(form.post_request_snippets),
+  });
 }
 
 /** Checks, variables, log-in and settings of the item into the collection format. Changes the item. */
-export function processPostmanItem(_item: PostmanItem): PostmanItem {
-  return unbuilt('processPostmanItem');
+export function processPostmanItem(item: PostmanItem): PostmanItem {
+  const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
+  if (eventValue) writeChecks(eventValue);
+  if (item.vornTemporaryStorage) {
+    if (item.request)
+      writeAuth(item.request, item.vornTemporaryStorage.vornAuth, INHERIT_AUTH_FROM_PARENT_VALUE);
+    applyProtocolProfileBehavior(item);
+    delete item.vornTemporaryStorage;
+  }
+  return item;
 }
 
-/** Applies the function to every item of the tree. */
-export function processPostmanItems(_items: PostmanItem[], _change: (item: PostmanItem) => unknown): void {
-  unbuilt('processPostmanItems');
+/** A kind of log-in that the editor has no form for shows as the default one and stays what it was. */
+function writeAuth(
+  owner: { auth?: PostmanAuth | null },
+  form: VornAuth | undefined,
+  defaultType: string,
+): void {
+  const isUntouched = owner.auth?.type && !isSupportedAuth(owner.auth.type) && form?.type === defaultType;
+  if (!form || isUntouched) return;
+  const auth = vornAuthToPostman(form, defaultType);
+  if (auth) owner.auth = auth;
+  else delete owner.auth;
+}
+
+/** Before the lines of the user, whose script may end in an error. */
+function writeChecks(event: PostmanEvent): void {
+  removeVornGeneratedScripts(event);
+  const checks = [
+    ...(event.vornAssertions ?? []).map(scriptOf),
+    ...(event.vornVariables ?? []).map(buildVariableScript),
+  ].filter(script => script !== undefined);
+  if (!checks.length) return;
+  event.script = {
+    type: 'text/javascript',
+    ...event.script,
+    exec: [
+      beginGenerated('checks'),
+      ...checks.flatMap(script => script.split('\n')),
+      endGenerated('checks'),
+      ...scriptLines(event),
+    ],
+  };
+}
+
+function scriptOf(assertion: Assertion): string | undefined {
+  try {
+    return buildAssertionScript(assertion);
+  } catch (error) {
+    return failingTest(assertion, error as Error);
+  }
 }
 
 /** Takes out the script lines that an earlier save has written. */
-export function removeVornGeneratedScripts(_event: PostmanEvent): void {
-  unbuilt('removeVornGeneratedScripts');
+export function removeVornGeneratedScripts(event: PostmanEvent): void {
+  if (event.script) event.script.exec = withoutGenerated(scriptLines(event), 'checks');
+}
+
+/** Applies the function to every item of the tree. */
+export function processPostmanItems(items: PostmanItem[], change: (item: PostmanItem) => unknown): void {
+  for (const item of items) {
+    if (Array.isArray(item.item)) processPostmanItems(item.item, change);
+    else change(item);
+  }
 }
 
 /** Puts the test's log-in and scripts around the flow's own. Changes the flow: never give it the edited one. */
 export function wrapFlowWithTestConfiguration(
-  _test: Pick<ApiTest, 'api_configuration'>,
-  _flow: ApiFlow | Flow,
+  { api_configuration }: Pick<ApiTest, 'api_configuration'>,
+  flow: Pick<ApiFlow, 'id' | 'api_steps'> | Pick<Flow, 'id' | 'api_steps'>,
 ): void {
-  unbuilt('wrapFlowWithTestConfiguration');
+  const { authentication } = api_configuration ?? {};
+  const before = api_configuration?.pre_request_snippets ?? [];
+  const after = api_configuration?.post_request_snippets ?? [];
+  const collection = flow.api_steps as PostmanCollection | undefined;
+  if (!collection || !(authentication || before.length || after.length)) return;
+  const { item = [], auth, event } = collection;
+  collection.item = [{ name: flow.id || 'Flow', item, ...(auth && { auth }), ...(event && { event }) }];
+  if (authentication) collection.auth = apiTestAuthToPostmanAuth(authentication);
+  else delete collection.auth;
+  collection.event = [
+    ...(before.length ? [executableSnippetsToPostmanEvent(before, PREREQUEST_LISTEN)] : []),
+    ...(after.length ? [executableSnippetsToPostmanEvent(after, TEST_LISTEN)] : []),
+  ];
 }
 
 /** Writes `protocolProfileBehavior` from the rows of the form. */
-export function applyProtocolProfileBehavior(_item: PostmanItem): void {
-  unbuilt('applyProtocolProfileBehavior');
+export function applyProtocolProfileBehavior(item: PostmanItem): void {
+  const rows = item.vornTemporaryStorage?.vornProtocolProfileBehavior ?? [];
+  if (!rows.length) {
+    delete item.protocolProfileBehavior;
+    return;
+  }
+  item.protocolProfileBehavior = Object.fromEntries(
+    rows.flatMap(({ key, value }) => (key && value ? [[key, jsonOrText(value)]] : [])),
+  );
+}
+
+function jsonOrText(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
 }
 
 /** Files of form-data rows that an earlier version of the item had uploaded. */
-export function carryFormDataFileReferences(_item: PostmanItem, _earlier: PostmanItem): void {
-  unbuilt('carryFormDataFileReferences');
+export function carryFormDataFileReferences(item: PostmanItem, earlier: PostmanItem): void {
+  const { body } = item.request ?? {};
+  if (!body?.formdata) return;
+  const known = getFormDataArray(earlier);
+  body.formdata = getFormDataArray(item);
+  for (const row of body.formdata) {
+    if (row.type !== 'file' || !row.src || row.vornFile) continue;
+    const vornFile = known.find(({ src }) => src === row.src)?.vornFile;
+    if (vornFile) row.vornFile = vornFile;
+  }
 }

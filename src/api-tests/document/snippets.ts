@@ -1,31 +1,84 @@
 import type { ExecutableSnippet, Snippet, SnippetReference } from '../../api/models/index.ts';
-import type { ApiTest, Listen, PostmanCollection, PostmanEvent } from './types.ts';
-import { unbuilt } from './unbuilt.ts';
+import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
+import { beginGenerated, endGenerated } from './generated-lines.ts';
+import { createEvent } from './items.ts';
+import type { ApiTest, Listen, PostmanCollection, PostmanEvent, SnippetEntry } from './types.ts';
+
+/** Snippets that the test itself holds and that nobody has named are the lines of its script. */
+const isScriptText = ({ reusable, name, description }: ExecutableSnippet): boolean =>
+  !reusable && !name && !description;
 
 export function executableSnippetsToPostmanEvent(
-  _snippets: ExecutableSnippet[],
-  _listen: Listen,
+  snippets: ExecutableSnippet[],
+  listen: Listen,
 ): PostmanEvent {
-  return unbuilt('executableSnippetsToPostmanEvent');
+  const last = snippets.at(-1);
+  const script = last && isScriptText(last) ? last : undefined;
+  const entries = (script ? snippets.slice(0, -1) : snippets).map(
+    ({ reusable, invariant_id, ...snippet }): SnippetEntry =>
+      reusable ? { ...snippet, reusable, invariantId: invariant_id ?? '' } : { ...snippet, reusable: false },
+  );
+  return {
+    ...createEvent(listen, script?.body ? b64DecodeUnicode(script.body).split('\n') : []),
+    ...(entries.length && { vornSnippets: entries }),
+  };
 }
 
-export function postmanEventToExecutableSnippets(_event: PostmanEvent | undefined): ExecutableSnippet[] {
-  return unbuilt('postmanEventToExecutableSnippets');
+/** The event's snippets, and after them the lines of its own script. */
+export function postmanEventToExecutableSnippets(event: PostmanEvent | undefined): ExecutableSnippet[] {
+  const snippets = (event?.vornSnippets ?? []).map(({ id: _, ...entry }): ExecutableSnippet => {
+    if (!entry.reusable) return { ...entry, snippet_type: 'postman', reusable: false };
+    const { invariantId, ...snippet } = entry;
+    return { ...snippet, snippet_type: 'postman', invariant_id: invariantId };
+  });
+  const script = scriptLines(event).join('\n');
+  if (!script.trim()) return snippets;
+  return [...snippets, { snippet_type: 'postman', reusable: false, body: b64EncodeUnicode(script) }];
+}
+
+/** The format allows one text in place of the lines. */
+export function scriptLines(event: PostmanEvent | undefined): string[] {
+  const exec: unknown = event?.script?.exec;
+  return typeof exec === 'string' ? exec.split(/\r?\n/) : Array.isArray(exec) ? exec : [];
 }
 
 /** The script lines of the event's snippets, each snippet between two marker lines. Throws for one that is not found. */
 export function convertVornSnippetsToExecArray(
-  _event: PostmanEvent,
-  _findSnippet: (invariantId: string) => Pick<Snippet, 'body'> | undefined,
+  event: PostmanEvent,
+  findSnippet: (invariantId: string) => Pick<Snippet, 'body'> | undefined,
 ): string[] {
-  return unbuilt('convertVornSnippetsToExecArray');
+  return (event.vornSnippets ?? []).flatMap(entry => {
+    const body = entry.reusable ? findSnippet(entry.invariantId)?.body : entry.body;
+    if (!body) {
+      if (!entry.reusable) return [''];
+      throw new Error(`Unable to find reusable snippet with invariant ID ${entry.invariantId}`);
+    }
+    const id = entry.invariantId ?? entry.id;
+    return [
+      beginGenerated('snippet', id),
+      ...b64DecodeUnicode(body).split('\n'),
+      endGenerated('snippet', id),
+      '',
+    ];
+  });
 }
 
 /** The reusable snippets that the collection's events name, repeats included. */
-export function collectionSnippetReferences(_collection: PostmanCollection): SnippetReference[] {
-  return unbuilt('collectionSnippetReferences');
+export function collectionSnippetReferences({
+  item = [],
+  event = [],
+}: PostmanCollection): SnippetReference[] {
+  const events = [...item.flatMap(step => step.event ?? []), ...event];
+  return events.flatMap(({ vornSnippets = [] }) =>
+    vornSnippets.flatMap(entry => (entry.reusable ? [reference(entry.invariantId)] : [])),
+  );
 }
 
-export function testSnippetReferences(_test: ApiTest): SnippetReference[] {
-  return unbuilt('testSnippetReferences');
+export function testSnippetReferences({ api_configuration }: ApiTest): SnippetReference[] {
+  const { pre_request_snippets, post_request_snippets } = api_configuration ?? {};
+  return [...(pre_request_snippets ?? []), ...(post_request_snippets ?? [])].flatMap(
+    ({ reusable, invariant_id }) => (reusable && invariant_id ? [reference(invariant_id)] : []),
+  );
 }
+
+const reference = (id: string): SnippetReference => ({ id, snippetType: 'postman' });
