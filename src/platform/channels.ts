@@ -1,34 +1,42 @@
 import type { ChannelEvent, DesktopPage, DesktopWindow, MainChannels, Off } from './desktop.ts';
 import { Listeners } from './listeners.ts';
+import type { Speaker } from './speakers.ts';
 
-type Handler = Parameters<MainChannels['handle']>[1];
+type Served = Speaker | readonly Speaker[];
+type Listener = (event: ChannelEvent, ...args: any[]) => void;
+type Handler = Parameters<MainChannels['handle']>[2];
+
+const serves = (served: Served, speaker: Speaker): boolean => [served].flat().includes(speaker);
 
 /** The main process's end of the bridges, whatever carries the messages. */
 export class Channels implements MainChannels {
-  private readonly listeners = new Map<string, Listeners<[ChannelEvent, ...any[]]>>();
-  private readonly handlers = new Map<string, Handler>();
+  private readonly listeners = new Map<string, Listeners<[Speaker | undefined, ChannelEvent, ...any[]]>>();
+  private readonly handlers = new Map<string, { served: Served; handler: Handler }>();
   private readonly windows: () => DesktopWindow[];
 
   constructor(windows: () => DesktopWindow[]) {
     this.windows = windows;
   }
 
-  on(channel: string, listener: (event: ChannelEvent, ...args: any[]) => void): Off {
+  on(channel: string, served: Served, listener: Listener): Off {
     const listeners = this.listeners.get(channel) ?? new Listeners();
     this.listeners.set(channel, listeners);
-    return listeners.add(listener);
+    return listeners.add((speaker, event, ...args) => {
+      if (!speaker || serves(served, speaker)) listener(event, ...args);
+    });
   }
 
-  handle(channel: string, handler: Handler): Off {
+  handle(channel: string, served: Served, handler: Handler): Off {
     if (this.handlers.has(channel)) throw new Error(`"${channel}" has a handler already.`);
-    this.handlers.set(channel, handler);
+    const entry = { served, handler };
+    this.handlers.set(channel, entry);
     return () => {
-      if (this.handlers.get(channel) === handler) this.handlers.delete(channel);
+      if (this.handlers.get(channel) === entry) this.handlers.delete(channel);
     };
   }
 
   emit(channel: string, ...args: unknown[]): void {
-    this.listeners.get(channel)?.emit({}, ...args);
+    this.listeners.get(channel)?.emit(undefined, {}, ...args);
   }
 
   toAllWindows(channel: string, ...args: unknown[]): void {
@@ -36,15 +44,15 @@ export class Channels implements MainChannels {
   }
 
   /** A page's send; the text is what a blocking one reads. */
-  receive(sender: DesktopPage, origin: string, channel: string, args: unknown[]): string {
-    const event: ChannelEvent = { sender, origin };
-    this.listeners.get(channel)?.emit(event, ...args);
+  receive(sender: DesktopPage, speaker: Speaker, channel: string, args: unknown[]): string {
+    const event: ChannelEvent = { sender };
+    this.listeners.get(channel)?.emit(speaker, event, ...args);
     return event.returnValue ?? '';
   }
 
-  async request(sender: DesktopPage, channel: string, args: unknown[]): Promise<unknown> {
-    const handler = this.handlers.get(channel);
-    if (!handler) throw new Error(`Nothing answers "${channel}".`);
-    return handler({ sender }, ...args);
+  async request(sender: DesktopPage, speaker: Speaker, channel: string, args: unknown[]): Promise<unknown> {
+    const entry = this.handlers.get(channel);
+    if (!entry || !serves(entry.served, speaker)) throw new Error(`Nothing answers "${channel}" here.`);
+    return entry.handler({ sender }, ...args);
   }
 }

@@ -74,7 +74,7 @@ beforeAll(async () => {
     argv: [],
     onEnd: code => end(code),
   });
-  desktop.channels.on('read state', (event, text) => {
+  desktop.channels.on('read state', 'local', (event, text) => {
     event.returnValue = `state for ${text} `;
   });
   desktop.registerUrlScheme('vorn-app');
@@ -119,13 +119,13 @@ test('a page reads state while it loads, and the window shows its title', async 
 });
 
 test('a click in the web application reaches the main process', async () => {
-  const said = next<string>(heard => desktop.channels.on('say', (_, text) => heard(text)));
+  const said = next<string>(heard => desktop.channels.on('say', 'webApp', (_, text) => heard(text)));
   await person.click('button', view.page);
   expect(await said).toBe('clicked');
 });
 
 test('the main process answers, refuses and tells', async () => {
-  desktop.channels.handle('add', (_, a: number, b: number) => {
+  desktop.channels.handle('add', 'local', (_, a: number, b: number) => {
     if (b === 0) throw new Error('Nothing to add');
     return { sum: a + b };
   });

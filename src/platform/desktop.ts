@@ -1,3 +1,5 @@
+import type { Speaker } from './speakers.ts';
+
 /** The desktop as the application sees it. What stands behind it is known only to this folder. */
 
 export type Off = () => void;
@@ -186,12 +188,11 @@ export interface ContextMenuRequest {
 export interface DesktopPage {
   id: number;
   session: DesktopSession;
-  /** Whether it shows one of the application's own pages now. */
-  isLocal(): boolean;
   /** Rejects when the main frame can't be loaded. Addresses without a scheme are the application's own pages. */
   load(url: string, query?: Record<string, string>): Promise<void>;
   url(): string;
-  run(script: string): Promise<unknown>;
+  /** With a reader it fails while the page shows anybody else's document: the script may hold secrets. */
+  run(script: string, reader?: Speaker): Promise<unknown>;
   reload(): void;
   back(): void;
   forward(): void;
@@ -284,16 +285,25 @@ export interface DesktopView {
 /** A blocking send is answered with `returnValue`; without one the page reads an empty text. */
 export interface ChannelEvent {
   sender?: DesktopPage;
-  /** Of the document that has sent it: a page may be at another site by now, or on its way to one. */
-  origin?: string;
   returnValue?: string;
 }
 
-/** The main process's end of the bridges. */
+/**
+ * The main process's end of the bridges. Every channel says whom it serves; nobody else's messages reach a listener.
+ * The main process itself may always speak.
+ */
 export interface MainChannels {
-  on(channel: string, listener: (event: ChannelEvent, ...args: any[]) => void): Off;
+  on(
+    channel: string,
+    served: Speaker | readonly Speaker[],
+    listener: (event: ChannelEvent, ...args: any[]) => void,
+  ): Off;
   /** The reply, or the rejection, reaches the page that asked. */
-  handle(channel: string, handler: (event: { sender: DesktopPage }, ...args: any[]) => unknown): Off;
+  handle(
+    channel: string,
+    served: Speaker | readonly Speaker[],
+    handler: (event: { sender: DesktopPage }, ...args: any[]) => unknown,
+  ): Off;
   emit(channel: string, ...args: unknown[]): void;
   toAllWindows(channel: string, ...args: unknown[]): void;
 }

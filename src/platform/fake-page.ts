@@ -10,6 +10,7 @@ import type {
   SessionResponse,
 } from './desktop.ts';
 import { Listeners } from './listeners.ts';
+import { type Place, speakerAt } from './speakers.ts';
 
 /** A page without a browser: it records what is asked of it, and a test plays the page's and the user's part. */
 export class FakePage implements DesktopPage {
@@ -30,22 +31,28 @@ export class FakePage implements DesktopPage {
   private readonly heard = new Map<string, Listeners<any[]>>();
   private address = '';
 
-  constructor(id: number, session: FakeSession, channels: Channels, processArgs: string[] = []) {
+  constructor(
+    id: number,
+    session: FakeSession,
+    { channels, webApplication }: { channels: Channels; webApplication: string },
+    place: Place,
+    processArgs: string[] = [],
+  ) {
     this.id = id;
     this.session = session;
+    /** Addresses without an origin are the application's own pages. */
+    const speaker = () =>
+      speakerAt(place, URL.parse(this.address)?.origin ?? '', { local: '', webApplication }) ?? 'stranger';
     const wire = (args: unknown[]) => JSON.parse(JSON.stringify(args)) as unknown[];
     this.bridge = {
       processArgs,
-      send: (channel, ...args) => void channels.receive(this, this.origin(), channel, wire(args)),
-      sendSync: (channel, ...args) => channels.receive(this, this.origin(), channel, wire(args)),
-      invoke: (channel, ...args) => channels.request(this, channel, wire(args)),
+      send: (channel, ...args) => void channels.receive(this, speaker(), channel, wire(args)),
+      sendSync: (channel, ...args) => channels.receive(this, speaker(), channel, wire(args)),
+      invoke: (channel, ...args) => channels.request(this, speaker(), channel, wire(args)),
       on: (channel, listener) => listenersOf(this.heard, channel).add(listener),
     };
   }
 
-  isLocal(): boolean {
-    return !/^\w+:/.test(this.address);
-  }
   async load(url: string, query?: Record<string, string>): Promise<void> {
     this.address = query ? `${url}?${new URLSearchParams(query)}` : url;
     await null;
@@ -58,9 +65,6 @@ export class FakePage implements DesktopPage {
   }
   url(): string {
     return this.address;
-  }
-  private origin(): string {
-    return URL.parse(this.address)?.origin ?? '';
   }
   async run(script: string): Promise<unknown> {
     this.scripts.push(script);

@@ -25,6 +25,8 @@ export class FakeDesktop implements DesktopApp {
   name = 'vorn';
   version = '1.0.0';
   isPackaged = false;
+  /** Origin of the hosted web application. */
+  webApplication = 'https://app.vorn.example';
   argv: string[] = [];
   readonly paths = { userData: '/data/vorn', appData: '/data', downloads: '/downloads' };
   readonly windows: FakeWindow[] = [];
@@ -99,7 +101,7 @@ export class FakeDesktop implements DesktopApp {
     return this.login.add(listener);
   }
   createWindow(options: WindowOptions): FakeWindow {
-    const page = new FakePage(++this.lastId, this.session(), this.channels, options.processArgs);
+    const page = new FakePage(++this.lastId, this.session(), this, 'window', options.processArgs);
     const window = new FakeWindow(this.lastId, page, options, closed => {
       this.windows.splice(this.windows.indexOf(closed), 1);
     });
@@ -107,7 +109,7 @@ export class FakeDesktop implements DesktopApp {
     return window;
   }
   createView({ session = this.session() }: { bridge: 'webApp'; session?: DesktopSession }): FakeView {
-    const view = new FakeView(new FakePage(++this.lastId, session as FakeSession, this.channels));
+    const view = new FakeView(new FakePage(++this.lastId, session as FakeSession, this, 'view'));
     this.views.push(view);
     return view;
   }

@@ -78,9 +78,9 @@ export class ChromeDesktop implements DesktopApp {
     });
     this.system = await WindowSystem.start(this.options, {
       own: path => ownFile(path, this.windows),
-      blockingSend: (page, text) => {
+      blockingSend: (page, speaker, text) => {
         const { channel, args } = JSON.parse(text);
-        const value = this.channels.receive(page, this.system.site.origin, channel, args);
+        const value = this.channels.receive(page, speaker, channel, args);
         return JSON.stringify({ value, known: page.link.sent });
       },
       login: (request, answer) => {

@@ -2,6 +2,7 @@ import type { Protocol } from 'puppeteer-core';
 import type { Channels } from '../channels.ts';
 import type { ContextMenuRequest, DesktopPage, LoadFailure, Off } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
+import type { Speaker } from '../speakers.ts';
 import type { ChromeSession } from './chrome-session.ts';
 import { ClosedError, type Session } from './connection.ts';
 import { FrameLink } from './frame-link.ts';
@@ -24,7 +25,7 @@ export interface PageHolder {
   focusFrame(id: number): void;
   showDevTools(isWanted: boolean): void;
   /** A page's word for the desktop itself: a key, a context menu, its title. */
-  heard(page: ChromePage, what: string, args: any[]): void;
+  heard(page: ChromePage, speaker: Speaker, what: string, args: any[]): void;
 }
 
 interface PageEvents {
@@ -65,18 +66,14 @@ export class ChromePage implements DesktopPage {
     this.role = role;
     this.session = session;
     this.home = home;
-    this.link = new FrameLink(home.inbox, {
-      said: (message, origin) => this.said(message, origin),
+    this.link = new FrameLink(home.inbox, role.kind === 'local' ? 'window' : 'view', {
+      said: (message, speaker) => this.said(message, speaker),
       navigated: frame => this.navigated(frame),
       moved: url => {
         this.address = url;
       },
       reached: state => this.reached(state),
     });
-  }
-
-  isLocal(): boolean {
-    return this.role.kind === 'local' && this.home.site.holds(this.address);
   }
 
   url(): string {
@@ -128,8 +125,8 @@ export class ChromePage implements DesktopPage {
     this.events['renderer-gone'].emit({ reason });
   }
 
-  run(script: string): Promise<unknown> {
-    return this.link.run(script);
+  run(script: string, reader?: Speaker): Promise<unknown> {
+    return reader ? this.link.runFor(reader, script) : this.link.run(script);
   }
   reload(): void {
     // To an address with a place within the page the browser would only scroll.
@@ -208,16 +205,37 @@ export class ChromePage implements DesktopPage {
     }
   }
 
-  private said(message: PageMessage, origin: string): void {
+  private said(message: PageMessage, speaker: Speaker): void {
     const { channels } = this.home;
-    if ('send' in message) channels.receive(this, origin, message.send, message.args);
-    else if ('tell' in message) this.holder?.heard(this, message.tell, message.args);
-    else {
-      channels.request(this, message.invoke, message.args).then(
+    if ('send' in message) channels.receive(this, speaker, message.send, message.args);
+    else if ('tell' in message) this.told(message.tell, message.args, speaker);
+    // Strangers have no bridge to ask with: who does so all the same gets no answer, not even a refusal.
+    else if (speaker !== 'stranger') {
+      channels.request(this, speaker, message.invoke, message.args).then(
         value => this.link.reply(message.id, value),
         error =>
           this.link.reply(message.id, undefined, error instanceof Error ? error.message : String(error)),
       );
+    }
+  }
+
+  private async told(what: string, args: any[], speaker: Speaker): Promise<void> {
+    if (what === 'other-address' && speaker === 'stranger' && !(await this.isUsed())) return;
+    this.holder?.heard(this, speaker, what, args);
+  }
+
+  /** Whether somebody has just clicked or typed in the page, asked where its scripts can't answer in their place. */
+  private async isUsed(): Promise<boolean> {
+    const session = this.ownSession ?? this.holder?.session;
+    if (!session || !this.frameId) return false;
+    try {
+      const world = { frameId: this.frameId, worldName: 'desktop' };
+      const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', world);
+      const expression = 'navigator.userActivation.isActive';
+      const { result } = await session.send('Runtime.evaluate', { expression, contextId });
+      return result.value === true;
+    } catch {
+      return false;
     }
   }
 }

@@ -10,6 +10,7 @@ import type {
   WindowOptions,
 } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
+import type { Speaker } from '../speakers.ts';
 import type { ChromePage, PageHolder } from './chrome-page.ts';
 import type { ChromeView } from './chrome-view.ts';
 import type { Session } from './connection.ts';
@@ -80,7 +81,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.frames = new WindowFrames(this, home);
     this.text = options.title;
     this.commands = windowCommands(this, home);
-    this.link = new FrameLink(home.inbox, { said: message => this.said(message) });
+    this.link = new FrameLink(home.inbox, 'window', { said: message => this.said(message) });
     this.opened = home.open(this).then(window => {
       this.window = window;
       return window;
@@ -265,17 +266,25 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   /** A word from the application's page or a view; the desktop hears what concerns more than this window. */
-  heard(page: ChromePage, what: string, args: any[]): void {
+  heard(page: ChromePage, speaker: Speaker, what: string, args: any[]): void {
     if (what === 'ready') page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
-    else if (what === 'title') this.title = args[0];
+    else if (what === 'context-menu') {
+      this.popupAt = args[0];
+      page.contextMenu.emit(args[0]);
+    } else if (page === this.page && this.hearOwnPage(what, args)) return;
+    // A stranger may speak of keys that nobody has pressed.
+    else if (what !== 'menu-key' || speaker !== 'stranger') this.hearKeys(what, args);
+  }
+
+  /** What only the page that the window was opened for may do to it; false when it speaks of something else. */
+  private hearOwnPage(what: string, args: any[]): boolean {
+    if (what === 'title') this.title = args[0];
     else if (what === 'close') this.close();
     else if (what === 'drag-start') this.dragStart = this.getBounds();
     else if (what === 'drag' && this.dragStart && !this.place.isMoving) {
       this.setBounds({ x: this.dragStart.x + args[0], y: this.dragStart.y + args[1] });
-    } else if (what === 'context-menu') {
-      this.popupAt = args[0];
-      page.contextMenu.emit(args[0]);
-    } else this.hearKeys(what, args);
+    } else return false;
+    return true;
   }
 
   private said(message: PageMessage): void {

@@ -1,28 +1,33 @@
 import type { Protocol } from 'puppeteer-core';
+import { type Origins, type Place, type Speaker, speakerAt } from '../speakers.ts';
 import type { Session } from './connection.ts';
 import { ownChannel } from './injected/script.ts';
 import type { PageMessage } from './injected/transport.ts';
 
 /** What happens in a frame, told to whoever owns it. */
 export interface FrameEvents {
-  /** `origin` is that of the document that speaks. */
-  said(message: PageMessage, origin: string): void;
+  said(message: PageMessage, speaker: Speaker): void;
   navigated?(frame: Protocol.Page.Frame): void;
   moved?(url: string): void;
   reached?(state: 'DOMContentLoaded' | 'load'): void;
   gone?(): void;
 }
 
-/** The main process's end of one frame. Its page may change, and with it the process that it runs in. */
+/**
+ * The main process's end of one frame. Its page may change, and with it the process that it runs in. A document that
+ * has no business in the frame is neither heard nor told anything.
+ */
 export class FrameLink {
   /** Number of the last message; a page that has read an answer knows by it what it has heard already. */
   sent = 0;
+  readonly place: Place;
   readonly events: FrameEvents;
   private readonly inbox: string;
-  private context: { session: Session; id: number } | undefined;
+  private context: { session: Session; id: number; speaker: Speaker } | undefined;
 
-  constructor(inbox: string, events: FrameEvents) {
+  constructor(inbox: string, place: Place, events: FrameEvents) {
     this.inbox = inbox;
+    this.place = place;
     this.events = events;
   }
 
@@ -30,8 +35,8 @@ export class FrameLink {
     return this.context?.session;
   }
 
-  enter(session: Session, contextId: number): void {
-    this.context = { session, id: contextId };
+  enter(session: Session, contextId: number, speaker: Speaker | undefined): void {
+    this.context = speaker && { session, id: contextId, speaker };
   }
 
   leave(session: Session, contextId?: number): void {
@@ -59,6 +64,12 @@ export class FrameLink {
   async run(expression: string, byGesture = false): Promise<unknown> {
     const { result } = await this.evaluate(expression, { returnByValue: true, userGesture: byGesture });
     return result.value;
+  }
+
+  /** The same, unless the frame shows somebody else's document: the script may hold what is not for them. */
+  async runFor(speaker: Speaker, expression: string): Promise<unknown> {
+    if (this.context?.speaker !== speaker) throw new Error('The page shows something else.');
+    return this.run(expression);
   }
 
   /** Runs a script for an object that other commands name. */
@@ -98,6 +109,11 @@ export class FrameLink {
 /** The frames that the desktop knows, by the browser's names for them. */
 export class FrameRegistry {
   private readonly links = new Map<string, FrameLink>();
+  private readonly origins: Origins;
+
+  constructor(origins: Origins) {
+    this.origins = origins;
+  }
 
   add(frameId: string, link: FrameLink): void {
     this.links.set(frameId, link);
@@ -111,14 +127,21 @@ export class FrameRegistry {
     return frameId === undefined ? undefined : this.links.get(frameId);
   }
 
+  /** Who speaks from a frame in which there is a document of that origin. */
+  speaker(frameId: string, origin: string): Speaker | undefined {
+    const link = this.get(frameId);
+    return link && speakerAt(link.place, origin, this.origins);
+  }
+
   /** Hears what the frames of a session do. A frame within a page has no link: the page answers for itself alone. */
   async follow(session: Session, script: string, binding: string): Promise<void> {
     const contexts = new Map<number, { frameId: string; origin: string }>();
     const link = (contextId: number) => this.get(contexts.get(contextId)?.frameId);
     session.on('Runtime.executionContextCreated', ({ context }) => {
       if (!context.auxData?.isDefault) return;
-      contexts.set(context.id, { frameId: context.auxData.frameId, origin: context.origin });
-      link(context.id)?.enter(session, context.id);
+      const { frameId } = context.auxData;
+      contexts.set(context.id, { frameId, origin: context.origin });
+      link(context.id)?.enter(session, context.id, this.speaker(frameId, context.origin));
     });
     session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => {
       link(executionContextId)?.leave(session, executionContextId);
@@ -129,8 +152,9 @@ export class FrameRegistry {
       contexts.clear();
     });
     session.on('Runtime.bindingCalled', ({ payload, executionContextId }) => {
-      const { origin = '' } = contexts.get(executionContextId) ?? {};
-      link(executionContextId)?.events.said(JSON.parse(payload), origin);
+      const context = contexts.get(executionContextId);
+      const speaker = context && this.speaker(context.frameId, context.origin);
+      if (speaker) link(executionContextId)?.events.said(JSON.parse(payload), speaker);
     });
     session.on('Page.frameNavigated', ({ frame }) => this.get(frame.id)?.events.navigated?.(frame));
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => this.get(frameId)?.events.moved?.(url));

@@ -17,8 +17,10 @@ export interface OutgoingRequest {
 }
 
 export interface RequestListeners {
-  /** A page's blocking send, by its frame; undefined when the frame may not send any. */
-  blockingSend(frameId: string, text: string): string | undefined;
+  /** A page's blocking send, by its frame and the origin of its document; undefined when nobody may speak there. */
+  blockingSend(frameId: string, origin: string, text: string): string | undefined;
+  /** False for a document that has no business in the frame: what stands there stays. */
+  mayShow(frameId: string, url: string): boolean;
   /** Whether the frame is one of the application's: no header may keep its page out of it. */
   isOwnFrame(frameId: string): boolean;
   documentFailed(frameId: string, trouble: { code: number; description: string }): void;
@@ -103,6 +105,10 @@ export class Requests {
     const outgoing = this.outgoing.get(requestId);
     if (outgoing) return this.finish(paused, outgoing);
     if (responseStatusCode !== undefined || responseErrorReason) return this.showDocument(paused);
+    if (paused.resourceType === 'Document' && !this.listeners.mayShow(paused.frameId, request.url)) {
+      await this.browser.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+      return;
+    }
     if (this.site.holds(request.url)) return this.answerLocally(paused);
     const headers = await this.headersFor(request.url, request.headers);
     await this.browser.send('Fetch.continueRequest', {
@@ -138,7 +144,7 @@ export class Requests {
     }
     let answer: SiteAnswer | undefined;
     if (path === '/.desktop/send') {
-      const text = this.listeners.blockingSend(frameId, sentText(request));
+      const text = this.listeners.blockingSend(frameId, request.headers.Origin ?? '', sentText(request));
       answer =
         text === undefined ? textAnswer(403, 'text/plain', '') : textAnswer(200, 'application/json', text);
     } else if (path.startsWith('/.desktop/')) {

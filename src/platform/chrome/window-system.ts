@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { join } from 'node:path';
 import type { DesktopOptions, Display } from '../desktop.ts';
+import type { Speaker } from '../speakers.ts';
 import { type BrowserProcess, startBrowser } from './browser-process.ts';
 import type { ChromePage } from './chrome-page.ts';
 import type { ChromeWindow, EmptyWindow } from './chrome-window.ts';
@@ -12,6 +13,7 @@ import { type FrameRole, type InjectionOptions, injectedScript } from './injecte
 import { LocalSite } from './local-site.ts';
 import { ProxySettings } from './proxy.ts';
 import { type RequestListeners, Requests } from './requests.ts';
+import { guardWindow } from './window-guard.ts';
 import { centred } from './window-rules.ts';
 
 /** One that is paused goes on only when it has been given its script. */
@@ -31,7 +33,7 @@ export class WindowSystem {
   otherAddress: (url: string) => boolean = () => false;
   private readonly process: BrowserProcess;
   private readonly injection: InjectionOptions;
-  private readonly frames = new FrameRegistry();
+  private readonly frames: FrameRegistry;
   private readonly pages = new Map<string, ChromePage>();
   private readonly windows = new Map<string, ChromeWindow>();
   private readonly plainWindows = new Set<string>();
@@ -53,6 +55,10 @@ export class WindowSystem {
     this.ended = process.ended;
     this.site = site;
     this.inbox = `inbox_${name}`;
+    this.frames = new FrameRegistry({
+      local: site.origin,
+      webApplication: new URL(options.webApplication).origin,
+    });
     this.injection = {
       binding: `desktop_${name}`,
       inbox: this.inbox,
@@ -68,9 +74,11 @@ export class WindowSystem {
         const page = this.pages.get(frameId);
         if (page) page.trouble = trouble;
       },
-      blockingSend: (frameId, text) => {
+      mayShow: (frameId, url) => this.frames.get(frameId)?.place !== 'window' || site.holds(url),
+      blockingSend: (frameId, origin, text) => {
         const page = this.pages.get(frameId);
-        return page?.isLocal() ? listeners.blockingSend(page, text) : undefined;
+        const speaker = this.frames.speaker(frameId, origin);
+        return page && speaker && listeners.blockingSend(page, speaker, text);
       },
     });
     this.proxy = new ProxySettings(browser, join(options.dataFolder, 'browser-proxy'), id => this.attach(id));
@@ -129,10 +137,7 @@ export class WindowSystem {
       this.frames.remove(targetId);
       window.ended();
     });
-    session.on('Page.javascriptDialogOpening', ({ type, frameId }) => {
-      if (type !== 'beforeunload' || frameId !== targetId) return;
-      session.tell('Page.handleJavaScriptDialog', { accept: window.mayClose() });
-    });
+    guardWindow(session, { targetId, address }, () => window.mayClose());
     session.on('Inspector.targetCrashed', () => {
       window.crashed();
       session.tell('Page.navigate', { url: address });
@@ -140,8 +145,8 @@ export class WindowSystem {
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) =>
       this.frameAppeared(session, this.process.connection.session(sessionId), targetInfo.targetId),
     );
-    session.on('Page.windowOpen', ({ url }) => {
-      if (!this.asked.has(targetId)) window.page.newWindow.emit(url);
+    session.on('Page.windowOpen', ({ url, userGesture }) => {
+      if (userGesture && !this.asked.has(targetId)) window.page.newWindow.emit(url);
     });
     const injected = this.inject(session);
     // Otherwise the next document may be there before its script, and the window would stay empty.
@@ -239,7 +244,7 @@ export class WindowSystem {
 
   private showPlain({ session, targetId }: Target): void {
     this.plainWindows.add(targetId);
-    const link = new FrameLink(this.inbox, {
+    const link = new FrameLink(this.inbox, 'view', {
       said: message => {
         // A window that leads back to the application, as after a log-in, has done its part.
         if ('tell' in message && this.otherAddress(message.args[0] as string)) {
@@ -276,7 +281,7 @@ export class WindowSystem {
     }
     page.runsIn(session);
     session.on('Inspector.targetCrashed', () => page.crashed('crashed'));
-    session.on('Page.windowOpen', ({ url }) => page.newWindow.emit(url));
+    session.on('Page.windowOpen', ({ url, userGesture }) => userGesture && page.newWindow.emit(url));
     this.inject(session, page.role);
   }
 
@@ -297,6 +302,9 @@ export class WindowSystem {
   }
 }
 
-export type Listening = Omit<RequestListeners, 'isOwnFrame' | 'documentFailed' | 'blockingSend'> & {
-  blockingSend(page: ChromePage, text: string): string;
+export type Listening = Omit<
+  RequestListeners,
+  'isOwnFrame' | 'mayShow' | 'documentFailed' | 'blockingSend'
+> & {
+  blockingSend(page: ChromePage, speaker: Speaker, text: string): string;
 };

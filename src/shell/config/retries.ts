@@ -1,4 +1,4 @@
-import type { DesktopPage } from '../../platform/index.ts';
+import type { DesktopPage, Speaker } from '../../platform/index.ts';
 
 export const sleep = (ms: number): Promise<void> => new Promise(resolve => setTimeout(resolve, ms));
 
@@ -24,9 +24,13 @@ export async function retry<T>(task: () => T | Promise<T>, rule: RetryRule): Pro
   }
 }
 
-/** A page that loads or reloads refuses scripts for a while. */
-export function executeJavaScriptWithRetry(page: DesktopPage, script: string): Promise<unknown> {
-  return retry(() => page.run(script), { retries: 30, pauseMs: () => 1000, withinMs: 30_000 });
+/** A page that loads or reloads refuses scripts for a while, and one of another site those that are for a reader. */
+export function executeJavaScriptWithRetry(
+  page: DesktopPage,
+  script: string,
+  reader?: Speaker,
+): Promise<unknown> {
+  return retry(() => page.run(script, reader), { retries: 30, pauseMs: () => 1000, withinMs: 30_000 });
 }
 
 /** Fails with `message` when the promise has not settled in time. */

@@ -97,7 +97,7 @@ test('only the application’s own pages are answered', async () => {
   page.bridge.send(RazarevoViewActions.FOCUS_VORN_TRAINER);
   await page.load('https://elsewhere.example/');
   expect(configuration()).toBe('');
-  await expect(page.bridge.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN)).rejects.toThrow('Only the pages');
+  await expect(page.bridge.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN)).rejects.toThrow('Nothing answers');
 });
 
 test('a chosen file is described for its upload', async () => {

@@ -1,12 +1,10 @@
-import type { ChannelEvent } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 
-/** These channels give access to the machine and the log-in: only the application's own pages are heard. */
+/** These channels give access to the machine and the log-in: they serve only the application's own pages. */
 
 /** A message without an answer. The main process itself may send it, too. */
 export function onLocalPage(channel: string, listen: (message: any) => unknown): void {
-  desktop().channels.on(channel, async ({ sender }: ChannelEvent, message) => {
-    if (sender && !sender.isLocal()) return;
+  desktop().channels.on(channel, 'local', async (_, message) => {
     try {
       await listen(message);
     } catch (error) {
@@ -17,15 +15,12 @@ export function onLocalPage(channel: string, listen: (message: any) => unknown):
 
 /** A question that blocks the page until it has the answer, as JSON text. */
 export function answerLocalPage(channel: string, answer: () => unknown): void {
-  desktop().channels.on(channel, event => {
-    if (event.sender?.isLocal()) event.returnValue = JSON.stringify(answer());
+  desktop().channels.on(channel, 'local', event => {
+    event.returnValue = JSON.stringify(answer());
   });
 }
 
 /** A question whose answer, or failure, reaches the page that asked. */
 export function handleLocalPage(channel: string, handle: (...args: any[]) => unknown): void {
-  desktop().channels.handle(channel, ({ sender }, ...args) => {
-    if (!sender.isLocal()) throw new Error('Only the pages of the application may ask for this.');
-    return handle(...args);
-  });
+  desktop().channels.handle(channel, 'local', (_, ...args) => handle(...args));
 }

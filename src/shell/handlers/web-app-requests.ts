@@ -1,3 +1,4 @@
+import { anybody } from '../../platform/index.ts';
 import { RazarevoFileActions, VornUIAppAction } from '../channels/local-pages.ts';
 import { VornAppAction } from '../channels/web-application.ts';
 import { retryNavigation } from '../main/connection.ts';
@@ -10,7 +11,7 @@ import { onWebApp } from './web-app-channels.ts';
 
 export function answerWebAppRequests(): void {
   // The page that offers it is not the web application's.
-  onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation, { fromAnySite: true });
+  onWebApp(VornAppAction.RETRY_NAV_TO_WEB_APP, retryNavigation, anybody);
   onWebApp(VornAppAction.SET_LOCALE, async ({ locale }) => {
     if (locale !== getLanguage()) await changeLanguage(locale);
   });

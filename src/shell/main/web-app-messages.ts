@@ -12,9 +12,8 @@ export interface WebAppMessage {
   [field: string]: unknown;
 }
 
-/** Runs in the view's page; a failure is a reason to try again later. */
+/** Runs in the web application's page. */
 async function postHere(message: unknown, origin: string): Promise<void> {
-  if (location.origin !== origin) throw new Error('The view does not show the web application.');
   // Its scripts listen from the moment when the page has loaded.
   if (document.readyState !== 'complete') {
     await new Promise(resolve => addEventListener('load', resolve, { once: true }));
@@ -31,7 +30,7 @@ export function emitCustomEventToVornApp(view: DesktopView | undefined, message:
   const script = `(${postHere})(${JSON.stringify(message)}, ${JSON.stringify(BASE_WEB_APP_URL)})`;
   const before = lastMessages.get(view) ?? Promise.resolve();
   const sent = before
-    .then(() => executeJavaScriptWithRetry(view.page, script))
+    .then(() => executeJavaScriptWithRetry(view.page, script, 'webApp'))
     .catch(error => console.error(`The web application did not get the message [${message.action}]`, error));
   lastMessages.set(view, sent);
 }

@@ -57,7 +57,7 @@ export class MenuManager {
         follow(window);
         update();
       }),
-      desktop().channels.on(I18nMessage.LANGUAGE_CHANGED, update),
+      desktop().channels.on(I18nMessage.LANGUAGE_CHANGED, [], update),
     );
   }
 

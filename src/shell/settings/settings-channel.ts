@@ -21,9 +21,9 @@ import {
 
 /** Answers the settings window, and the trainer window's own settings. */
 export function registerSettingsChannel(): Off {
-  return desktop().channels.on(SettingsChannel, (event, message: SettingsMessage) => {
-    // Settings hold the proxy's password: pages that are not the application's own have no part in them.
-    if (event.sender?.isLocal()) answer(event, event.sender, message);
+  // Settings hold the proxy's password: pages that are not the application's own have no part in them.
+  return desktop().channels.on(SettingsChannel, 'local', (event, message: SettingsMessage) => {
+    if (event.sender) answer(event, event.sender, message);
   });
 }
 

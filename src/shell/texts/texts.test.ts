@@ -35,7 +35,7 @@ test('every window and the main process hear of a new language; unknown ones bec
   const app = desktop() as FakeDesktop;
   const window = app.createWindow({ width: 1, height: 1, title: '', bridge: 'local', processArgs: [] });
   const heard = vi.fn();
-  app.channels.on(I18nMessage.LANGUAGE_CHANGED, heard);
+  app.channels.on(I18nMessage.LANGUAGE_CHANGED, [], heard);
   await changeLanguage('ja');
   for (const language of ['fr', 'JA', undefined]) {
     await changeLanguage(language);

@@ -36,7 +36,7 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
     console.debug(`Loading devtools for [${pageName}]`);
     window.on('show', () => window.page.openDevTools());
   }
-  const stopListening = desktop().channels.on(closeMessage, () => {
+  const stopListening = desktop().channels.on(closeMessage, 'local', () => {
     console.debug(`Closing window [${pageName}]`);
     window.close();
   });

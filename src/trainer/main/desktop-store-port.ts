@@ -3,7 +3,6 @@ import type { PageRef, StorePort } from '../host/ports.ts';
 interface Page {
   id: number;
   send(channel: string, ...payload: unknown[]): void;
-  isLocal(): boolean;
 }
 
 /** The part of the desktop that carries the store's channels. */
@@ -12,9 +11,14 @@ interface Desktop {
   channels: {
     on(
       channel: string,
+      served: 'local',
       listener: (event: { sender?: Page; returnValue?: string }, ...payload: any[]) => void,
     ): unknown;
-    handle(channel: string, handler: (event: { sender: Page }, ...payload: any[]) => unknown): unknown;
+    handle(
+      channel: string,
+      served: 'local',
+      handler: (event: { sender: Page }, ...payload: any[]) => unknown,
+    ): unknown;
   };
 }
 
@@ -29,20 +33,17 @@ export function desktopStorePort(desktop: Desktop): StorePort {
   return {
     topLevelPages: () => desktop.allWindows().map(window => refTo(window.page, () => window.isDestroyed())),
     onSync: (channel, reply) => {
-      channels.on(channel, event => {
-        if (event.sender?.isLocal()) event.returnValue = reply();
+      channels.on(channel, 'local', event => {
+        event.returnValue = reply();
       });
     },
     on: (channel, listener) => {
-      channels.on(channel, ({ sender }, action) => {
-        if (sender?.isLocal()) listener(action, refTo(sender));
+      channels.on(channel, 'local', ({ sender }, action) => {
+        if (sender) listener(action, refTo(sender));
       });
     },
     handle: (channel, handler) => {
-      channels.handle(channel, async ({ sender }, action) => {
-        if (!sender.isLocal()) throw new Error('Only the application’s own pages may ask for this.');
-        return handler(action);
-      });
+      channels.handle(channel, 'local', async (_, action) => handler(action));
     },
   };
 }

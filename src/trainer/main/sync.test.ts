@@ -143,7 +143,7 @@ test('over the desktop’s channels, only the application’s own pages have a s
   await page.load('https://hosted.test/');
   expect(page.bridge.sendSync('store-state')).toBe('');
   page.bridge.send('store-action', setWebAuthToken('hosted'));
-  await expect(page.bridge.invoke('store-request', toggleRecording())).rejects.toThrow('own pages');
+  await expect(page.bridge.invoke('store-request', toggleRecording())).rejects.toThrow('Nothing answers');
   expect(tokenOf(main)).toBe('own');
 });
 

@@ -63,14 +63,15 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
   const role: FrameRole | undefined =
     site.role ??
     (isTop ? { kind: 'window', processArgs: [] } : onElement ? JSON.parse(onElement) : undefined);
-  if (!role) return;
+  const isOwn = location.origin === site.localOrigin;
+  if (!role || (role.kind === 'window' && !isOwn)) return;
 
   const post = (message: PageMessage) => binding(JSON.stringify(message));
   const tell = (what: string, ...args: unknown[]) => post({ tell: what, args });
   desktop.passOtherAddresses(tell);
   if (role.kind === 'plain') return;
 
-  const isLocal = role.kind === 'local' && location.origin === site.localOrigin;
+  const isLocal = role.kind === 'local' && isOwn;
   const transport = desktop.openTransport(post, {
     inbox: site.inbox,
     processArgs: role.processArgs,

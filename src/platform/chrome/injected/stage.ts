@@ -25,6 +25,9 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
     frame.dataset.page = data;
     frame.allow = allow;
     frame.allowFullscreen = true;
+    // All that pages do, but lead the window itself to another one.
+    const actions = 'scripts same-origin forms popups popups-to-escape-sandbox downloads modals pointer-lock';
+    frame.sandbox.add(...actions.split(' ').map(action => `allow-${action}`));
     stage.append(frame);
   });
   hear('remove-frame', (id: number) => frameOf(id)?.remove());
