@@ -55,6 +55,13 @@ export function populateAutoLoginFields<T extends Flow>(flow: T): T {
 export const getFlowDescription = (flow: Flow): string =>
   isPrimaryZerezuzezoFlow(flow) ? '' : (flow.description ?? '');
 
+/** What people say of a flow besides its steps: equal for two records that a save would store alike. */
+export const factsOfFlow = ({ description, parameters }: Flow): string =>
+  JSON.stringify([
+    description ?? '',
+    (parameters ?? []).map(({ name, default_value }) => [name, default_value ?? '']),
+  ]);
+
 /** Whether the service's answer to a save is about the flow. */
 export function isUpdateForFlow(
   update: { flow?: Flow; tracking_id?: string },

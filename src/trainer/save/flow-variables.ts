@@ -15,17 +15,17 @@ import type { TestFlow } from './flows-of-test.ts';
 /** What the steps of a flow take in from outside, and what they create. */
 export function variablesOfFlow(
   state: RootState,
-  { steps, stored, flowStep }: TestFlow,
+  { steps, record, flowStep }: TestFlow,
 ): { inputVariables: FlowVariable[]; outputVariables: FlowVariable[] } {
   const variables = getUsableVariablesAsMap(getVariables(state));
   const inputs: InputVariables = new Map();
   setInputVariablesUsedInSteps(inputs, steps, variables);
-  if (stored) {
-    setInputVariablesFromFlowParameters(inputs, steps, variables, stored, flowStep?.flowConfiguration);
+  if (record) {
+    setInputVariablesFromFlowParameters(inputs, steps, variables, record, flowStep?.flowConfiguration);
   }
   const { userDefinedVariables } = getPresentVariableState(state);
   const declared = new Map(
-    stored?.variables?.inputs?.map(({ name, default_value }) => [name, default_value]),
+    record?.variables?.inputs?.map(({ name, default_value }) => [name, default_value]),
   );
 
   /** Values of environments, data tables and credentials are none of the flow's. */

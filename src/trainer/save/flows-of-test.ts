@@ -5,6 +5,7 @@ import {
   type Flow,
   FlowSteps,
   FlowType,
+  factsOfFlow,
   flowKeyOf,
   getFlowDescription,
   getStepAnnotations,
@@ -32,7 +33,9 @@ export interface TestFlow {
   /** Tells the flow in the answers of a save. */
   trackingId: string;
   steps: readonly TrainerStep[];
-  /** As the service has it; absent until the flow is saved. */
+  /** As the session has it; absent for steps that have not been saved yet. */
+  record?: Flow | undefined;
+  /** As the service has it, or the last that is known of it. */
   stored?: Flow | undefined;
   /** The name that the user has given to a reusable flow here; it is the same in every test. */
   name?: string | undefined;
@@ -54,7 +57,8 @@ export function getFlowsOfTest(state: RootState): TestFlow[] {
       flows.push({
         trackingId,
         steps: getStepsForFlow(tree, trackingId),
-        stored: step.flow,
+        record: step.flow,
+        stored: tree.importedFlow(trackingId)?.stored ?? step.flow,
         name: givenName(tree.steps, trackingId),
         flowStep: step,
       });
@@ -63,7 +67,8 @@ export function getFlowsOfTest(state: RootState): TestFlow[] {
     else {
       own = [step];
       const position = flows.filter(({ flowStep }) => !flowStep).length;
-      flows.push({ trackingId: `own-${position}`, steps: own, stored: storedOwn[position] });
+      const stored = storedOwn[position];
+      flows.push({ trackingId: `own-${position}`, steps: own, record: stored, stored });
     }
   }
   return flows;
@@ -77,26 +82,26 @@ function givenName(steps: readonly TrainerStep[], key: string): string | undefin
 
 /** The record that a save writes for the flow. */
 export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: string): Flow {
-  const { steps, stored, name, flowStep } = flow;
+  const { steps, record, name, flowStep } = flow;
   const { url, journey } = getTrainingSessionState(state);
   const { trainingInfo, deviceDetails } = state.training.mobile;
   const isMobile = isMobileTrainingSession(state);
   return buildFlowObjectForApi({
-    flowId: stored?.id,
-    version: stored?.version,
-    flowType: stored?.flow_type ?? (isMobile ? FlowType.MOBILE : FlowType.ZEREZUZEZO),
-    description: name ?? (stored && getFlowDescription(stored)),
+    flowId: record?.id,
+    version: record?.version,
+    flowType: record?.flow_type ?? (isMobile ? FlowType.MOBILE : FlowType.ZEREZUZEZO),
+    description: name ?? (record && getFlowDescription(record)),
     steps,
     scriptDescription: describeSteps(state, steps),
     ...variablesOfFlow(state, flow),
     stepAnnotations: getStepAnnotations(steps),
-    url: stored?.url ?? url,
-    parameters: stored?.parameters,
+    url: record?.url ?? url,
+    parameters: record?.parameters,
     reusable: flowStep !== undefined,
     workspaceId,
     ...(isMobile && {
-      mobilePlatform: stored?.mobile_platform ?? journey.mobile_platform ?? deviceDetails?.platformName,
-      mobileTrainingInfo: trainingInfo ?? stored?.mobile_training_info,
+      mobilePlatform: record?.mobile_platform ?? journey.mobile_platform ?? deviceDetails?.platformName,
+      mobileTrainingInfo: trainingInfo ?? record?.mobile_training_info,
     }),
   });
 }
@@ -113,11 +118,12 @@ function describeSteps(state: RootState, steps: readonly TrainerStep[]): string 
  * service has of it on the branch.
  */
 export function isToBeWritten(state: RootState, flow: TestFlow, branchName: string): boolean {
-  const { stored, name, flowStep } = flow;
+  const { record, stored, name, flowStep } = flow;
   if (!flowStep) return true;
   // Without steps: a flow that could not be loaded, or a check that the service carries out itself.
   if (flowStep.flowError || !stored || isDefaultFlow(stored)) return false;
-  if (!stored.invariant_id || (name && name !== stored.description)) return true;
+  if (!stored.invariant_id) return true;
+  if (factsOfFlow({ ...record, ...(name && { description: name }) }) !== factsOfFlow(stored)) return true;
   const isOfBranch = stored.version === getEntityVersionForBranchName(branchName, stored);
   return !isOfBranch || contentOf(flow.steps, stored) !== contentOf(storedSteps(state, stored), stored);
 }

@@ -162,7 +162,7 @@ function updatesOf({ state, flows, workspaceId, isToOverwrite, branchName }: Sav
     .map(flow => {
       const version = isToOverwrite ? undefined : versionOf(flow.stored?.invariant_id);
       return {
-        update_type: flow.stored?.id ? 'update' : 'create',
+        update_type: flow.record?.id ? 'update' : 'create',
         flow: toFlowRecord(state, flow, workspaceId),
         tracking_id: flow.trackingId,
         ...(version !== undefined && { e_tag: String(version) }),

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { startLocalService } from '../../../test/local-service.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import { escapeZerezuzezoString, setErrorReporter } from '../../model/page/index.ts';
-import type { Flow } from '../../model/steps/index.ts';
+import type { ExecuteFlowStep, Flow } from '../../model/steps/index.ts';
 import { FakeDesktop } from '../../platform/fake.ts';
 import { NetworkSetting } from '../../shell/channels/settings.ts';
 import { setDesktop } from '../../shell/desktop.ts';
@@ -182,6 +182,38 @@ test('a flow is stored under the name that it gets in the test', async () => {
     expect(flow).toMatchObject({ description: name, variables: { inputs: [{ name: 'guest' }] } });
     store.dispatch(duplicateFlowItem([use]));
   }
+});
+
+test('the parameters and the name that a form gives to a shared flow are saved, also those of a moment ago', async () => {
+  const parametersOf = (...sizes: string[]) => sizes.map(default_value => ({ name: 'size', default_value }));
+  const shared = await createFlow({
+    reusable: true,
+    description: 'Pay',
+    script: 'echo("pay")',
+    parameters: parametersOf('big'),
+  });
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  await save();
+  const change = (changes: object) => {
+    const [step] = getPresentRecordingState(store.getState()).flowSteps.steps;
+    const flow = { ...(step as ExecuteFlowStep).flow, ...changes };
+    store.dispatch(placeFlow({ flow, index: [0] }));
+  };
+  const atService = () => api.flows.getFlow(shared.id!);
+  change({ parameters: parametersOf('small') });
+  expect(isUnsaved()).toBe(true);
+  const saving = save();
+  change({ description: 'Pay it' });
+  await saving;
+  expect(await atService()).toMatchObject({ parameters: parametersOf('small'), description: 'Pay' });
+  expect(isUnsaved()).toBe(true);
+  await save();
+  expect(await atService()).toMatchObject({ parameters: parametersOf('small'), description: 'Pay it' });
+  expect(isUnsaved()).toBe(false);
+  sent.length = 0;
+  record('a');
+  await save();
+  expect(sent.filter(request => request.includes('/flows'))).toHaveLength(1);
 });
 
 test('what somebody else has saved is only overwritten when the user says so', async () => {

@@ -99,16 +99,16 @@ export class JourneyFlows {
     }
   }
 
-  private importedFlow(key: string | undefined): ImportedFlowInfo | undefined {
+  importedFlow(key: string | undefined): ImportedFlowInfo | undefined {
     return key && Object.hasOwn(this.importedFlowInfo, key) ? this.importedFlowInfo[key] : undefined;
   }
 
   private keepFlow(key: string, flow: Flow, flowSteps: FlowSteps): void {
-    this.importedFlowInfo[key] = { flowId: key, flow, flowSteps };
+    this.importedFlowInfo[key] = { flowId: key, flow, stored: flow, flowSteps };
   }
 
-  /** Puts the saved version of a flow in place of the one before. */
-  updateFlow(flow: Flow, trackingId?: string): void {
+  /** Puts another version of a flow in place of the one before; the service has it, too, unless it says otherwise. */
+  updateFlow(flow: Flow, trackingId?: string, stored: Flow | undefined = flow): void {
     if (isDefaultFlow(flow)) return;
     const { invariant_id } = flow;
     let info = this.importedFlow(invariant_id);
@@ -121,6 +121,7 @@ export class JourneyFlows {
     }
     if (!info) return;
     info.flow = flow;
+    info.stored = stored;
     for (const step of this.steps.filter(isStepWithReusableFlow)) {
       const isTracked = trackingId && step.instanceId === trackingId;
       const isSameFlow = invariant_id && step.flowInvariantId === invariant_id;

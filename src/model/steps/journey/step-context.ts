@@ -8,6 +8,8 @@ export interface ImportedFlowInfo {
   /** The key under which the entry was made. */
   flowId: string;
   flow: Flow;
+  /** As the service has it: a form may have changed `flow` since. */
+  stored?: Flow | undefined;
   flowSteps: FlowSteps;
 }
 

@@ -1,11 +1,12 @@
 import { RollbarUtil } from '../../../../model/page/index.ts';
 import {
   type Flow,
+  factsOfFlow,
   flowKeyOf,
   getLastStepForIndex,
+  type ImportedFlowInfo,
   isStepWithReusableFlow,
   type JourneyFlows,
-  type StepIndex,
 } from '../../../../model/steps/index.ts';
 import { FlowActionTypes } from '../../action.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
@@ -73,23 +74,48 @@ const createFlow: Reduction<RecordingState> = (state, { flow }) => {
   return withNewStateVersion({ ...next, nextStepIndex });
 };
 
-/** The service's record of a flow for a tree that is being edited. */
-export function updateFlow(flowSteps: JourneyFlows, flow: Flow, trackingId: string | undefined): void {
+/** Another record of a flow for a tree that is being edited. */
+export function updateFlow(
+  flowSteps: JourneyFlows,
+  ...[flow, trackingId, stored]: Parameters<JourneyFlows['updateFlow']>
+): void {
   for (const [position, step] of flowSteps.steps.entries()) {
     if (isStepWithReusableFlow(step)) ownStep(flowSteps, [position]);
   }
-  flowSteps.updateFlow(flow, trackingId);
+  flowSteps.updateFlow(flow, trackingId, stored);
 }
 
+/** With an index the flow comes from its form, and is still to be saved; without, from the service. */
 const receiveFlow: Reduction<RecordingState> = (state, { flow, trackingId, stepIndex }) => {
   const next = editable(state);
-  updateFlow(next.flowSteps, flow, trackingId ?? instanceIdAt(next, stepIndex));
-  return next;
+  const { flowSteps } = next;
+  const step = getLastStepForIndex(flowSteps, stepIndex);
+  if (!isStepWithReusableFlow(step)) {
+    const known = flowSteps.importedFlow(flow.invariant_id) ?? flowSteps.importedFlow(trackingId);
+    updateFlow(flowSteps, withUnsavedFacts(flow, known), trackingId, flow);
+    return next;
+  }
+  const known = flowSteps.importedFlow(flowKeyOf(step));
+  const isRenamed = known && (flow.description ?? '') !== (known.flow.description ?? '');
+  updateFlow(flowSteps, flow, step.instanceId, known?.stored);
+  if (isRenamed) forgetNames(flowSteps, flowKeyOf(step)!);
+  return withNewStateVersion(next);
 };
 
-function instanceIdAt({ flowSteps }: RecordingState, index: StepIndex | undefined): string | undefined {
-  const step = getLastStepForIndex(flowSteps, index);
-  return isStepWithReusableFlow(step) ? step.instanceId : undefined;
+/** What a form has changed while the save ran is kept. */
+function withUnsavedFacts(flow: Flow, known: ImportedFlowInfo | undefined): Flow {
+  if (!known?.stored || factsOfFlow(known.flow) === factsOfFlow(known.stored)) return flow;
+  const { description, parameters } = known.flow;
+  return { ...flow, ...(description !== undefined && { description }), ...(parameters && { parameters }) };
+}
+
+/** The name that a use of the flow was given before gives way to the flow's new one. */
+function forgetNames(flowSteps: JourneyFlows, flowKey: string): void {
+  for (const [position, step] of flowSteps.steps.entries()) {
+    if (flowKeyOf(step) !== flowKey || !step.annotations?.description) continue;
+    const { description: _, ...annotations } = step.annotations;
+    ownStep(flowSteps, [position])!.annotations = annotations;
+  }
 }
 
 /** A cursor inside a flow that is collapsed goes before it, but a replay keeps its place. */

@@ -1,4 +1,5 @@
 import {
+  factsOfFlow,
   flowKeyOf,
   isStepWithReusableFlow,
   type JourneyFlows,
@@ -72,8 +73,10 @@ function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
 function hashOfFlow(tree: JourneyFlows, key: string): number {
   if (!Object.hasOwn(tree.importedFlowInfo, key)) return hashOf(key);
   // The key that the flow had first stays when the flow is saved.
-  const { flowId, flowSteps } = tree.importedFlowInfo[key]!;
-  return flowSteps.steps.reduce((hash, step) => mix(hash, hashOfStep(tree, step)), hashOf(flowId));
+  const { flow, flowId, flowSteps } = tree.importedFlowInfo[key]!;
+  const named = tree.steps.find(step => flowKeyOf(step) === key && step.annotations?.description);
+  const facts = factsOfFlow({ ...flow, ...(named && { description: '' }) });
+  return flowSteps.steps.reduce((hash, step) => mix(hash, hashOfStep(tree, step)), hashOf([flowId, facts]));
 }
 
 function mix(a: number, b: number): number {

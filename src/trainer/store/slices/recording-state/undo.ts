@@ -12,8 +12,8 @@ export function carryOver(restored: RecordingState, left: RecordingState): Recor
   // Elements that have been recorded once keep their identity.
   flowSteps.flowSelectors = left.flowSteps.flowSelectors;
   const known = new Set(Object.values(flowSteps.importedFlowInfo).map(({ flow }) => flow));
-  for (const { flow, flowId } of Object.values(left.flowSteps.importedFlowInfo)) {
-    if (!known.has(flow)) updateFlow(flowSteps, flow, flowId);
+  for (const { flow, flowId, stored } of Object.values(left.flowSteps.importedFlowInfo)) {
+    if (!known.has(flow)) updateFlow(flowSteps, flow, flowId, stored);
   }
   return withNewStateVersion({ ...left, flowSteps, nextStepIndex, bulkEditSteps, pendingUpload });
 }
