@@ -70,13 +70,16 @@ test('answers come parsed, as they are, or as the reason of a failure', async ()
   const answers = [
     new Response('{"id":"a"}'),
     new Response(null, { status: 204 }),
-    new Response('{}', { status: 404 }),
+    new Response('{"message":"No such account."}', { status: 404 }),
+    new Response('<html>', { status: 502, statusText: 'Bad Gateway' }),
   ];
   const fetch = vi.fn(async () => answers.shift()!);
   const api = new client.AccountApi({}, 'http://service', fetch);
   expect(await api.getAccount('a')).toEqual({ id: 'a' });
   expect(await api.removeAccount('a')).toMatchObject({ status: 204 });
-  await expect(api.getAccount('b')).rejects.toMatchObject({ status: 404 });
+  await expect(api.getAccount('b')).rejects.toMatchObject({ status: 404, message: 'No such account.' });
+  const failure = await api.getAccount('b').catch(answer => answer);
+  expect([failure.message, await failure.text()]).toEqual(['Bad Gateway', '<html>']);
   expect(fetch).toHaveBeenCalledWith('http://service/accounts/a', expect.objectContaining({ method: 'GET' }));
 });
 

@@ -7,6 +7,7 @@ import {
 } from './configuration.ts';
 import type { Operation } from './operation.ts';
 import { platformFetch } from './platform-fetch.ts';
+import { asFailure } from './refusal.ts';
 import { buildRequest } from './request.ts';
 
 type Operations = Readonly<Record<string, Operation>>;
@@ -63,7 +64,7 @@ export function resource<const Name extends string, O extends Operations>(
       const { url, options } = buildRequest(key, operation, configuration, args);
       return async (fetch: Fetch = platformFetch, basePath = BASE_PATH) => {
         const response = await fetch(basePath + url, options);
-        if (response.status < 200 || response.status > 299) throw response;
+        if (response.status < 200 || response.status > 299) throw await asFailure(response);
         return operation.isRaw ? response : response.json();
       };
     });

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { RollbarUtil, setErrorReporter } from './reporting.ts';
+import { messageOf, RollbarUtil, setErrorReporter } from './reporting.ts';
 
 afterEach(() => {
   setErrorReporter();
@@ -18,4 +18,14 @@ test('reports go to the reporter of the process, and its failures stay with us',
   RollbarUtil.warn('message');
   expect(warning).toHaveBeenCalledWith('message', undefined);
   expect(log).toHaveBeenCalledOnce();
+});
+
+test('whatever is thrown has words', () => {
+  const answer = Object.assign(new Response(null, { status: 403 }), { message: 'Not allowed.' });
+  expect([new TypeError('odd'), answer, 'text', undefined].map(messageOf)).toEqual([
+    'odd',
+    'Not allowed.',
+    'text',
+    'undefined',
+  ]);
 });

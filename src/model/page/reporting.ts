@@ -32,8 +32,11 @@ export const RollbarUtil = {
   configure: (options: { payload: object }): void => report(() => reporter.configure?.(options)),
 };
 
-/** What was thrown, in words. */
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
+/** What was thrown, in words. It may be an answer of the service, which has a message, too. */
+export function messageOf(error: unknown): string {
+  const { message } = (error ?? {}) as { message?: unknown };
+  return typeof message === 'string' ? message : String(error);
+}
 
 function report(send: () => void): void {
   try {

@@ -1,5 +1,5 @@
 import type { Snippet } from '../../api/models/index.ts';
-import { b64EncodeUnicode, RollbarUtil } from '../../model/page/index.ts';
+import { b64EncodeUnicode, messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { EvaluateJSStep } from '../../model/steps/index.ts';
 import { CloseSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { trainerPorts } from '../host/ports.ts';
@@ -43,7 +43,7 @@ export const storeSnippet =
         ? snippets.updateSnippet(invariant_id, record)
         : snippets.createSnippet(record));
     } catch (error) {
-      console.error(`Failed to save snippet: ${error}`);
+      console.error(`Failed to save snippet: ${messageOf(error)}`);
       RollbarUtil.error('Failed to save snippet', error);
       throw error;
     }

@@ -43,7 +43,7 @@ function filesOfSteps(flow: Flow) {
   try {
     return importFlowSteps(flow).flatMap(step => (step instanceof SetFilesStep ? step.files : []));
   } catch (error) {
-    RollbarUtil.warning(`The uploads of a flow are not known: ${error}`, { id: flow.id });
+    RollbarUtil.warning(`The uploads of a flow are not known: ${messageOf(error)}`, { id: flow.id });
     return [];
   }
 }
@@ -60,7 +60,7 @@ export const fetchUploadFile =
       const path = await trainerPorts().downloadFolder.fetchUpload(redirectUrl, { id, name });
       dispatch(receiveUploadFileChromeDownloadId(id, path));
     } catch (error) {
-      RollbarUtil.warning(`The file of an upload could not be fetched: ${error}`, { id });
+      RollbarUtil.warning(`The file of an upload could not be fetched: ${messageOf(error)}`, { id });
     }
   };
 

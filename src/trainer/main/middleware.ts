@@ -1,5 +1,5 @@
 import type { Middleware } from 'redux';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import {
   BACKGROUND_ACTION,
@@ -47,7 +47,7 @@ export const carryOutRequests: Middleware =
     if (!isBackgroundRequest(action as StoreAction)) return next(action);
     const result = carryOut(action as BackgroundRequest, dispatch as Dispatch);
     // Whoever does not wait for the result would otherwise leave a failure without an owner.
-    result.catch(error => RollbarUtil.warn(`${nameOf(action as StoreAction)} failed: ${error}`));
+    result.catch(error => RollbarUtil.warn(`${nameOf(action as StoreAction)} failed: ${messageOf(error)}`));
     return result;
   };
 

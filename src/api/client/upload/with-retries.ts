@@ -1,3 +1,4 @@
+import { isResponse, reasonOf } from '../refusal.ts';
 import {
   ApiError,
   MAX_RETRY_INTERVAL_MILLISECONDS,
@@ -37,10 +38,6 @@ export async function withRetries<T>(
   }
 }
 
-/** Whatever fetch function it came from. */
-const isResponse = (failure: unknown): failure is Response =>
-  typeof (failure as Response | undefined)?.status === 'number';
-
 function isPassing(failure: unknown): boolean {
   if (isResponse(failure)) return failure.status === 429 || failure.status >= 500;
   if (failure instanceof TimeoutError || failure instanceof DamagedError) return true;
@@ -50,10 +47,4 @@ function isPassing(failure: unknown): boolean {
 async function asApiError(description: string, failure: unknown): Promise<ApiError> {
   const status = isResponse(failure) ? failure.status : undefined;
   return new ApiError(`${description} failed: ${await reasonOf(failure)}`, status, failure);
-}
-
-async function reasonOf(failure: unknown): Promise<string> {
-  if (!isResponse(failure)) return (failure as Error).message;
-  const answer = (await failure.json().catch(() => undefined)) as { message?: string } | undefined;
-  return answer?.message || failure.statusText || `status ${failure.status}`;
 }
