@@ -1,36 +1,65 @@
-import type { ApiFlow, ApiTestFormValues, PostmanCollection } from '../document/types.ts';
-import { unbuilt } from '../document/unbuilt.ts';
-import type { MissingFilesReport, StagedFile } from './staged-file.ts';
+import { filesNamedBy } from '../document/file-references.ts';
+import { fileBodiesOf } from '../document/items.ts';
+import type { ApiFlow, ApiTestFormValues, PostmanCollection, RequestFile } from '../document/types.ts';
+import { pathIn } from './paths.ts';
+import type { MissingFile, MissingFilesReport, StagedFile } from './staged-file.ts';
+
+export { pruneFlowFileReferences } from '../document/file-references.ts';
 
 /** Only the flows that the test runs: what a flow without a position names holds up no save. */
-export function flowsInUse(_values: Pick<ApiTestFormValues, 'test' | 'flows'>): Record<string, ApiFlow> {
-  return unbuilt('flowsInUse');
+export function flowsInUse({
+  test,
+  flows,
+}: Pick<ApiTestFormValues, 'test' | 'flows'>): Record<string, ApiFlow> {
+  return Object.fromEntries((test.flows ?? []).flatMap(key => (flows[key] ? [[key, flows[key]]] : [])));
 }
 
-/** Keeps `file_references` to the files that the flow's steps name. Changes the flow. */
-export function pruneFlowFileReferences(_flow: ApiFlow): void {
-  unbuilt('pruneFlowFileReferences');
-}
+const itemsOf = (flows: Record<string, ApiFlow>) =>
+  Object.values(flows).flatMap(({ api_steps }) => api_steps?.item ?? []);
+
+const isUploaded = ({ vornFile }: RequestFile): boolean => !!vornFile?.id;
 
 /** Drops staged files that no step names any more; calls the setter only when there are any. */
 export function pruneStagedFiles(
-  _flows: Record<string, ApiFlow>,
-  _stagedFiles: StagedFile[],
-  _setStagedFiles: (files: StagedFile[]) => void,
+  flows: Record<string, ApiFlow>,
+  stagedFiles: StagedFile[],
+  setStagedFiles: (files: StagedFile[]) => void,
 ): void {
-  unbuilt('pruneStagedFiles');
+  if (!stagedFiles.length) return;
+  const local = itemsOf(flows)
+    .flatMap(filesNamedBy)
+    .filter(file => !isUploaded(file));
+  const named = new Set(local.map(({ src }) => src));
+  const kept = stagedFiles.filter(({ path }) => named.has(path));
+  if (kept.length !== stagedFiles.length) setStagedFiles(kept);
 }
 
-export function allFileBodiesUploaded(_flows: Record<string, ApiFlow>): boolean {
-  return unbuilt('allFileBodiesUploaded');
+export function allFileBodiesUploaded(flows: Record<string, ApiFlow>): boolean {
+  return itemsOf(flows).every(item => {
+    // A file that was never chosen is none that was uploaded.
+    const isFileMissing = item.request?.body?.mode === 'file' && !item.request.body.file;
+    return !isFileMissing && fileBodiesOf(item).every(isUploaded);
+  });
 }
 
 /** Steps that name an uploaded file get its reference. Changes the flows and returns them. */
 export function applyUploadedFilesToFlows(
-  _flows: Record<string, ApiFlow>,
-  _stagedFiles: StagedFile[],
+  flows: Record<string, ApiFlow>,
+  stagedFiles: StagedFile[],
 ): Record<string, ApiFlow> {
-  return unbuilt('applyUploadedFilesToFlows');
+  const uploaded = new Map(stagedFiles.filter(({ id }) => id).map(file => [file.path, file]));
+  for (const flow of Object.values(flows)) {
+    for (const body of (flow.api_steps?.item ?? []).flatMap(fileBodiesOf)) {
+      const file = body.src && !isUploaded(body) ? uploaded.get(body.src) : undefined;
+      if (!file) continue;
+      const { name, content_type: type, file_size: size } = file;
+      const id = file.id!;
+      Object.assign(body, { src: name, vornFile: { id, name, type } });
+      const known = (flow.file_references ?? []).filter(reference => reference.id !== id);
+      flow.file_references = [...known, { id, name, size, type }];
+    }
+  }
+  return flows;
 }
 
 /**
@@ -38,16 +67,35 @@ export function applyUploadedFilesToFlows(
  * `stagedFiles` and named by the steps, both in place.
  */
 export async function resolveCollectionFiles(
-  _flowId: string,
-  _collection: PostmanCollection,
-  _stagedFiles: StagedFile[],
-  _getFileMetadata: (path: string) => Promise<StagedFile>,
-  _directory?: string,
+  flowId: string,
+  collection: PostmanCollection,
+  stagedFiles: StagedFile[],
+  getFileMetadata: (path: string) => Promise<StagedFile>,
+  directory?: string,
 ): Promise<MissingFilesReport> {
-  return unbuilt('resolveCollectionFiles');
+  const files: MissingFile[] = [];
+  for (const [index, item] of (collection.item ?? []).entries()) {
+    for (const body of fileBodiesOf(item)) {
+      if (!body.src || isUploaded(body)) continue;
+      const found = await getFileMetadata(pathIn(directory, body.src)).catch(() => undefined);
+      if (!found) {
+        files.push({ stepNumber: index + 1, fileName: body.src });
+        continue;
+      }
+      if (!stagedFiles.some(({ path }) => path === found.path)) stagedFiles.push(found);
+      Object.assign(body, { src: found.path, vornFile: { name: found.name, type: found.content_type } });
+    }
+  }
+  return { flowId, files };
 }
 
 /** The uploaded files that the flow's steps name, each with the numbers of its steps, counted from 1. */
-export function uploadedFilesOf(_flow: ApiFlow): { id: string; stepNumbers: number[] }[] {
-  return unbuilt('uploadedFilesOf');
+export function uploadedFilesOf(flow: ApiFlow): { id: string; stepNumbers: number[] }[] {
+  const steps = new Map<string, Set<number>>();
+  for (const [index, item] of (flow.api_steps?.item ?? []).entries()) {
+    for (const { vornFile } of fileBodiesOf(item)) {
+      if (vornFile?.id) steps.set(vornFile.id, (steps.get(vornFile.id) ?? new Set()).add(index + 1));
+    }
+  }
+  return [...steps].map(([id, numbers]) => ({ id, stepNumbers: [...numbers] }));
 }

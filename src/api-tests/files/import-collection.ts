@@ -1,5 +1,8 @@
+import { uuidV4 } from '../../model/page/index.ts';
+import { validateCollectionFeaturesForApiTestEditor } from '../document/items.ts';
+import { normalizeCollectionForEditor } from '../document/prepare.ts';
 import type { ApiTestFormValues, PostmanCollection } from '../document/types.ts';
-import { unbuilt } from '../document/unbuilt.ts';
+import { resolveCollectionFiles } from './file-references.ts';
 import type { MissingFilesReport, StagedFile } from './staged-file.ts';
 
 export interface ImportedCollection {
@@ -13,7 +16,7 @@ export interface ImportedCollection {
  * Prepares a chosen collection to replace that of the flow. Throws, with a message for the user, when it has what the
  * editor cannot show; the document stays as it is. `useImportCollection` stands on it.
  */
-export async function importCollectionIntoFlow(_import: {
+export async function importCollectionIntoFlow(given: {
   collection: PostmanCollection;
   /** The key of the flow. */
   flowId: string;
@@ -21,5 +24,26 @@ export async function importCollectionIntoFlow(_import: {
   stagedFiles: StagedFile[];
   getFileMetadata: (path: string) => Promise<StagedFile>;
 }): Promise<ImportedCollection> {
-  return unbuilt('importCollectionIntoFlow');
+  const { flowId, values, getFileMetadata } = given;
+  const refusal = validateCollectionFeaturesForApiTestEditor(given.collection);
+  if (refusal) throw new Error(refusal);
+  const previous = structuredClone(values.flows[flowId]?.api_steps);
+  const collection = normalizeCollectionForEditor(structuredClone(given.collection), previous);
+  giveOwnIds(collection, flowId, values);
+  const stagedFiles = [...given.stagedFiles];
+  const missingFiles = await resolveCollectionFiles(flowId, collection, stagedFiles, getFileMetadata);
+  return { collection, missingFiles, stagedFiles };
+}
+
+/** The same collection can be imported into several flows. */
+function giveOwnIds(collection: PostmanCollection, flowId: string, { flows }: ApiTestFormValues): void {
+  const others = Object.entries(flows).filter(([key]) => key !== flowId);
+  const taken = new Set(others.flatMap(([, flow]) => flow.api_steps?.item?.map(({ id }) => id) ?? []));
+  for (const item of collection.item ?? []) {
+    if (taken.has(item.id)) {
+      item.id = uuidV4();
+      for (const event of item.event ?? []) event.id = uuidV4();
+    }
+    taken.add(item.id);
+  }
 }

@@ -1,19 +1,22 @@
-import { unbuilt } from '../document/unbuilt.ts';
-import type { StagedFile } from './staged-file.ts';
+import { type StagedFile, StagedFileState } from './staged-file.ts';
 
 /** What the upload dialog does, step by step, without its screen. */
 
 /** All waiting, by name. */
-export function startUploadQueue(_stagedFiles: StagedFile[]): StagedFile[] {
-  return unbuilt('startUploadQueue');
-}
+export const startUploadQueue = (stagedFiles: StagedFile[]): StagedFile[] =>
+  stagedFiles
+    .map(file => ({ ...file, state: StagedFileState.waiting }))
+    .sort((one, other) => one.name.localeCompare(other.name));
 
 /** The one file in work, or the one whose turn it is. */
-export function currentUpload(_files: StagedFile[]): StagedFile | undefined {
-  return unbuilt('currentUpload');
-}
+export const currentUpload = (files: StagedFile[]): StagedFile | undefined =>
+  files.find(({ state }) => state === StagedFileState.uploading) ??
+  files.find(({ state }) => state === StagedFileState.waiting);
 
 /** Every failed file waits again. */
-export function retryFailedUploads(_files: StagedFile[]): StagedFile[] {
-  return unbuilt('retryFailedUploads');
-}
+export const retryFailedUploads = (files: StagedFile[]): StagedFile[] =>
+  files.map(file => {
+    if (file.state !== StagedFileState.failed) return file;
+    const { errorMessage: _, ...again } = file;
+    return { ...again, state: StagedFileState.waiting };
+  });

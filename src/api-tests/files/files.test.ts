@@ -1,0 +1,112 @@
+import { expect, test } from 'vitest';
+import type { ApiFlow, ApiTestFormValues, PostmanItem, RequestFile } from '../document/types.ts';
+import {
+  allFileBodiesUploaded,
+  applyUploadedFilesToFlows,
+  flowsInUse,
+  pruneFlowFileReferences,
+  pruneStagedFiles,
+  uploadedFilesOf,
+} from './file-references.ts';
+import { importCollectionIntoFlow } from './import-collection.ts';
+import { pathIn } from './paths.ts';
+import { type StagedFile, StagedFileState } from './staged-file.ts';
+import { currentUpload, retryFailedUploads, startUploadQueue } from './upload-queue.ts';
+
+const staged = (path: string, more = {}): StagedFile => ({
+  name: path.split('/').at(-1)!,
+  path,
+  content_type: 'text/csv',
+  file_size: 3,
+  ...more,
+});
+const fileStep = (file: RequestFile): PostmanItem => ({ id: 'f', request: { body: { mode: 'file', file } } });
+const formStep = (...files: RequestFile[]): PostmanItem => ({
+  id: 'd',
+  request: { body: { mode: 'formdata', formdata: files.map(file => ({ key: 'k', type: 'file', ...file })) } },
+});
+const flow = (...item: PostmanItem[]): ApiFlow => ({ id: 'a', api_steps: { item } });
+
+test('an uploaded file takes the place of the local one, and its reference goes with the last step', () => {
+  const used = flow(fileStep({ src: '/in/a.csv' }), formStep({ src: '/in/a.csv' }, { src: '/in/b.csv' }));
+  applyUploadedFilesToFlows({ used }, [staged('/in/a.csv', { id: 'up' }), staged('/in/b.csv')]);
+  expect(used.api_steps!.item![0]!.request!.body!.file).toEqual({
+    src: 'a.csv',
+    vornFile: { id: 'up', name: 'a.csv', type: 'text/csv' },
+  });
+  expect(used.file_references).toEqual([{ id: 'up', name: 'a.csv', size: 3, type: 'text/csv' }]);
+  expect(uploadedFilesOf(used)).toEqual([{ id: 'up', stepNumbers: [1, 2] }]);
+  expect(allFileBodiesUploaded({ used })).toBe(false);
+  expect(allFileBodiesUploaded({ one: flow(used.api_steps!.item![0]!) })).toBe(true);
+  expect(allFileBodiesUploaded({ none: flow({ request: { body: { mode: 'file' } } }) })).toBe(false);
+
+  const left: StagedFile[][] = [];
+  pruneStagedFiles({ used }, [staged('/in/a.csv'), staged('/in/b.csv')], files => left.push(files));
+  pruneStagedFiles({ used }, [staged('/in/b.csv')], files => left.push(files));
+  expect(left).toEqual([[staged('/in/b.csv')]]);
+  used.api_steps!.item = [];
+  pruneFlowFileReferences(used);
+  expect(used.file_references).toEqual([]);
+});
+
+const values = (flows: Record<string, ApiFlow>): ApiTestFormValues => ({
+  test: { flows: ['R'] },
+  flows,
+  flowInstances: [],
+});
+
+test('an import names the files that are missing by their step, and takes no id that is there already', async () => {
+  const shared: ApiFlow = {
+    id: 'x',
+    invariant_id: 'R',
+    reusable: true,
+    api_steps: { variable: [{ key: 'old' }] },
+  };
+  const imported = await importCollectionIntoFlow({
+    collection: { variable: [], item: [fileStep({ src: 'gone.csv' }), formStep({ src: '/in/here.csv' })] },
+    flowId: 'R',
+    values: values({ R: shared, a: flow({ id: 'd' }) }),
+    stagedFiles: [],
+    getFileMetadata: async path => {
+      if (!path.startsWith('/in/')) throw new Error('no such file');
+      return staged(path);
+    },
+  });
+  expect(imported.missingFiles).toEqual({ flowId: 'R', files: [{ stepNumber: 1, fileName: 'gone.csv' }] });
+  expect(imported.stagedFiles).toEqual([staged('/in/here.csv')]);
+  expect(imported.collection.variable).toEqual([{ key: 'old' }]);
+  expect(imported.collection.item!.map(({ id }) => id === 'd')).toEqual([false, false]);
+  expect(Object.keys(flowsInUse(values({ R: shared, a: flow() })))).toEqual(['R']);
+  const withFolder = { item: [{ name: 'Users', item: [] }] };
+  await expect(
+    importCollectionIntoFlow({
+      collection: withFolder,
+      flowId: 'R',
+      values: values({}),
+      stagedFiles: [],
+      getFileMetadata: async path => staged(path),
+    }),
+  ).rejects.toThrow('Users');
+});
+
+test.each([
+  ['/data', 'a/../b.csv', '/data/b.csv'],
+  ['/data', '/b.csv', '/b.csv'],
+  ['C:\\data\\', 'sub/b.csv', 'C:\\data\\sub\\b.csv'],
+  ['\\\\host\\share', '..\\b.csv', '\\\\host\\b.csv'],
+  ['/data', 'D:\\b.csv', 'D:\\b.csv'],
+  [undefined, 'b.csv', 'b.csv'],
+])('in %s the file %s is %s', (directory, path, found) => {
+  expect(pathIn(directory, path)).toBe(found);
+});
+
+test('files are uploaded one after the other, by name; a failed one waits for another try', () => {
+  let queue = startUploadQueue(['b', 'A', 'c'].map(name => staged(name)));
+  expect(queue.map(({ name }) => name)).toEqual(['A', 'b', 'c']);
+  queue = queue.with(0, { ...queue[0]!, state: StagedFileState.failed, errorMessage: 'no' });
+  queue = queue.with(2, { ...queue[2]!, state: StagedFileState.uploading });
+  expect(currentUpload(queue)?.name).toBe('c');
+  queue = queue.with(2, { ...queue[2]!, state: StagedFileState.uploaded });
+  expect(currentUpload(queue)?.name).toBe('b');
+  expect(retryFailedUploads(queue)[0]).toEqual({ ...staged('A'), state: StagedFileState.waiting });
+});
