@@ -6,7 +6,7 @@ import { logIn } from '../../test/log-in.ts';
 import { uploadFileInChunks, VornApiWrapper } from '../api/client/index.ts';
 import { b64EncodeUnicode } from '../model/page/index.ts';
 import { type RunningService, startService } from '../service/service.ts';
-import type { ServiceAccess } from './contract.ts';
+import type { ServiceAccess, TestCredentials } from './contract.ts';
 import { runTest } from './run-test.ts';
 import { TestContext } from './test-context.ts';
 import { buildPageScripts, openStage, type Stage } from './testing/stage.ts';
@@ -32,6 +32,7 @@ beforeAll(async () => {
   access = { api, httpRequestConfig: { fetch } as never };
   scripts = await buildPageScripts();
   const context = new TestContext({ organization_id: workspace }, `${sampleShop}/newsletter.html`);
+  context.credentials = (await api.credentials.getCredentials('sample-log-in-with-codes')) as TestCredentials;
   stage = await openStage(context.startUrl, scripts.folder, {}, context, access);
 });
 afterAll(async () => {
@@ -95,6 +96,14 @@ test('Files of the workspace go into a file input', async () => {
   const result = await stage.step(`«#file».set_files({id: "${id}", name: "orders.csv"})`);
   expect(result.status).toBe('Passed');
   expect(await stage.value('document.getElementById("file").files[0].text()')).toBe('id,total');
+});
+
+test("The code of the sample credentials is the one that the shop's account page asks for", async () => {
+  await stage.step(`visit_url("${service.addresses.sampleShop}/account.html")`);
+  await stage.step('«input[name=code]».enter_auth_code()');
+  await stage.step('«#code-form button».click()');
+  const answer = () => stage.value('document.querySelector("#code-answer").textContent');
+  await expect.poll(answer).toBe('Your code is right.');
 });
 
 test('A whole test runs without a trainer: flows, loops, conditions, and what a failure means', async () => {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startLocalService } from '../../test/local-service.ts';
+import type { Mailbox } from '../api/models/index.ts';
 
 let service: Awaited<ReturnType<typeof startLocalService>>;
 beforeAll(async () => {
@@ -8,6 +9,31 @@ beforeAll(async () => {
 afterAll(() => service.close());
 
 const workspace_id = 'sample-workspace';
+
+test('the sample workspace has something for every form', async () => {
+  const { api } = service;
+  const { mailboxes = [] } = await api.mailboxs.queryMailboxesInWorkspace(workspace_id);
+  const [{ context_id, lifespan }] = mailboxes as [Mailbox];
+  expect(lifespan).toBe('permanent');
+  const { execution_inputs } = await api.executionInputs.queryExecutionInputs(workspace_id, context_id!);
+  expect(execution_inputs!.map(({ input_properties }) => input_properties!.subject)).toEqual([
+    'Welcome to the sample shop',
+    'Invoice 1001',
+    'Your log-in code',
+  ]);
+  const { credentials } = await api.credentials.queryCredentials(workspace_id);
+  expect(credentials!.map(({ type }) => type)).toEqual(['basic', 'basic_with_totp']);
+  const { dataTables } = await api.dataTables.queryDataTables(workspace_id);
+  const { scenarios } = await api.dataTables.queryScenarios(dataTables![0]!.id!);
+  expect(scenarios!.map(({ id }) => id)).toEqual(dataTables![0]!.scenario_ids);
+  const [application] = (await api.applications.queryApplications(workspace_id)).applications!;
+  const { deployments } = await api.deployments.queryDeployments(workspace_id, application!.id);
+  expect(deployments).toMatchObject([{ uri: `${service.addresses.sampleShop}/` }]);
+
+  const { fileUploads } = await api.fileUploads.queryFileUploads(workspace_id);
+  const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(fileUploads![0]!.id!);
+  expect(await (await fetch(redirectUrl!)).text()).toContain('Hour of gardening,90.00');
+});
 
 /** The service answers each call of the application, through the client that the application uses. */
 test('flows, tests and plans are created and updated', async () => {
@@ -44,7 +70,7 @@ test('flows, tests and plans are created and updated', async () => {
 
 test('data tables have scenarios with a value for each variable', async () => {
   const { dataTables } = service.api;
-  const table = await dataTables.createDataTable({ workspace_id, name: 'Customers' });
+  const table = await dataTables.createDataTable({ workspace_id, name: 'Visitors' });
   await dataTables.createVariableName(table.id!, { name: 'city', default_value: 'Kyoto' });
   const scenario = await dataTables.createScenario(table.id!, {
     name: 'Ada',
@@ -66,7 +92,7 @@ test('data tables have scenarios with a value for each variable', async () => {
   });
   expect(await dataTables.getVariableNames(table.id!)).toEqual({ variable_names: ['city', 'email'] });
   const { dataTables: listed } = await dataTables.queryDataTables(workspace_id);
-  expect(listed).toMatchObject([{ name: 'Customers', scenario_ids: [scenario.id] }]);
+  expect(listed?.at(-1)).toMatchObject({ name: 'Visitors', scenario_ids: [scenario.id] });
   await dataTables.removeScenario(scenario.id!);
   expect(await dataTables.getDataTable(table.id!)).toMatchObject({ scenario_ids: [] });
 });

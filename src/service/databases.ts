@@ -6,6 +6,12 @@ import { jsonBody } from './answers.ts';
 import { type ApiContext, answer, createRecord, recordOf, workspaceOf } from './api/collection.ts';
 import type { Records } from './records.ts';
 
+/** How the records of connections name the one kind of database that this service has. */
+export const sampleConnection = {
+  database_type: 'postgres',
+  connection_properties: { host: 'sample', database: 'shop' },
+};
+
 /** What every database begins with. */
 const sampleData = `
   CREATE TABLE customers (id INTEGER PRIMARY KEY, name TEXT NOT NULL, email TEXT NOT NULL);

@@ -67,7 +67,7 @@ export class Files {
   }
 
   /** What was there before stays until all of `content` has come; answers its sum. */
-  async write(id: string, content: AsyncIterable<Uint8Array>): Promise<string> {
+  async write(id: string, content: Iterable<Uint8Array> | AsyncIterable<Uint8Array>): Promise<string> {
     const partial = `${this.path(id)}.${randomUUID()}`;
     const sum = new Checksum();
     const summed = async function* () {

@@ -1,4 +1,6 @@
+import { sampleConnection } from './databases.ts';
 import { baseBranch, type Records } from './records.ts';
+import { type FirstRecord, type Sites, sampleRecords, sampleWorkspace } from './sample-workspace.ts';
 
 /** The one person that the local identity provider signs in. */
 export const builtInUser = {
@@ -22,41 +24,44 @@ const accountFeatures = [
   'api_test_flows',
 ];
 
-/** What a new service holds: an account with a workspace to work in and one that this person may only read. */
-export function writeFirstRecords(records: Records) {
-  if (records.find('user', builtInUser.id)) return;
-  records.create('user', builtInUser);
-  records.create('account', {
+const workspaces: { id: string; name: string; role: Role }[] = [
+  { id: sampleWorkspace, name: 'Sample workspace', role: 'editor' },
+  { id: 'shared-workspace', name: 'Shared workspace (read only)', role: 'viewer' },
+];
+
+/** An account with a workspace to work in, full of samples, and one that this person may only read. */
+function firstRecords(sites: Sites): FirstRecord[] {
+  const account = {
     id: accountId,
     name: 'Sample account',
     vorn_plan_type: 'enterprise',
     features: {},
     effective_features: accountFeatures.map(id => ({ id })),
+  };
+  const ofWorkspaces = workspaces.flatMap(({ role, ...workspace }): FirstRecord[] => {
+    const { id: organization_id } = workspace;
+    const own = (id: string, name: string, fields: object) => ({
+      id: `${organization_id}-${id}`,
+      name,
+      organization_id,
+      ...fields,
+    });
+    return [
+      ['workspace', { ...workspace, account_id: accountId, labs_features: {} }],
+      ['role', { id: `${builtInUser.id}:${organization_id}`, role }],
+      ['branch', own(baseBranch, baseBranch, { status: 'open' })],
+      ['environment', own('environment', 'Default', { variables: {} })],
+      ['databaseConnection', own('database', 'Sample database', sampleConnection)],
+    ];
   });
-  const workspaces: { id: string; name: string; role: Role }[] = [
-    { id: 'sample-workspace', name: 'Sample workspace', role: 'editor' },
-    { id: 'shared-workspace', name: 'Shared workspace (read only)', role: 'viewer' },
-  ];
-  for (const { role, ...workspace } of workspaces) {
-    records.create('workspace', { ...workspace, account_id: accountId, labs_features: {} });
-    records.create('role', { id: `${builtInUser.id}:${workspace.id}`, role });
-    records.create('branch', {
-      id: `${workspace.id}-${baseBranch}`,
-      name: baseBranch,
-      organization_id: workspace.id,
-      status: 'open',
-    });
-    records.create('databaseConnection', {
-      id: `${workspace.id}-database`,
-      name: 'Sample database',
-      database_type: 'postgres',
-      organization_id: workspace.id,
-    });
-    records.create('environment', {
-      id: `${workspace.id}-environment`,
-      name: 'Default',
-      organization_id: workspace.id,
-      variables: {},
-    });
-  }
+  return [['user', builtInUser], ['account', account], ...ofWorkspaces, ...sampleRecords(sites)];
+}
+
+/** Writes what is missing. What somebody has changed or removed stays as they left it. */
+export function writeFirstRecords(records: Records, sites: Sites): void {
+  records.transaction(() => {
+    for (const [kind, record] of firstRecords(sites)) {
+      if (!records.isTaken(kind, record.id)) records.create(kind, record);
+    }
+  });
 }

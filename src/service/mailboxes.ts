@@ -24,6 +24,40 @@ export const mailboxes: Collection = {
   },
 };
 
+export interface Mail {
+  from?: string | undefined;
+  subject?: string | undefined;
+  text?: string | undefined;
+  html?: string | undefined;
+}
+
+/** A mail as its mailbox keeps it; `site` is where mails can be read. */
+export function receivedMail(
+  id: string,
+  mailbox: Record<string, unknown>,
+  { from = '', subject = '', text, html }: Mail,
+  site: string,
+) {
+  return {
+    id,
+    organization_id: mailbox.organization_id,
+    context_id: mailbox.context_id,
+    input_type: 'email',
+    received_time: Date.now(),
+    input_properties: {
+      from,
+      subject,
+      body_text: text ?? textOf(html ?? ''),
+      to_received: mailbox.email_address,
+    },
+    input_artifacts: {
+      ...(html && { body_html_uri: `${site}/${id}.html` }),
+      body_text_uri: `${site}/${id}.txt`,
+    },
+    body_html: html,
+  };
+}
+
 export function addPermanentMailboxes(app: Hono<ApiContext>, records: Records) {
   app.post('/mailboxes/permanent', async context => {
     const fields = { ...(await jsonBody(context)), lifespan: 'permanent' };
@@ -38,35 +72,14 @@ export function addPermanentMailboxes(app: Hono<ApiContext>, records: Records) {
 export function mailRoutes(records: Records, address: string): Hono {
   const app = new Hono();
   app.post('/', async context => {
-    const { to, from, subject, text, html } = (await context.req.parseBody()) as Record<
-      string,
-      string | undefined
-    >;
+    const { to, ...mail } = (await context.req.parseBody()) as Mail & { to?: string };
     const mailbox = records
       .list('mailbox')
       .find(({ email_address }) => email_address === to?.trim().toLowerCase());
     if (!mailbox) refuse(404, 'There is no such mailbox.');
-    if ((text?.length ?? 0) + (html?.length ?? 0) > largestMailLength) refuse(413, 'The mail is too long.');
-    const id = randomUUID();
-    records.create('executionInput', {
-      id,
-      organization_id: mailbox.organization_id,
-      workspace_id: mailbox.organization_id,
-      context_id: mailbox.context_id,
-      input_type: 'email',
-      received_time: Date.now(),
-      input_properties: {
-        from: from ?? '',
-        subject: subject ?? '',
-        body_text: text ?? textOf(html ?? ''),
-        to_received: mailbox.email_address,
-      },
-      input_artifacts: {
-        ...(html && { body_html_uri: `${address}/${id}.html` }),
-        body_text_uri: `${address}/${id}.txt`,
-      },
-      body_html: html,
-    });
+    const length = (mail.text?.length ?? 0) + (mail.html?.length ?? 0);
+    if (length > largestMailLength) refuse(413, 'The mail is too long.');
+    records.create('executionInput', receivedMail(randomUUID(), mailbox, mail, address));
     return context.body(null, 204);
   });
   app.get('/:name', context => {

@@ -59,6 +59,20 @@ export class Records {
     this.database.close();
   }
 
+  /** All that `work` writes is there afterwards, or nothing of it, whenever the service ends. */
+  transaction<T>(work: () => T): T {
+    if (this.database.isTransaction) return work();
+    this.database.exec('BEGIN IMMEDIATE');
+    try {
+      const result = work();
+      this.database.exec('COMMIT');
+      return result;
+    } catch (error) {
+      if (this.database.isTransaction) this.database.exec('ROLLBACK');
+      throw error;
+    }
+  }
+
   /** By `id` or `invariant_id`; the branch's own record first, else the base branch's. */
   find(kind: string, id: string, branch = baseBranch): StoredRecord | undefined {
     const row = this.database

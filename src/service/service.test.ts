@@ -161,7 +161,7 @@ test('a file that comes in chunks is one file afterwards', async () => {
     apiBaseUrl: target.apiBaseUrl,
   });
   const { fileUploads } = await api.fileUploads.queryFileUploads('sample-workspace');
-  expect(fileUploads).toMatchObject([{ id, name: 'orders.csv', file_size: 10 }]);
+  expect(fileUploads?.at(-1)).toMatchObject({ id, name: 'orders.csv', file_size: 10 });
   const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(id!);
   expect(await (await fetch(redirectUrl!)).text()).toBe('0123456789');
 
@@ -169,15 +169,16 @@ test('a file that comes in chunks is one file afterwards', async () => {
   await expect(elsewhere).rejects.toMatchObject({ statusCode: 403 });
 
   // A part of an upload that was given up yesterday goes; what was uploaded stays.
+  const contents = () => readdirSync(join(folder, 'files'));
+  const uploaded = contents().length;
   const part = `${target.apiBaseUrl}/fileUploads/given-up/chunks/0?workspace_id=sample-workspace`;
   await fetch(part, { method: 'PUT', body: 'x', headers: { authorization: `Bearer ${access_token}` } });
-  const contents = () => readdirSync(join(folder, 'files'));
-  expect(contents()).toHaveLength(2);
+  expect(contents()).toHaveLength(uploaded + 1);
   const yesterday = Date.now() / 1000 - 24 * 60 * 60;
   for (const name of contents()) utimesSync(join(folder, 'files', name), yesterday, yesterday);
   await service.close();
   service = await start();
-  expect(contents()).toHaveLength(1);
+  expect(contents()).toHaveLength(uploaded);
 });
 
 test('mails reach the mailbox of their address, and run no scripts when they are read', async () => {

@@ -13,6 +13,7 @@ import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
 import { mailRoutes } from './mailboxes.ts';
 import { Records } from './records.ts';
+import { writeSampleUploads } from './sample-uploads.ts';
 
 export interface ServiceOptions {
   dataFolder: string;
@@ -55,6 +56,7 @@ const contentTypes: Record<string, string> = {
   '.png': 'image/png',
   '.woff2': 'font/woff2',
   '.pdf': 'application/pdf',
+  '.csv': 'text/csv; charset=utf-8',
 };
 
 /** One port on the loopback interface; what is served depends on the host name and the path. */
@@ -62,7 +64,6 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   mkdirSync(options.dataFolder, { recursive: true });
   chmodSync(options.dataFolder, 0o700);
   const records = new Records(join(options.dataFolder, 'service.sqlite'));
-  writeFirstRecords(records);
   const tokens = await Tokens.open(records, options.lifetimes ?? defaultLifetimes);
 
   const root = new Hono({ strict: false });
@@ -90,12 +91,15 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     sampleShop: `http://shop.localhost:${port}`,
   };
 
+  const mailAddress = `http://mail.localhost:${port}`;
+  writeFirstRecords(records, { sampleShop: addresses.sampleShop, mail: mailAddress });
+
   const files = new Files(records, join(options.dataFolder, 'files'), `${plain}/files`);
+  await writeSampleUploads(records, files, options.sampleShopFolder);
   const api = restApi({ records, tokens, files, databaseFolder: join(options.dataFolder, 'databases') });
   const webApplication = folder(options.webApplicationFolder, 'index.html');
   const staticFiles = folder(options.staticFolder);
   const shop = folder(options.sampleShopFolder);
-  const mailAddress = `http://mail.localhost:${port}`;
   const mail = mailRoutes(records, mailAddress);
 
   const hostOf = (address: string) => new URL(address).host;

@@ -40,6 +40,13 @@ export const collections: Collection[] = [
     filters: { status: equals('status') },
   },
   {
+    kind: 'application',
+    list: '/applications',
+    item: '/applications/:id',
+    listKey: 'applications',
+    required: ['name'],
+  },
+  {
     kind: 'environment',
     list: '/environments',
     item: '/environments/:id',

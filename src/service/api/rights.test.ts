@@ -21,7 +21,7 @@ const readable = 'shared-workspace';
 const foreign = 'elsewhere';
 
 beforeAll(async () => {
-  writeFirstRecords(records);
+  writeFirstRecords(records, { sampleShop: 'http://shop', mail: 'http://mail' });
   // One record of each kind, all of them under the workspace's own id and name.
   for (const id of [own, readable, foreign]) {
     const fields = { id, name: id, organization_id: id, table_id: id };

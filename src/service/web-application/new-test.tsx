@@ -1,10 +1,17 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useEffect, useState } from 'react';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
+import { readAll } from './records.ts';
+import type { Session } from './session.ts';
 import { useText } from './texts.ts';
 
-export type NewTest = Pick<TrainingSessionMessage, 'testName' | 'url' | 'width' | 'height'>;
+export type NewTest = Pick<
+  TrainingSessionMessage,
+  'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId'
+>;
 
 interface Props {
+  session: Session;
+  workspaceId: string;
   exampleAddress: string;
   onStart: (test: NewTest) => void;
   onCancel: () => void;
@@ -23,7 +30,7 @@ function completeAddress(text: string): string | undefined {
   }
 }
 
-export function NewTestForm({ exampleAddress, onStart, onCancel }: Props) {
+export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onCancel }: Props) {
   const text = useText();
   const [isWrong, setWrong] = useState(false);
 
@@ -33,11 +40,14 @@ export function NewTestForm({ exampleAddress, onStart, onCancel }: Props) {
     const url = completeAddress(String(fields.get('address')).trim());
     setWrong(!url);
     if (!url) return;
+    const chosen = (name: string) => String(fields.get(name) ?? '') || undefined;
     onStart({
       testName: String(fields.get('name')).trim(),
       url,
       width: Number(fields.get('width')),
       height: Number(fields.get('height')),
+      environmentId: chosen('environments'),
+      credentialsId: chosen('credentials'),
     });
   }
 
@@ -66,6 +76,8 @@ export function NewTestForm({ exampleAddress, onStart, onCancel }: Props) {
           </span>
         )}
       </label>
+      <RecordChoice kind="environments" session={session} workspaceId={workspaceId} />
+      <RecordChoice kind="credentials" session={session} workspaceId={workspaceId} />
       <fieldset>
         <legend>{text('new.size')}</legend>
         <input
@@ -97,5 +109,37 @@ export function NewTestForm({ exampleAddress, onStart, onCancel }: Props) {
         </button>
       </div>
     </form>
+  );
+}
+
+interface ChoiceProps {
+  kind: 'environments' | 'credentials';
+  session: Session;
+  workspaceId: string;
+}
+
+/** A record of the workspace that the test is to use. Without any there is nothing to ask. */
+function RecordChoice({ kind, session, workspaceId }: ChoiceProps) {
+  const text = useText();
+  const [records, setRecords] = useState<{ id: string; name: string }[]>([]);
+  useEffect(() => {
+    const query = `workspace_id=${encodeURIComponent(workspaceId)}`;
+    readAll<{ id: string; name: string }>(session, `/${kind}?${query}`, kind).then(setRecords, () =>
+      setRecords([]),
+    );
+  }, [kind, session, workspaceId]);
+  if (!records.length) return null;
+  return (
+    <label>
+      {text(`new.${kind}`)}
+      <select name={kind}>
+        <option value="">{text('new.none')}</option>
+        {records.map(({ id, name }) => (
+          <option key={id} value={id}>
+            {name}
+          </option>
+        ))}
+      </select>
+    </label>
   );
 }

@@ -15,6 +15,7 @@ export interface TestRecord {
   flows?: string[];
   last_updated_time: number;
   environment_id?: string;
+  credentials_id?: string;
 }
 
 export interface FlowRecord {

@@ -75,9 +75,10 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     setNotice('trainer.initializing');
     tellDesktop(VornAppAction.START_TRAINING_SESSION, { ...common, ...test, testType: 'browser' });
   }
-  function edit({ id, name, url, environment_id }: TestRecord) {
+  function edit({ id, name, url, environment_id, credentials_id }: TestRecord) {
     setNotice('trainer.initializing');
-    const fields = { testId: id, testName: name, url, environmentId: environment_id, testType: 'browser' };
+    const settings = { environmentId: environment_id, credentialsId: credentials_id };
+    const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
   }
 
@@ -132,6 +133,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       <main className={isListInFront ? 'behind' : ''}>
         {isCreating ? (
           <NewTestForm
+            session={session}
+            workspaceId={workspace.id}
             exampleAddress={place.exampleAddress}
             onStart={start}
             onCancel={() => setCreating(false)}
