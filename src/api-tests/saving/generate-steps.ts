@@ -1,6 +1,6 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { StepGenerationResponse } from '../../api/models/index.ts';
-import { unbuilt } from '../document/unbuilt.ts';
+import { reasonIn } from './service-answers.ts';
 
 export interface ApiTestGeneration {
   intent: string;
@@ -13,9 +13,17 @@ export interface ApiTestGeneration {
 
 /** Asks the service for the steps of a test. `itemDefinitionToItem` makes requests of them. */
 export async function requestApiTestGeneration(
-  _getApiWrapper: () => Promise<VornApiWrapper>,
-  _generation: ApiTestGeneration,
-  _variables: Record<string, string>,
+  getApiWrapper: () => Promise<VornApiWrapper>,
+  { intent, apiDescription, workspaceId, ...context }: ApiTestGeneration,
+  variables: Record<string, string>,
 ): Promise<StepGenerationResponse> {
-  return unbuilt('requestApiTestGeneration');
+  try {
+    const api = await getApiWrapper();
+    return await api.testGenerations.generateSteps(workspaceId, {
+      intent,
+      context: { ...context, api_description: apiDescription, variables, testType: 'api' },
+    } as never);
+  } catch (failure) {
+    throw new Error(await reasonIn(failure), { cause: failure });
+  }
 }

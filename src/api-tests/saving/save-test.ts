@@ -1,7 +1,9 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Plan, Test } from '../../api/models/index.ts';
+import { flowKey } from '../document/form-values.ts';
 import type { ApiTestFormValues } from '../document/types.ts';
-import { unbuilt } from '../document/unbuilt.ts';
+import { buildEditorFormValues } from './load-test.ts';
+import { reasonIn } from './service-answers.ts';
 
 export interface ApiTestSave {
   /** In its saved form, as `prepareApiTestForSave` gives it. */
@@ -37,35 +39,125 @@ export class ApiTestSaveError extends Error {
 }
 
 /** Flows at the same time, then the test, then the plan. Rejects with an `ApiTestSaveError`. */
-export async function saveApiTest(_save: ApiTestSave): Promise<ApiTestSaveResult> {
-  return unbuilt('saveApiTest');
+export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult> {
+  const { newTest, newFlowsById, branch, planForNewTest, getApiWrapper, earlierAttempt } = save;
+  const written: PartialSave = {
+    ...earlierAttempt,
+    flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
+  };
+  const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
+    write.catch(async failure => {
+      throw Object.assign(await buildSaveError(entity, failure), { partial: written });
+    });
+
+  const api = await at('test', getApiWrapper());
+  await at('flow', writeFlows(api, newTest.flows ?? [], newFlowsById, branch, written.flowsByOldKey));
+  const newKeys = Object.entries(written.flowsByOldKey).map(([key, flow]) => [key, flowKey(flow)]);
+  const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
+
+  const test = { ...newTest, flows: (newTest.flows ?? []).map(key => oldFlowIdToUpdatedFlowId[key]!) };
+  const invariantId = test.invariant_id ?? written.updatedTest?.invariant_id;
+  written.updatedTest = await at(
+    'test',
+    invariantId ? api.tests.updateTest(invariantId, test, branch) : api.tests.createTest(test, branch),
+  );
+  const result: ApiTestSaveResult = {
+    updatedTest: written.updatedTest,
+    updatedFlowsById: Object.fromEntries(
+      (newTest.flows ?? []).map(key => [oldFlowIdToUpdatedFlowId[key]!, written.flowsByOldKey[key]!]),
+    ),
+    oldFlowIdToUpdatedFlowId,
+  };
+  if (newTest.invariant_id || !planForNewTest) return result;
+
+  // A later attempt starts from the plan as it was.
+  const plan = structuredClone(planForNewTest);
+  addJourneyToLastExecutionStage(written.updatedTest.invariant_id!, plan);
+  const saved = plan.id ? api.plans.updateRunPolicy(plan.id, plan) : api.plans.createRunPolicy(plan);
+  return { ...result, updatedPlan: await at('plan', saved) };
 }
+
+/** Each flow once, however often it runs. Waits for all of them, so that none is written behind a failed save. */
+async function writeFlows(
+  api: VornApiWrapper,
+  keys: string[],
+  flows: Record<string, Flow>,
+  branch: string,
+  written: Record<string, Flow>,
+): Promise<void> {
+  const resolved = [...new Set(keys)].map((key): [string, Flow] => {
+    const flow = flows[key];
+    if (!flow) throw new Error('Unable to resolve flow being saved');
+    return [key, flow];
+  });
+  const writes = await Promise.allSettled(
+    resolved.map(async ([key, flow]) => {
+      const invariantId = flow.invariant_id ?? written[key]?.invariant_id;
+      const { id: _, ...created } = flow;
+      written[key] = invariantId
+        ? await api.flows.updateFlow(invariantId, flow, branch)
+        : await api.flows.createFlow(created, branch);
+    }),
+  );
+  for (const write of writes) if (write.status === 'rejected') throw write.reason;
+}
+
+const baseTexts = {
+  flow: 'Unable to save test!',
+  test: 'Unable to save test!',
+  plan: 'Unable to save plan!',
+};
 
 export async function buildSaveError(
-  _entity: 'flow' | 'test' | 'plan',
-  _failure: unknown,
+  entity: 'flow' | 'test' | 'plan',
+  failure: unknown,
 ): Promise<ApiTestSaveError> {
-  return unbuilt('buildSaveError');
+  const { status } = (failure ?? {}) as { status?: number };
+  return new ApiTestSaveError(
+    status === 413
+      ? 'Test too large to save. Please split into smaller tests and try again.'
+      : `${baseTexts[entity]} (${await reasonIn(failure)})`,
+  );
 }
 
-/** The document after a save: the service's records under their new keys, its positions and selection as they were. */
+/** The document after a save: the service's records under their new keys, its positions as they were. */
 export function formValuesAfterSave(
-  _values: ApiTestFormValues,
-  _result: ApiTestSaveResult,
+  { flowInstances, ephemeralState }: ApiTestFormValues,
+  { updatedTest, updatedFlowsById }: ApiTestSaveResult,
 ): ApiTestFormValues {
-  return unbuilt('formValuesAfterSave');
+  const flows = (updatedTest.flows ?? []).map(key => updatedFlowsById[key]!);
+  const values = buildEditorFormValues({ test: updatedTest, flows, flowInstances });
+  return { ...values, ...(ephemeralState && { ephemeralState }) };
 }
 
 /** Changes the plan. */
-export function addJourneyToLastExecutionStage(_journeyId: string, _plan: Plan): void {
-  unbuilt('addJourneyToLastExecutionStage');
+export function addJourneyToLastExecutionStage(journeyId: string, plan: Plan): void {
+  plan.execution_stages ??= [];
+  const stage = plan.execution_stages.at(-1);
+  const entry = { journey_id: journeyId };
+  if (stage) stage.journeys = [...(stage.journeys ?? []), entry];
+  else plan.execution_stages.push({ journeys: [entry], concurrency: 'parallel' });
 }
 
 /** A plan that was never saved gets what it needs beside its name. */
-export function planForNewTest(_config: {
+export function planForNewTest({
+  plan,
+  workspaceId,
+  deployment,
+}: {
   plan?: Plan | undefined;
   workspaceId: string;
-  deployment?: { id?: string } | undefined;
+  deployment?: { id?: string | null } | undefined;
 }): Plan | undefined {
-  return unbuilt('planForNewTest');
+  if (!plan || plan.id) return structuredClone(plan);
+  return {
+    ...structuredClone(plan),
+    organization_id: workspaceId,
+    deployment_ids: deployment?.id ? [deployment.id] : [],
+    credentials_required: false,
+    enabled: true,
+    default: false,
+    triggers: [{ trigger_type: 'event', properties: {} }],
+    browser_types: ['chrome'],
+  };
 }

@@ -1,0 +1,141 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startLocalService } from '../../../test/local-service.ts';
+import type { Plan } from '../../api/models/index.ts';
+import { createNewApiFlow } from '../document/new-flows.ts';
+import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
+import type { ApiTestFormValues } from '../document/types.ts';
+import { loadApiTest, newApiTestFormValues, suppliedVariables } from './load-test.ts';
+import {
+  type ApiTestSave,
+  type ApiTestSaveError,
+  formValuesAfterSave,
+  planForNewTest,
+  saveApiTest,
+} from './save-test.ts';
+
+let service: Awaited<ReturnType<typeof startLocalService>>;
+beforeAll(async () => {
+  service = await startLocalService();
+});
+afterAll(() => service?.close());
+
+const workspaceId = 'sample-workspace';
+
+const toSave = (values: ApiTestFormValues, more: Partial<ApiTestSave> = {}): ApiTestSave => ({
+  newTest: prepareApiTestForSave(values),
+  newFlowsById: Object.fromEntries(
+    Object.entries(values.flows).map(([key, flow]) => [key, prepareApiFlowForSave(flow)]),
+  ),
+  branch: 'master',
+  getApiWrapper: async () => service.api,
+  ...more,
+});
+
+/** The service, but for one address that fails as often as it is told. */
+function failing(path: string, times: number, status = 500) {
+  let left = times;
+  const { api } = service;
+  const refuse = (resource: object, name: string) => ({
+    ...resource,
+    [name]: (...args: unknown[]) => {
+      if (left-- > 0) return Promise.reject(Response.json({ message: 'Out of space' }, { status }));
+      return (resource as Record<string, (...given: unknown[]) => unknown>)[name]!(...args);
+    },
+  });
+  const [resource, name] = path.split('.') as ['flows', string];
+  return async () => Object.create(api, { [resource]: { value: refuse(api[resource], name) } });
+}
+
+test('a test that runs a flow twice is saved, opened and saved again', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Orders' }, workspaceId });
+  const [instance] = values.flowInstances;
+  const twice = { ...instance!, id: 'second', flowConfiguration: { parameters: { who: 'Bob' } } };
+  values.flowInstances.push(twice);
+  values.test.flows!.push(instance!.flowReferenceId);
+  const flowCount = async () => (await service.api.flows.queryFlows(workspaceId)).flows!.length;
+  const before = await flowCount();
+
+  const saved = await saveApiTest(toSave(values));
+  expect(await flowCount()).toBe(before + 1);
+  const after = formValuesAfterSave(values, saved);
+  expect(after.flowInstances.map(({ id }) => id)).toEqual([instance!.id, 'second']);
+  expect(after.test.flows).toEqual(Array(2).fill(Object.keys(after.flows)[0]));
+
+  const opened = await loadApiTest(service.api, { testId: saved.updatedTest.invariant_id! });
+  expect(opened.flows).toEqual(after.flows);
+  expect(opened.flowInstances[1]!.flowConfiguration).toEqual({ parameters: { who: 'Bob' } });
+  opened.test.name = 'Orders 2';
+  const again = await saveApiTest(toSave(opened, { branch: 'other' }));
+  expect(again.updatedTest).toMatchObject({ name: 'Orders 2', invariant_id: saved.updatedTest.invariant_id });
+  expect(await service.api.tests.getTest(saved.updatedTest.invariant_id!)).toMatchObject({ name: 'Orders' });
+  expect(await flowCount()).toBe(before + 1);
+});
+
+test.each([
+  ['flows.createFlow', 'Unable to save test! (Out of space)', 500],
+  ['tests.createTest', 'Test too large to save. Please split into smaller tests and try again.', 413],
+  ['plans.updateRunPolicy', 'Unable to save plan! (Out of space)', 500],
+])('after a failure in %s the next attempt writes nothing twice', async (path, message, status) => {
+  const plan: Plan = await service.api.plans.createRunPolicy({
+    name: path,
+    organization_id: workspaceId,
+  } as Plan);
+  const values = newApiTestFormValues({ test: { name: path }, workspaceId });
+  const second = createNewApiFlow(workspaceId);
+  values.flows[second.id!] = second;
+  values.test.flows!.push(second.id!);
+  values.flowInstances.push({ id: 'b', flowReferenceId: second.id! });
+  const counts = async () => [
+    (await service.api.flows.queryFlows(workspaceId)).flows!.length,
+    (await service.api.tests.queryTests(workspaceId)).journeys!.length,
+  ];
+  const [flows, tests] = (await counts()) as [number, number];
+
+  const attempt = toSave(values, { planForNewTest: plan, getApiWrapper: failing(path, 1, status) });
+  const error: ApiTestSaveError = await saveApiTest(attempt).then(
+    () => expect.fail('saved'),
+    failure => failure,
+  );
+  expect(error.message).toBe(message);
+  const { updatedTest, updatedPlan } = await saveApiTest({ ...attempt, earlierAttempt: error.partial });
+  expect(await counts()).toEqual([flows + 2, tests + 1]);
+  expect(updatedPlan!.execution_stages).toEqual([
+    { journeys: [{ journey_id: updatedTest.invariant_id }], concurrency: 'parallel' },
+  ]);
+});
+
+test('nothing is written of a test whose flow is missing', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Lost' }, workspaceId });
+  values.test.flows!.push('gone');
+  const before = (await service.api.flows.queryFlows(workspaceId)).flows!.length;
+  await expect(saveApiTest(toSave(values))).rejects.toThrow(
+    'Unable to save test! (Unable to resolve flow being saved)',
+  );
+  expect((await service.api.flows.queryFlows(workspaceId)).flows).toHaveLength(before);
+  await expect(loadApiTest(service.api, { testId: 'no-such-test' })).rejects.toMatchObject({ status: 404 });
+});
+
+test('what credentials and environment supply is never part of the test', async () => {
+  const context = {
+    apiUrlOverride: 'http://api.example',
+    credentials: { id: 'c', properties: { password: 'secret' } },
+    environmentOverride: { id: 'e', variables: { host: 'staging' } },
+  };
+  const inputs = [{ name: 'host', default_value: 'own' }];
+  const values = newApiTestFormValues({
+    ...context,
+    test: { name: 'T', variables: { inputs } },
+    workspaceId,
+  });
+  expect(values.test).toMatchObject({
+    api_url: 'http://api.example',
+    credentials_id: 'c',
+    environment_id: 'e',
+  });
+  expect(prepareApiTestForSave(values).variables).toEqual({ inputs });
+  expect(suppliedVariables(context)).toEqual({
+    values: { 'api.url': 'http://api.example', 'app.defaults.password': 'secret', host: 'staging' },
+    secretNames: ['app.defaults.password'],
+  });
+  expect(planForNewTest({ plan: { name: 'New' } as Plan, workspaceId })).toMatchObject({ enabled: true });
+});
