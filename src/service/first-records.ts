@@ -14,15 +14,8 @@ export type Role = 'editor' | 'viewer';
 
 const accountId = 'sample-account';
 
-/** The account may do everything that the application offers. */
-const accountFeatures = [
-  'mailbox',
-  'pdf_steps',
-  'accessibility_checks',
-  'ai_assertion_steps',
-  'generative_ai',
-  'api_test_flows',
-];
+/** Everything that the application offers but what asks a language model: there is none here. */
+const accountFeatures = ['mailbox', 'pdf_steps', 'accessibility_checks', 'api_test_flows'];
 
 const workspaces: { id: string; name: string; role: Role }[] = [
   { id: sampleWorkspace, name: 'Sample workspace', role: 'editor' },

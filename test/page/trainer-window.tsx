@@ -12,12 +12,17 @@ import { insertFlow, placeFlow } from '../../src/trainer/recording/reusable-flow
 import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
+import { toAssertionItem } from '../../src/trainer/store/actions/assertions.ts';
 import { answer } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
 import { createMirror } from '../../src/trainer/store/mirror.ts';
 import { getRootPath, trainerNavigation } from '../../src/trainer/store/navigation.ts';
 import * as asked from '../../src/trainer/store/requests/recording.ts';
 import { loadJourney } from '../../src/trainer/store/slices/recording-state/actions.ts';
+import {
+  setSelectionTarget,
+  setSelectionTargetBackground,
+} from '../../src/trainer/store/slices/selections.ts';
 import {
   getTrainingSessionInitialState,
   type TrainingSession,
@@ -33,6 +38,18 @@ function createMainStore(): TrainerStore {
   answer(asked.recordFlowItem, ({ item, index }) => placeFlowItem(item, index));
   answer(asked.recordFlow, insertFlow);
   answer(asked.updateFlow, placeFlow);
+  answer(
+    asked.recordSelection,
+    ({ target, index, selectionParameters }) =>
+      dispatch =>
+        dispatch(placeFlowItem(toAssertionItem(target, selectionParameters!.assertion!), index)),
+  );
+  answer(
+    setSelectionTargetBackground,
+    ({ target }) =>
+      dispatch =>
+        dispatch(setSelectionTarget(target)),
+  );
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);

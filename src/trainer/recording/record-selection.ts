@@ -4,6 +4,7 @@ import { ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { segmentEventPayload, type Thunk } from '../store/action.ts';
+import { toAssertionItem } from '../store/actions/assertions.ts';
 import { deactivateSelectionMessage } from '../store/apis/content-actions.ts';
 import type { RecordedOption, RecordedSelection } from '../store/requests/recording.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
@@ -25,19 +26,6 @@ export const placeSelection =
     } else if (!variable && text) await insertTextInContentPane(text, target);
   };
 
-/** What the assertion form gives and the step keeps under the same name. */
-const assertionFields = [
-  'caseInsensitive',
-  'onFailure',
-  'elementScreenshot',
-  'extractionType',
-  'wrapInConditional',
-  'wrapInConditionalType',
-  'metaPrompt',
-  'userPrompt',
-  'criteria',
-] as const;
-
 /** Resolves once the recording has begun: the run of the new step may take long. */
 export async function recordAssertion({
   target,
@@ -45,17 +33,7 @@ export async function recordAssertion({
   selectionParameters,
 }: RecordedSelection): Promise<void> {
   const given = selectionParameters?.assertion ?? {};
-  const item: FlowItem = {
-    ...target,
-    expectedValue: given.expectedValue,
-    assertedAttrProp: given.elementAttrProp?.value,
-    variable: given.variable,
-    assertion: {
-      ...Object.fromEntries(assertionFields.map(field => [field, given[field]])),
-      type: given.assertionType,
-      target: given.assertionTarget,
-    },
-  };
+  const item = toAssertionItem(target, given);
   const context = target.contextInfo ?? (await createContextInfoFromActivePage());
   const isPrompt = given.extractionType === ExtractType.EXTRACT_PROMPT;
   start(recordTrainedStep(item, context, index, true, !isPrompt));

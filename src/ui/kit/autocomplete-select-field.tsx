@@ -6,7 +6,7 @@ import { useErrorText } from './form.tsx';
 interface AutocompleteSelectFieldProps<Option>
   extends Omit<AutocompleteSelectProps<Option>, 'onChange' | 'multiple' | 'initialValue'> {
   /** What `useController` gives. */
-  field: Pick<ControllerRenderProps, 'name' | 'value'>;
+  field: Pick<ControllerRenderProps, 'name' | 'value'> & Partial<Pick<ControllerRenderProps, 'ref'>>;
   form: UseFormReturn<any>;
   /** What the form keeps of an option. */
   getOptionValue?: (option: Option) => unknown;
@@ -29,7 +29,7 @@ export function AutocompleteSelectField<Option>({
   helperText,
   ...select
 }: AutocompleteSelectFieldProps<Option>) {
-  const { name, value } = field;
+  const { name, value, ref } = field;
   const { touchedFields, isSubmitting } = form.formState;
   const message = useErrorText(name, form);
   const error = get(touchedFields, name) ? message : undefined;
@@ -38,6 +38,7 @@ export function AutocompleteSelectField<Option>({
       <AutocompleteSelect
         getOptionSelected={option => getOptionValue(option) === value}
         {...select}
+        {...(ref && { ref })}
         options={options}
         initialValue={options.find(option => getOptionValue(option) === value) ?? null}
         disabled={disabled ?? isSubmitting}

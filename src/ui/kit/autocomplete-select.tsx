@@ -5,7 +5,7 @@ import {
   type FilterOptionsState,
   TextField,
 } from '@mui/material';
-import { type CSSProperties, type ReactNode, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, type Ref, useMemo, useState } from 'react';
 import { useText } from '../shell/texts/use-text.ts';
 import { classNames } from './attributes.ts';
 import styles from './autocomplete-select.module.css';
@@ -48,6 +48,8 @@ export interface AutocompleteSelectProps<Option> {
   ariaLabel?: string;
   openText?: string;
   variant?: 'default' | 'primary';
+  /** The input element. */
+  ref?: Ref<HTMLInputElement>;
 }
 
 const defaultFilter = createFilterOptions<any>();
@@ -78,6 +80,7 @@ export function AutocompleteSelect<Option>({
   ariaLabel,
   openText,
   variant = 'default',
+  ref,
   ...select
 }: AutocompleteSelectProps<Option>) {
   const text = useText('common');
@@ -147,6 +150,7 @@ export function AutocompleteSelect<Option>({
         <TextField
           {...params}
           {...{ label, placeholder, helperText, error, required, margin }}
+          {...(ref && { inputRef: ref })}
           slotProps={{
             ...params.slotProps,
             htmlInput: { ...params.slotProps.htmlInput, ...(ariaLabel && { 'aria-label': ariaLabel }) },

@@ -139,6 +139,7 @@ function SelectControl({
       {...others}
       {...{ id, label, options, autosize }}
       name={field.name}
+      ref={field.ref}
       value={field.value}
       error={isInvalid}
       onChange={option => {

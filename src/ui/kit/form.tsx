@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
 import { type FieldValues, FormProvider, get, type UseFormReturn, useFormContext } from 'react-hook-form';
 import { useText } from '../shell/texts/use-text.ts';
+import { classNames } from './attributes.ts';
 import styles from './form.module.css';
+import { Icon } from './icon.tsx';
 
 interface FormProps<Values extends FieldValues> {
   /** What `useForm` gives. */
@@ -51,11 +53,27 @@ export function useErrorText(name: string, form?: UseFormReturn<any>): string | 
   return key ? text(key, Object.fromEntries(new URLSearchParams(query))) : message;
 }
 
+const signs = { error: 'error', warning: 'warning', help: undefined } as const;
+
+interface FieldNoteProps {
+  kind: keyof typeof signs;
+  id?: string | undefined;
+  children: ReactNode;
+}
+
+/** What there is to say about a field, under it. */
+export const FieldNote = ({ kind, id, children }: FieldNoteProps) => (
+  <p id={id} role={kind === 'error' ? 'alert' : undefined} className={classNames(styles.note, styles[kind])}>
+    {signs[kind] && <Icon name={signs[kind]} size="xs" ariaLabel="" />}
+    <span>{children}</span>
+  </p>
+);
+
 export function FieldError({ name, id }: { name: string; id?: string }) {
   const message = useErrorText(name);
   return message ? (
-    <p id={id} role="alert" className={styles.error}>
+    <FieldNote kind="error" id={id}>
       {message}
-    </p>
+    </FieldNote>
   ) : null;
 }

@@ -9,6 +9,7 @@ export function PairedSubmitButtons({
   handleSubmit,
   handleCancel,
   disabled = false,
+  incomplete = false,
   cancelText,
   saveComponent,
   saveTestId = 'paired-save-button',
@@ -18,22 +19,25 @@ export function PairedSubmitButtons({
   const text = useText('common');
   return (
     <div className={classNames(styles.row, rowClass)}>
-      <div className="cancel paired-button">
-        <SecondaryButton
-          fullWidth
-          label={cancelText ?? text('button.cancel')}
-          data={{ testid: cancelTestId }}
-          onClick={handleCancel}
-          // A field that is being edited is not left, and so not saved, before the form is.
-          onMouseDown={event => event.preventDefault()}
-        />
-      </div>
+      {handleCancel && (
+        <div className="cancel paired-button">
+          <SecondaryButton
+            fullWidth
+            label={cancelText ?? text('button.cancel')}
+            data={{ testid: cancelTestId }}
+            onClick={handleCancel}
+            // A field that is being edited is not left, and so not saved, before the form is.
+            onMouseDown={event => event.preventDefault()}
+          />
+        </div>
+      )}
       <div className="apply paired-button">
         <PrimaryButton
           fullWidth
           type="submit"
           label={saveComponent ?? text('button.ok')}
           disabled={disabled}
+          {...(incomplete && { 'aria-disabled': true })}
           data={{ testid: saveTestId, 'pendo-id': 'trainer-save-cancel-pair-ok' }}
           {...(handleSubmit && { onClick: handleSubmit })}
         />

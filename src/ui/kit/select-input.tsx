@@ -1,5 +1,5 @@
 import { InputLabel, MenuItem, Select } from '@mui/material';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, type Ref, useId } from 'react';
 import { classNames } from './attributes.ts';
 import { Icon } from './icon.tsx';
 import styles from './select-input.module.css';
@@ -22,6 +22,8 @@ export interface SelectInputProps {
   id?: string | undefined;
   className?: string | undefined;
   data?: Record<string, string>;
+  /** The form puts the keyboard into it when it is wrong. */
+  ref?: Ref<unknown>;
 }
 
 const isSame = (a: SelectOption | null | undefined, b: SelectOption) =>
@@ -43,6 +45,7 @@ export function SelectInput({
   id,
   className,
   data,
+  ref,
 }: SelectInputProps) {
   const ownId = useId();
   const controlId = id ?? ownId;
@@ -56,6 +59,7 @@ export function SelectInput({
       )}
       <Select
         id={controlId}
+        {...(ref && { inputRef: ref })}
         {...(label && { labelId: `${controlId}-label` })}
         {...(name && { name })}
         value={index < 0 ? '' : index}
@@ -66,7 +70,9 @@ export function SelectInput({
         onChange={event => onChange(options[Number(event.target.value)]!)}
         onBlur={() => onBlur?.()}
         renderValue={() =>
-          value?.label || <span className={styles.placeholder}>{placeholder || '\u00a0'}</span>
+          (options[index] ?? value)?.label || (
+            <span className={styles.placeholder}>{placeholder || '\u00a0'}</span>
+          )
         }
         IconComponent={Arrow}
         {...data}

@@ -284,8 +284,11 @@ export interface SlidingPaneHostProps {
 
 export interface PairedSubmitButtonsProps {
   handleSubmit?: (event: MouseEvent<HTMLElement>) => void;
-  handleCancel: (event: MouseEvent<HTMLElement>) => void;
+  /** Without it there is nothing to go back to, and only one button. */
+  handleCancel?: ((event: MouseEvent<HTMLElement>) => void) | undefined;
   disabled?: boolean;
+  /** Something is still to be filled in: the button looks disabled, and a press on it says what. */
+  incomplete?: boolean;
   cancelText?: ReactNode;
   saveComponent?: ReactNode;
   saveTestId?: string;

@@ -3,10 +3,12 @@ import {
   ALLOWED_ASSERTABLE_CSS_PROPS,
   convertToNormalizedFindEmailDescriptor,
   isEmailFindDescriptor,
+  textOf,
 } from '../../../model/page/index.ts';
 import {
   type AssertStep,
   AssertVariableStep,
+  type FlowItem,
   isCustomFind,
   type StepIndex,
 } from '../../../model/steps/index.ts';
@@ -97,19 +99,46 @@ export function createAssertionAgainstFindDescriptor(given: any): Thunk {
   };
 }
 
+/** What the assertion form gives and the step keeps under the same name. */
+const assertionFields = [
+  'caseInsensitive',
+  'onFailure',
+  'elementScreenshot',
+  'extractionType',
+  'wrapInConditional',
+  'wrapInConditionalType',
+  'metaPrompt',
+  'userPrompt',
+  'criteria',
+] as const;
+
+/** What the form says of the picked element, as it is recorded. */
+export const toAssertionItem = (target: SelectionTarget, given: Record<string, any>): FlowItem => ({
+  ...target,
+  expectedValue: given.expectedValue,
+  assertedAttrProp: given.elementAttrProp?.value,
+  variable: given.variable,
+  assertion: {
+    ...Object.fromEntries(assertionFields.map(field => [field, given[field]])),
+    type: given.assertionType,
+    target: given.assertionTarget,
+  },
+});
+
 /** What the assertion form gives, with the element that it was opened for. */
 export const saveAssertionStep =
-  (assertion: Record<string, any>, target?: SelectionTarget, stepIndex?: StepIndex): Thunk =>
-  (dispatch, getState) => {
+  (assertion: Record<string, any>, target?: SelectionTarget, stepIndex?: StepIndex): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
     const state = getState();
-    dispatch(trainerNavigation(getRootPath()));
-    dispatch(
+    // The form stays until the recording has taken it.
+    await dispatch(
       recordSelection({
         target: target ?? state.selections.target,
         index: stepIndex,
         selectionParameters: { assertion },
       }),
     );
+    dispatch(trainerNavigation(getRootPath()));
     dispatch(
       assertion.wrapInConditional
         ? saveIfConditionalStep('assertionBased', target && assertion.listener)
@@ -136,6 +165,25 @@ export const assertAgainstLocation = request('B_GET_ADDRESS_FOR_ASSERTION');
 
 /** The user chooses among the cookies that the page has now. */
 export const assertAgainstCookie = request('B_GET_COOKIES_FOR_ASSERTION');
+
+export const COOKIE_ATTRIBUTES = ['value', 'domain', 'path', 'expires', 'httpOnly', 'secure', 'sameSite'];
+
+/** One of the cookies that the page has now. */
+export const assertOnCookie = (cookie: Record<string, unknown>): StoreAction =>
+  setSelectionTarget({
+    selectionType: 'cookie',
+    listener: 'assert-cookie',
+    findDescriptor: { type: 'cookie', cookieSelector: { name: cookie.name } },
+    availableAttrProps: Object.fromEntries(COOKIE_ATTRIBUTES.map(name => [name, textOf(cookie[name])])),
+  });
+
+/** The page as a whole, which only a model can judge. */
+export const assertOnPage = (): StoreAction =>
+  setSelectionTarget({
+    selectionType: 'viewport',
+    listener: 'mouse-select',
+    findDescriptor: { type: 'viewport' },
+  });
 
 export const assertAgainstVariable = (): StoreAction =>
   setSelectionTarget({

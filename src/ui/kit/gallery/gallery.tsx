@@ -1,7 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import styles from './gallery.module.css';
 
-const files = import.meta.glob<ComponentType>(['./sections/*.tsx', '../../*/samples.tsx'], {
+const files = import.meta.glob<ComponentType>(['./sections/*.tsx', '../../**/samples.tsx'], {
   eager: true,
   import: 'default',
 });

@@ -97,10 +97,10 @@ export function SuggestionInput({
         inputProps: {
           ...inputProps,
           onClick: suggest,
-          role: 'combobox',
           autoComplete: 'off',
           'aria-autocomplete': 'list',
-          'aria-expanded': isOpen,
+          // A text of several lines is no box with a list, whatever it offers.
+          ...(!input.multiline && { role: 'combobox', 'aria-expanded': isOpen }),
           'aria-controls': isOpen ? listId : undefined,
           'aria-activedescendant': isOpen ? `${listId}-${selectedIndex}` : undefined,
         },

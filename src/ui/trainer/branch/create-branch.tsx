@@ -6,7 +6,6 @@ import { getRootPath, trainerNavigation } from '../../../trainer/store/navigatio
 import { createBranchAndSwitch } from '../../../trainer/store/requests/saving.ts';
 import { invalid } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
-import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
@@ -65,7 +64,6 @@ export function CreateBranchDialog({
     mode: 'onChange',
     resolver: zodResolver(rules),
   });
-  useEscapeKey(handleCancel);
   const { isValid, isSubmitting } = form.formState;
   return (
     <StepForm

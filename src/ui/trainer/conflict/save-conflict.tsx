@@ -2,7 +2,6 @@ import { useForm } from 'react-hook-form';
 import { cancelSaveConflict, saveOverConflict } from '../../../trainer/store/requests/saving.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { Icon } from '../../kit/icon.tsx';
-import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
@@ -33,7 +32,6 @@ interface SaveConflictDialogProps {
 export function SaveConflictDialog({ handleSubmit, handleCancel }: SaveConflictDialogProps) {
   const text = useText('trainer');
   const form = useForm({ defaultValues: { resolution: '' } });
-  useEscapeKey(handleCancel);
   return (
     <StepForm
       form={form}

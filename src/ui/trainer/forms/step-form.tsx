@@ -1,36 +1,103 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
+import { RollbarUtil } from '../../../model/page/index.ts';
+import type { FlowItem } from '../../../model/steps/index.ts';
 import { Form } from '../../kit/form.tsx';
-import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
+import { useEscapeKey } from '../../kit/use-escape-key.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { LeaveQuestion } from './leave-question.tsx';
 import styles from './step-form.module.css';
+import { HeadingOfItem, StepHeading } from './step-heading.tsx';
+import { TrainerFormBody } from './trainer-form-body.tsx';
+import { VariablesOfStep } from './variables-of-step.tsx';
 
-interface StepFormProps<Values extends FieldValues> extends PairedSubmitButtonsProps {
+interface StepFormProps<Values extends FieldValues>
+  extends Pick<
+    PairedSubmitButtonsProps,
+    'disabled' | 'incomplete' | 'cancelText' | 'saveComponent' | 'saveTestId' | 'cancelTestId'
+  > {
   form: UseFormReturn<Values, any, any>;
+  /** What kind of step it is, or the question that the form asks. */
   title: string;
-  /** Above the title. */
+  /** What saving would record now. */
+  toItem?: ((values: Values) => FlowItem) | undefined;
+  /** The step in words, where the form makes no item. */
+  sentence?: string | undefined;
+  /** Above the title of a form that is about no step. */
   picture?: ReactNode;
+  handleCancel: () => void;
+  /** Where it is rejected, the form stays open with everything that was typed. */
   onSubmit: (values: Values) => unknown;
   children: ReactNode;
 }
 
-/** A form in place of the step list: what it asks scrolls, its buttons stay. */
-export const StepForm = <Values extends FieldValues>({
+/**
+ * The frame of every form in place of the step list: what it asks scrolls, its buttons stay, Enter saves, Escape
+ * cancels, and changes are not thrown away unasked. The form of a step gives `toItem`, by which the step's sentence
+ * stands on top, or the `sentence` itself.
+ */
+export function StepForm<Values extends FieldValues>({
   form,
   title,
   picture,
+  toItem,
+  sentence,
+  disabled = false,
+  incomplete = false,
+  saveComponent,
+  saveTestId,
+  handleCancel,
   onSubmit,
   children,
-  ...buttons
-}: StepFormProps<Values>) => (
-  <Form form={form} onSubmit={onSubmit} className={styles.form ?? ''}>
-    <div className={styles.body}>
-      {picture}
-      <h2>{title}</h2>
-      {children}
-    </div>
-    <div className={styles.buttons}>
-      <PairedSubmitButtons {...buttons} />
-    </div>
-  </Form>
-);
+  ...cancelButton
+}: StepFormProps<Values>) {
+  const text = useText('trainer');
+  const [isAsking, setAsking] = useState(false);
+  const isOfStep = toItem !== undefined || sentence !== undefined;
+  const { isDirty } = form.formState;
+  const leave = () => {
+    if (isDirty && isOfStep) setAsking(true);
+    else handleCancel();
+  };
+  useEscapeKey(leave);
+
+  const submit = async (values: Values) => {
+    try {
+      await onSubmit(values);
+    } catch (error) {
+      RollbarUtil.error('A form could not be saved', error);
+      const reason = error instanceof Error ? error.message : '';
+      form.setError('root.saving', { message: text('form.not.saved', { reason }) });
+    }
+  };
+
+  return (
+    <VariablesOfStep>
+      <Form form={form} onSubmit={submit} className={styles.form ?? ''}>
+        <TrainerFormBody
+          {...cancelButton}
+          onCancel={leave}
+          saveButton={{
+            label: saveComponent ?? text('common:button.ok'),
+            disabled,
+            incomplete,
+            ...(saveTestId && { saveTestId }),
+          }}
+          head={
+            toItem ? (
+              <HeadingOfItem {...{ title, toItem }} control={form.control} />
+            ) : (
+              isOfStep && <StepHeading {...{ title, sentence }} />
+            )
+          }
+        >
+          {picture}
+          {!isOfStep && <h2>{title}</h2>}
+          {children}
+        </TrainerFormBody>
+      </Form>
+      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={handleCancel} />
+    </VariablesOfStep>
+  );
+}

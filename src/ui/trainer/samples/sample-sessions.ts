@@ -19,15 +19,30 @@ import {
   setTargetIndex,
   stopPlay,
 } from '../../../trainer/store/slices/replay.ts';
+import {
+  setSelectionTarget,
+  setSelectionTargetBackground,
+} from '../../../trainer/store/slices/selections.ts';
 import { getTrainingSessionInitialState } from '../../../trainer/store/slices/training.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 
-/** Sessions to look at: what the main process would carry out stays undone, but for the cursor. */
-const answerCursor: Middleware = () => next => dispatched => {
-  const action = dispatched as StoreAction;
-  if (action.type === goToStep.type) next({ ...action, type: RecordingActionTypes.GO_TO_STEP });
-  return isBackgroundRequest(action) ? Promise.resolve() : next(action);
+/** Sessions to look at: what the main process would carry out stays undone, but for the cursor and the target. */
+const answers: Readonly<Record<string, (action: StoreAction) => StoreAction>> = {
+  [goToStep.type]: action => ({ ...action, type: RecordingActionTypes.GO_TO_STEP }),
+  [setSelectionTargetBackground.type]: ({ target }) => setSelectionTarget(target),
 };
+
+const answerRequests =
+  (navigate: (path: string) => void): Middleware =>
+  () =>
+  next =>
+  dispatched => {
+    const action = dispatched as StoreAction;
+    if (action.navigationRequest) navigate(action.navigationRequest.path);
+    const answer = answers[action.type];
+    if (answer) next(answer(action));
+    return isBackgroundRequest(action) ? Promise.resolve() : next(action);
+  };
 
 const element = (tag: string, fields: string) =>
   `find_one({selector_type: "element", tag_name: "${tag}", ${fields}, uuid: "${tag}-${fields.length}"})`;
@@ -72,8 +87,10 @@ const conditionalSteps = [
 export function openSession(
   flows: readonly (Flow | string[])[],
   iterations?: Record<number, object>,
+  /** Hears where the window is sent. */
+  navigate: (path: string) => void = () => {},
 ): TrainerStore {
-  const store = createTrainerStore([answerCursor]);
+  const store = createTrainerStore([answerRequests(navigate)]);
   const session = getTrainingSessionInitialState();
   session.journey = {
     ...session.journey,

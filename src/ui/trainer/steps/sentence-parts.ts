@@ -1,8 +1,11 @@
 /** What a part of a step's sentence is to the reader. */
 export interface SentencePart {
-  kind: 'verb' | 'text' | 'target' | 'value' | 'variable';
+  kind: 'verb' | 'text' | 'target' | 'value' | 'variable' | 'gap';
   text: string;
 }
+
+/** Stands in the sentence of a step that is being made, for what nobody has said yet. */
+export const GAP = '\uFFFC';
 
 /** What a step does, where it takes more than the first word to say it. */
 const longVerbs = [
@@ -31,6 +34,13 @@ const markedPattern = /\bvariable "([^"]+)"|"((?:[^"]|(?<=[\s"])"(?=[^\s"])[^"]*
 export function partsOfSentence(sentence: string): SentencePart[] {
   const verb = verbPattern.exec(sentence)?.[0] ?? '';
   return [...part('verb', verb), ...partsOfText(sentence.slice(verb.length))];
+}
+
+/** The words for an element, a cookie or a tab, without the article that joins them to a sentence. */
+export function partsOfPhrase(phrase: string): SentencePart[] {
+  const [first, ...others] = partsOfText(phrase);
+  const words = first?.text.replace(/^the /, '') ?? '';
+  return [...(first ? part(first.kind, words) : []), ...others];
 }
 
 /** The same for words of the user: only the variables in them stand out. */
@@ -65,4 +75,11 @@ function partsOfText(text: string): SentencePart[] {
   return [...parts, ...part('text', text.slice(end))];
 }
 
-const part = (kind: SentencePart['kind'], text: string): SentencePart[] => (text ? [{ kind, text }] : []);
+const gapPattern = new RegExp(`([“"]?${GAP}[”"]?)`);
+
+/** What is missing has no quotes either. */
+const part = (kind: SentencePart['kind'], text: string): SentencePart[] =>
+  text
+    .split(gapPattern)
+    .filter(Boolean)
+    .map(piece => (piece.includes(GAP) ? { kind: 'gap', text: '' } : { kind, text: piece }));

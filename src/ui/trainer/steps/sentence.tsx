@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import styles from './sentence.module.css';
-import { partsOfDescription, partsOfSentence } from './sentence-parts.ts';
+import { partsOfDescription, partsOfPhrase, partsOfSentence, type SentencePart } from './sentence-parts.ts';
 
 interface SentenceProps {
   /** The step model's words. */
@@ -11,8 +11,14 @@ interface SentenceProps {
 
 /** What a step does, its verb and its target readable at a glance. */
 export const Sentence = memo(function Sentence({ sentence = '', description }: SentenceProps) {
-  const parts = description ? partsOfDescription(description) : partsOfSentence(sentence);
-  return parts.map(({ kind, text }, at) =>
+  return <Words parts={description ? partsOfDescription(description) : partsOfSentence(sentence)} />;
+});
+
+/** What a step works on, drawn as in its sentence. */
+export const Phrase = ({ phrase }: { phrase: string }) => <Words parts={partsOfPhrase(phrase)} />;
+
+const Words = ({ parts }: { parts: readonly SentencePart[] }) =>
+  parts.map(({ kind, text }, at) =>
     kind === 'text' ? (
       text
     ) : (
@@ -22,4 +28,3 @@ export const Sentence = memo(function Sentence({ sentence = '', description }: S
       </span>
     ),
   );
-});

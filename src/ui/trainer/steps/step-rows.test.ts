@@ -6,7 +6,7 @@ import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trai
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { openSession } from '../samples/sample-sessions.ts';
 import { buildStepListEntries } from './list-entries.ts';
-import { partsOfSentence } from './sentence-parts.ts';
+import { GAP, partsOfSentence } from './sentence-parts.ts';
 import { type StepRow, toStepRows } from './step-rows.ts';
 import { StepRuns } from './step-runs.ts';
 
@@ -81,8 +81,9 @@ test.each([
   ],
   ['Enter "{{@name}}!" in the text field', '*Enter* <“>{name}<!”> in the text field'],
   ['Set variable "total" to "a"', '*Set* variable {total} to <“a”>'],
+  [`Set variable "${GAP}" to "${GAP}"`, '*Set* variable _ to _'],
 ])('%s', (sentence, expected) => {
-  const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', text: '' };
+  const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', gap: '_', text: '' };
   const shown = partsOfSentence(sentence).map(({ kind, text }) => {
     const [open = '', close = ''] = signs[kind];
     return `${open}${text}${close}`;

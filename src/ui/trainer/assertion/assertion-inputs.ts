@@ -1,0 +1,108 @@
+import { ALL_ATTR_PROPS_OPTIONS, ALLOWED_ASSERTABLE_CSS_PROPS, textOf } from '../../../model/page/index.ts';
+import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '../../../model/steps/index.ts';
+import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import type { AssertedThing, AssertionInputs, PropertyOption } from './assertion-values.ts';
+
+type Values = Readonly<Record<string, unknown>>;
+
+/** What people check most stands first. */
+const commonProperties = [
+  'innerText',
+  'value',
+  'checked',
+  'disabled',
+  'href',
+  'placeholder',
+  'title',
+  'alt',
+  'src',
+  'className',
+  'id',
+];
+const rankOf = (name: string) => {
+  const rank = commonProperties.indexOf(name);
+  return rank < 0 ? commonProperties.length : rank;
+};
+
+/** `nameOf` says it to people who write no code. */
+function toOptions(values: Values, nameOf: (property: string) => string): PropertyOption[] {
+  return Object.entries(values)
+    .map(([value, given]) => ({
+      value,
+      text: nameOf(value),
+      ...(given !== undefined && { attrValue: textOf(given) }),
+    }))
+    .sort((a, b) => rankOf(a.value) - rankOf(b.value) || a.text.localeCompare(b.text));
+}
+
+const locationProperties = 'href protocol host hostname port pathname search hash username password'.split(
+  ' ',
+);
+const elementProperties = Object.keys(ALL_ATTR_PROPS_OPTIONS);
+
+/** What there is to check, also where a saved step knows only its own property and the page is not at hand. */
+const knownProperties: Partial<Record<AssertedThing, readonly string[]>> = {
+  element: elementProperties,
+  elements: elementProperties,
+  location: locationProperties,
+  cookie: COOKIE_ATTRIBUTES,
+  email: EMAIL_SELECTOR_ATTRIBUTES,
+};
+const withoutValues = (names: readonly string[] = []): Values =>
+  Object.fromEntries(names.map(name => [name, undefined]));
+
+/** The values are those of the page now, not those that a saved step expects. */
+export const isFresh = (step: TrainerStep | undefined, { contextInfo }: SelectionTarget): boolean =>
+  !step || contextInfo !== undefined;
+
+/** What the form starts from: the step that is edited, and what the page says of the element. */
+export function readAssertionInputs(
+  step: TrainerStep | undefined,
+  target: SelectionTarget,
+  isMobile: boolean,
+  nameOf: (property: string) => string,
+): AssertionInputs {
+  const thing = (target.selectionType ?? 'element') as AssertedThing;
+  const isElement = thing === 'element' || thing === 'elements';
+  const isOpen = !isFresh(step, target) && !isMobile;
+  const available = {
+    availableAttributesProperties: toOptions(
+      { ...withoutValues(isOpen ? knownProperties[thing] : []), ...target.availableAttrProps },
+      nameOf,
+    ),
+    availableCssProperties: toOptions(
+      {
+        ...withoutValues(isOpen && isElement ? ALLOWED_ASSERTABLE_CSS_PROPS : []),
+        ...target.availableCssProps,
+      },
+      name => name,
+    ),
+    selectionType: thing,
+    isMobile,
+  };
+  if (!step) {
+    const says = available.availableAttributesProperties.some(
+      ({ value, attrValue }) => (value === 'innerText' || value === 'value') && attrValue,
+    );
+    return { ...available, editingAssertion: false, assertType: isElement && !says ? 'present' : 'equals' };
+  }
+  const { aiPrompt, ...edited } = step as AssertStep;
+  return {
+    ...available,
+    editingAssertion: true,
+    assertType: edited.assertionType,
+    assertTarget: edited.assertionTarget,
+    expectedElementAttribute: edited.elementAttrProp,
+    expectedValue: edited.expectedValue ?? '',
+    variable: edited.variable as AssertionInputs['variable'],
+    extractionType: edited.extractionType,
+    caseInsensitive: edited.caseInsensitive,
+    onFailure: edited.onFailure,
+    elementScreenshot: edited.elementScreenshot,
+    onlyFindByXPath: edited.findOptions?.onlyFindByXPath,
+    userPrompt: aiPrompt?.userPrompt,
+    metaPrompt: aiPrompt?.metaPrompt,
+    criteria: aiPrompt?.criteria,
+  };
+}

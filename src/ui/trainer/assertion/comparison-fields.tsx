@@ -1,0 +1,152 @@
+import { useController } from 'react-hook-form';
+import { isPresence } from '../../../model/steps/index.ts';
+import { ExtractType } from '../../../model/steps/script/index.ts';
+import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { useText } from '../../shell/texts/use-text.ts';
+import fields from '../forms/fields.module.css';
+import { Readout } from '../forms/readout.tsx';
+import styles from './assertion.module.css';
+import {
+  defaultsFor,
+  handleAssertionTypeChanged,
+  handleAttrPropChanged,
+  handleExtractionTypeChanged,
+} from './assertion-changes.ts';
+import {
+  type AssertionInputs,
+  type AssertionValues,
+  type ComparatorOption,
+  comparatorOf,
+  comparatorsFor,
+  type PropertyOption,
+} from './assertion-values.ts';
+
+export interface AssertionFieldsetProps {
+  values: AssertionValues;
+  inputs: AssertionInputs;
+  /** Sets what follows from a choice. */
+  change: (changes: Partial<AssertionValues>) => void;
+}
+
+/** What is read of the target, and how it is compared. */
+export function ComparisonFields({
+  values,
+  inputs,
+  change,
+  isPageKnown,
+}: AssertionFieldsetProps & { isPageKnown: boolean }) {
+  const text = useText('trainer');
+  const { selectionType } = inputs;
+  if (selectionType === 'viewport') return null;
+  const isPrompt = values.extractionType === ExtractType.EXTRACT_PROMPT;
+  const comparators = comparatorsFor(selectionType).map(option => ({
+    ...option,
+    label: text(`assertion.type.${option.value}`),
+  }));
+  const now = isPageKnown ? values.elementAttrProp?.attrValue : undefined;
+  return (
+    <div className={fields.group}>
+      <div className={fields.pair}>
+        {selectionType !== 'variable' && <PropertyField {...{ values, inputs, change }} />}
+        {!isPrompt && (
+          <FormField
+            _component="select"
+            name="assertionType"
+            label={text('assertion.comparison')}
+            data={comparators}
+            _handleChange={(_, next: ComparatorOption) =>
+              change(handleAssertionTypeChanged(values, inputs, next, values.assertionType))
+            }
+          />
+        )}
+      </div>
+      {now && <Readout label={text('assertion.now')} value={now} />}
+    </div>
+  );
+}
+
+interface PropertyChoice extends PropertyOption {
+  group: 'property' | 'style' | 'ai';
+  extractionType: string;
+}
+
+/** Properties, styles and the question to a model stand in one list: which of them it is, is no question of its own. */
+function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
+  const text = useText('trainer');
+  const { field } = useController({ name: 'elementAttrProp' });
+  const { selectionType, isMobile } = inputs;
+  const isElement = selectionType === 'element' || selectionType === 'elements';
+  const { EXTRACT_ATTRIBUTE, EXTRACT_CSS_PROPERTIES, EXTRACT_PROMPT } = ExtractType;
+  const itself: PropertyChoice = {
+    value: '',
+    text: text('assertion.property.itself'),
+    group: 'property',
+    extractionType: EXTRACT_ATTRIBUTE,
+  };
+  const prompt: PropertyChoice = {
+    value: EXTRACT_PROMPT,
+    text: text('assertion.property.ai'),
+    group: 'ai',
+    extractionType: EXTRACT_PROMPT,
+  };
+  const hasPresence = comparatorsFor(selectionType).some(({ value }) => isPresence(value));
+  const choices: PropertyChoice[] = [
+    ...(hasPresence ? [itself] : []),
+    ...inputs.availableAttributesProperties.map(option => ({
+      ...option,
+      group: 'property' as const,
+      extractionType: EXTRACT_ATTRIBUTE,
+    })),
+    ...(isElement && !isMobile
+      ? inputs.availableCssProperties.map(option => ({
+          ...option,
+          group: 'style' as const,
+          extractionType: EXTRACT_CSS_PROPERTIES,
+        }))
+      : []),
+    ...(isElement ? [prompt] : []),
+  ];
+  const isChosen = (choice: PropertyChoice) =>
+    choice.extractionType === values.extractionType &&
+    (choice === prompt || choice.value === values.elementAttrProp?.value);
+
+  const choose = (choice: PropertyChoice) => {
+    const { group: _, extractionType, ...option } = choice;
+    const comparator = comparatorOf(values);
+    if (extractionType !== values.extractionType) {
+      change(handleExtractionTypeChanged(values, inputs, extractionType));
+    }
+    if (choice === prompt) return;
+    if (choice === itself) {
+      change({ assertionType: comparatorsFor(selectionType).find(({ value }) => value === 'present')! });
+    } else if (isPresence(comparator)) {
+      change({ assertionType: defaultsFor(inputs, extractionType).assertionType });
+    }
+    field.onChange(option);
+    if (choice !== itself) change(handleAttrPropChanged(option, values.elementAttrProp));
+  };
+
+  return (
+    <AutocompleteSelect
+      disableClearable
+      label={text('assertion.property')}
+      options={choices}
+      getOptionLabel={({ text: label }) => label}
+      getOptionSelected={(option, value) =>
+        option.value === value.value && option.extractionType === value.extractionType
+      }
+      groupBy={({ group }) => text(`assertion.property.group.${group}`)}
+      initialValue={choices.find(isChosen) ?? null}
+      ref={field.ref}
+      onBlur={field.onBlur}
+      onChange={choice => choose(choice as PropertyChoice)}
+      renderOption={({ key, ...row }, { text: label, attrValue }) => (
+        <li key={key} {...row}>
+          <span className={styles.property}>{label}</span>
+          <span className={styles.propertyValue}>{attrValue}</span>
+        </li>
+      )}
+    />
+  );
+}

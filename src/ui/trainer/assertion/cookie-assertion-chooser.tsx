@@ -1,0 +1,59 @@
+import { useForm, useWatch } from 'react-hook-form';
+import { assertOnCookie } from '../../../trainer/store/actions/assertions.ts';
+import { cancelSelection } from '../../../trainer/store/slices/selections.ts';
+import { FormField } from '../../kit/form-field.tsx';
+import type { SelectOption } from '../../kit/types.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { useConditionalWrap } from '../forms/conditional-wrap.ts';
+import fields from '../forms/fields.module.css';
+import { Readout } from '../forms/readout.tsx';
+import { StepForm } from '../forms/step-form.tsx';
+import { GAP } from '../steps/sentence-parts.ts';
+
+type Cookie = Record<'name' | 'value' | 'domain' | 'path', string>;
+const shownParts = ['value', 'domain', 'path'] as const;
+
+/** Which of the page's cookies the assertion is about. */
+export function CookieAssertionChooser() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const { prefix = 'Assert' } = useConditionalWrap();
+  const cookies: Cookie[] = useAppSelector(state => state.selections.cookies) ?? [];
+  const form = useForm<{ cookieName: SelectOption | null }>({ defaultValues: { cookieName: null } });
+  const chosen = useWatch({ control: form.control, name: 'cookieName' });
+  const cookie: Cookie | undefined = chosen?.cookie as Cookie | undefined;
+  return (
+    <StepForm
+      form={form}
+      title={text('trainer.assert.against.title')}
+      sentence={`${prefix} "value" of the cookie with name "${cookie?.name ?? GAP}"`}
+      incomplete={!cookie}
+      handleCancel={() => dispatch(cancelSelection())}
+      onSubmit={() => cookie && dispatch(assertOnCookie(cookie))}
+    >
+      {cookies.length ? (
+        <FormField
+          _component="select"
+          name="cookieName"
+          label={text('assertion.against.cookie')}
+          placeholder={text('trainer.assert.against.cookie.placeholder')}
+          data={cookies.map(each => ({
+            value: `${each.name} ${each.domain} ${each.path}`,
+            label: each.name,
+            cookie: each,
+          }))}
+        />
+      ) : (
+        <p>{text('assertion.cookies.none')}</p>
+      )}
+      {cookie && (
+        <div className={fields.group}>
+          {shownParts.map(part => (
+            <Readout key={part} label={text(`trainer.assert.against.cookie.${part}`)} value={cookie[part]} />
+          ))}
+        </div>
+      )}
+    </StepForm>
+  );
+}

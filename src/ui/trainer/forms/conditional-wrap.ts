@@ -1,0 +1,35 @@
+import {
+  CONDITIONAL_TYPE_ELSEIF,
+  type ConditionalFields,
+  humanConditionalPrefix,
+} from '../../../model/steps/index.ts';
+import { getPresentRecordingState, getStep } from '../../../trainer/store/selectors.ts';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { useFlowStepIndex } from './use-flow-step-index.ts';
+
+/** Whether the step opens a branch: an edited one as before, a new one where the user has asked for a condition. */
+export function useConditionalWrap() {
+  const text = useText('trainer');
+  const stepIndex = useFlowStepIndex();
+  const edited = useAppSelector(state => getStep(state, stepIndex)) as ConditionalFields | undefined;
+  const { wrapNextStepInConditional, wrapNextStepInConditionalType } =
+    useAppSelector(getPresentRecordingState);
+  const wrap: ConditionalFields = stepIndex
+    ? {
+        wrapInConditional: edited?.wrapInConditional,
+        wrapInConditionalType: edited?.wrapInConditionalType,
+      }
+    : {
+        wrapInConditional: wrapNextStepInConditional,
+        wrapInConditionalType: wrapNextStepInConditional ? wrapNextStepInConditionalType : undefined,
+      };
+  const isElseIf = wrap.wrapInConditionalType === CONDITIONAL_TYPE_ELSEIF;
+  const kind = isElseIf ? 'condition.else.if' : 'condition.if';
+  return {
+    wrap,
+    /** "IF" or "ELSE IF", as the step's sentence begins. */
+    prefix: humanConditionalPrefix(wrap),
+    title: text(wrap.wrapInConditional ? kind : 'assertion.title'),
+  };
+}

@@ -1,0 +1,57 @@
+import { findPhrase } from '../../../model/steps/index.ts';
+import { FieldError } from '../../kit/form.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { Phrase } from '../steps/sentence.tsx';
+import styles from './fields.module.css';
+import { SelectTargetButton } from './select-target-button.tsx';
+
+interface ElementFieldProps {
+  /** In place of the words for what was picked. */
+  phrase?: string | undefined;
+  /** Of the element that has been picked. */
+  findDescriptor?: object | undefined;
+  label?: string;
+  /** Of the field whose error stands below. */
+  name?: string;
+  /** For an address, a cookie or an e-mail, which nobody can point at. */
+  isFixed?: boolean;
+  labelTestId?: string;
+}
+
+/** What the step works on, and the way to pick something else in the page. */
+export function ElementField({
+  phrase,
+  findDescriptor,
+  label,
+  name,
+  isFixed = false,
+  labelTestId,
+}: ElementFieldProps) {
+  const text = useText('trainer');
+  const isPicking = useAppSelector(state => state.selections.displayingOverlay);
+  return (
+    <div>
+      <span className={styles.label} data-testid={labelTestId}>
+        {label ?? text('trainer.find.target')}
+      </span>
+      <div className={styles.element}>
+        {isPicking ? (
+          <span role="status">{text('form.element.picking')}</span>
+        ) : findDescriptor ? (
+          <span>
+            <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} />
+          </span>
+        ) : (
+          <span className={styles.empty}>{text('form.element.none')}</span>
+        )}
+        {!isFixed && (
+          <SelectTargetButton
+            label={text(findDescriptor ? 'form.element.another' : 'trainer.wait.until.select')}
+          />
+        )}
+      </div>
+      {name && <FieldError name={name} />}
+    </div>
+  );
+}

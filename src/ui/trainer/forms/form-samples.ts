@@ -1,0 +1,19 @@
+import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
+
+/**
+ * Beside each form stands a file `*.samples.ts` that exports these: the gallery shows them, and the checks of all
+ * forms open them in both languages.
+ */
+export interface FormSamples {
+  /** Lines of script. Each comes out of its form as it went in, when it is saved without a change. */
+  edited?: Readonly<Record<string, string>>;
+  /** What opens the form of a new step, and what the page or the user does then. */
+  created?: Readonly<Record<string, () => readonly (StoreAction | Thunk<unknown>)[]>>;
+}
+
+const files = import.meta.glob<FormSamples>('../**/*.samples.ts', { eager: true, import: 'default' });
+
+/** By the name of the form. */
+export const formSamples: Readonly<Record<string, FormSamples>> = Object.fromEntries(
+  Object.entries(files).map(([path, samples]) => [/([^/]+)\.samples\.ts$/.exec(path)![1]!, samples]),
+);

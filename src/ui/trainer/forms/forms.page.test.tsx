@@ -1,0 +1,43 @@
+import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
+import { click } from '../../../../test/page/person.ts';
+import { openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { getLastStepForIndex } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
+import { editStep } from '../../../trainer/store/actions/edit-step.ts';
+import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import { formSamples } from './form-samples.ts';
+
+const samples = (kind: 'edited' | 'created') =>
+  Object.entries(formSamples).flatMap(([form, { [kind]: all = {} }]) =>
+    Object.entries(all).map(([title, sample]) => ({ name: `${form}: ${title}`, sample })),
+  );
+
+/** A form is there once it can be left. */
+const isOpen = (place: HTMLElement) =>
+  vi.waitFor(() => {
+    expect(place.querySelector('#trainer-input-container')).toBeNull();
+    expect(place.querySelector('main button')).not.toBeNull();
+  });
+
+test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
+  const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
+  const { main, mirror, place } = await openTrainer({ test: [[variable, sample as string]] });
+  const step = () => getLastStepForIndex(getFlowSteps(main.getState()), [1])!;
+  const before = step();
+  mirror.dispatch(editStep([1], getLastStepForIndex(getFlowSteps(mirror.getState()), [1])!));
+  await isOpen(place);
+  expect(await faults()).toEqual([]);
+  await click(place.querySelector('main [type=submit]')!);
+  await vi.waitFor(() => expect(place.querySelector('#trainer-input-container')).not.toBeNull());
+  await vi.waitFor(() => expect(step()).not.toBe(before));
+  expect(step().generateZerezuzezo()).toBe(before.generateZerezuzezo());
+  expect(getFlowSteps(main.getState()).steps).toHaveLength(2);
+});
+
+test.each(samples('created'))('$name can be used by everybody', async ({ sample }) => {
+  const { mirror, place } = await openTrainer({ language: 'ja' });
+  for (const action of (sample as () => StoreAction[])()) mirror.dispatch(action);
+  await isOpen(place);
+  expect(await faults()).toEqual([]);
+});

@@ -1,0 +1,43 @@
+import type { KeyboardEvent, ReactNode } from 'react';
+import { FieldError, useErrorText } from '../../kit/form.tsx';
+import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
+
+interface PatternFieldProps {
+  name: string;
+  label?: ReactNode;
+  ariaLabel?: string;
+  placeholder?: string;
+  autoFocus?: boolean;
+  /** Lines of their own have a meaning; otherwise Enter saves, and a long text only takes more room. */
+  hasLines?: boolean;
+  minRows?: number;
+  testId?: string;
+}
+
+const MAX_ROWS = 8;
+
+/** A text that may refer to variables: after "{{@" it offers them. */
+export function PatternField({ name, hasLines = false, minRows = 1, testId, ...field }: PatternFieldProps) {
+  const isInvalid = useErrorText(name) !== undefined;
+  const submitByEnter = (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    event.currentTarget.form?.requestSubmit();
+  };
+  return (
+    <div>
+      <VariableAutocompleteField
+        {...field}
+        name={name}
+        multiline
+        minRows={minRows}
+        maxRows={MAX_ROWS}
+        handleChangeEnabled
+        error={isInvalid}
+        inputProps={{ 'data-testid': testId, ...(isInvalid && { 'aria-describedby': `${name}-error` }) }}
+        {...(!hasLines && { onKeyDown: submitByEnter })}
+      />
+      <FieldError name={name} id={`${name}-error`} />
+    </div>
+  );
+}

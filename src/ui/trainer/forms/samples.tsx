@@ -1,0 +1,63 @@
+import { useMemo, useState } from 'react';
+import { Provider } from 'react-redux';
+import { Route, Routes } from 'react-router';
+import { getLastStepForIndex, type StepIndex } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
+import { editStep } from '../../../trainer/store/actions/edit-step.ts';
+import { getRootPath } from '../../../trainer/store/navigation.ts';
+import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { Sample } from '../../kit/gallery/gallery.tsx';
+import { openSession } from '../samples/sample-sessions.ts';
+import { TrainerMain } from '../trainer-main.tsx';
+import { formSamples } from './form-samples.ts';
+
+const only = new URLSearchParams(location.search).get('form');
+
+/** Each form as it opens for a new step and for a recorded one. */
+export default function Forms() {
+  return Object.entries(formSamples)
+    .filter(([name]) => !only || name === only)
+    .flatMap(([name, { created = {}, edited = {} }]) => [
+      ...Object.entries(created).map(([title, actions]) => (
+        <Sample key={`${name}-${title}`} title={`${name}: ${title}`}>
+          <OpenForm open={store => actions().forEach(action => void store.dispatch(action as StoreAction))} />
+        </Sample>
+      )),
+      ...Object.entries(edited).map(([title, line]) => (
+        <Sample key={`${name}-edited-${title}`} title={`${name}: ${title}`}>
+          <OpenForm line={line} open={store => editAt(store, [1])} />
+        </Sample>
+      )),
+    ]);
+}
+
+const editAt = (store: TrainerStore, index: StepIndex) =>
+  store.dispatch(editStep(index, getLastStepForIndex(getFlowSteps(store.getState()), index)!));
+
+const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
+
+function OpenForm({ line, open }: { line?: string; open: (store: TrainerStore) => void }) {
+  const [path, setPath] = useState(getRootPath());
+  const store = useMemo(() => {
+    window.desktopApi ??= {
+      initialAppLanguage: 'en',
+      send: () => {},
+      sendSync: () => '{}',
+      invoke: async () => undefined,
+      on: () => {},
+    };
+    const opened = openSession([[variable, ...(line ? [line] : [])]], undefined, setPath);
+    open(opened);
+    return opened;
+  }, [line, open]);
+  return (
+    <div style={{ width: 400, height: 680, border: '1px solid var(--line)' }}>
+      <Provider store={store as never}>
+        <Routes location={path}>
+          <Route path="/trainer/*" element={<TrainerMain />} />
+        </Routes>
+      </Provider>
+    </div>
+  );
+}

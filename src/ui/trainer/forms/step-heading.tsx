@@ -1,0 +1,49 @@
+import { type Control, type FieldValues, useWatch } from 'react-hook-form';
+import type { FlowItem } from '../../../model/steps/index.ts';
+import { useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { Sentence } from '../steps/sentence.tsx';
+import styles from './step-heading.module.css';
+import { sentenceOfItem } from './step-sentence.ts';
+import { useFlowStepIndex } from './use-flow-step-index.ts';
+
+interface StepHeadingProps {
+  /** What kind of step it is. */
+  title: string;
+  sentence: string | undefined;
+}
+
+/** The step as the step list will show it, with gaps for what is missing. */
+export function StepHeading({ title, sentence }: StepHeadingProps) {
+  const text = useText('trainer');
+  const edited = useFlowStepIndex();
+  const cursor = useNextStepIndex();
+  const step = (edited ?? cursor).map(position => position + 1).join('.');
+  return (
+    <header className={styles.heading}>
+      <h2>
+        {title}
+        <span>{text(edited ? 'form.step' : 'form.step.new', { step })}</span>
+      </h2>
+      <p>
+        <Sentence sentence={sentence} />
+      </p>
+    </header>
+  );
+}
+
+interface HeadingOfItemProps<Values extends FieldValues> {
+  title: string;
+  toItem: (values: Values) => FlowItem;
+  control: Control<Values, any, any>;
+}
+
+/** Changes with each choice in the form. */
+export function HeadingOfItem<Values extends FieldValues>({
+  title,
+  toItem,
+  control,
+}: HeadingOfItemProps<Values>) {
+  const values = useWatch({ control }) as Values;
+  return <StepHeading title={title} sentence={sentenceOfItem(toItem(values))} />;
+}
