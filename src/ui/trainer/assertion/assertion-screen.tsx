@@ -1,9 +1,8 @@
 import { useRef } from 'react';
 import { cancelAssertionStep } from '../../../trainer/store/actions/assertions.ts';
 import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
-import { useText } from '../../shell/texts/use-text.ts';
-import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { formScreen } from '../forms/form-screen.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { AgainstWhat } from './against-what.tsx';
 import { AssertionReviewForm } from './assertion-review-form.tsx';
@@ -17,19 +16,6 @@ function useLastTarget(): SelectionTarget | undefined {
   return last.current;
 }
 
-export default function AssertionScreen() {
-  const text = useText('trainer');
-  const dispatch = useAppDispatch();
-  return (
-    <TrainerErrorBoundary
-      escapeFunction={() => dispatch(cancelAssertionStep())}
-      escapeMessage={text('assertion.escape')}
-    >
-      <AssertionQuestions />
-    </TrainerErrorBoundary>
-  );
-}
-
 function AssertionQuestions() {
   const isNew = useFlowStepIndex() === undefined;
   const phase = useAppSelector(state => state.selections.phase);
@@ -38,3 +24,5 @@ function AssertionQuestions() {
   if (target) return <AssertionReviewForm target={target} />;
   return isNew && <AgainstWhat />;
 }
+
+export default formScreen(AssertionQuestions, cancelAssertionStep, 'assertion.escape');

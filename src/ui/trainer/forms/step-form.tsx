@@ -34,8 +34,19 @@ interface StepFormProps<Values extends FieldValues>
 
 /**
  * The frame of every form in place of the step list: what it asks scrolls, its buttons stay, Enter saves, Escape
- * cancels, and changes are not thrown away unasked. The form of a step gives `toItem`, by which the step's sentence
- * stands on top, or the `sentence` itself.
+ * cancels, and changes are not thrown away unasked.
+ *
+ * The form of a step is a folder with four files:
+ * - `x.route.ts` registers its screen by `registerForm`.
+ * - `x-form.tsx` has `useForm` with the values of the step (`useFlowStepIndex`, `getStep`), a `StepForm` with the
+ *   fields in it, and exports its `formScreen`. `toItem` says what saving would record now: its sentence stands on
+ *   top, with `GAP` or `missingElement` for what nobody has said yet. `onSubmit` returns the promise of the save.
+ * - `x.samples.ts` has lines of script that open in it, and what opens it for a new step. From these come its
+ *   pictures in the gallery and its checks in `forms.page.test.tsx`.
+ * - its texts are in `resources/texts`.
+ *
+ * Fields: `FormField`, `ValueSelect`, `PatternField` (a text that may refer to variables), `VariableField`,
+ * `ElementField`; `Readout` for what the page says now, `Advanced` for what few people need.
  */
 export function StepForm<Values extends FieldValues>({
   form,

@@ -1,0 +1,25 @@
+import type { ComponentType } from 'react';
+import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
+import { useAppDispatch } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+
+/** The screen of a form, from which `cancel` leads out also when the form itself fails. */
+export const formScreen = (
+  Form: ComponentType,
+  cancel: () => StoreAction | Thunk<unknown>,
+  /** Of the text for that way out. */
+  escapeKey: string,
+): ComponentType =>
+  function FormScreen() {
+    const text = useText('trainer');
+    const dispatch = useAppDispatch();
+    return (
+      <TrainerErrorBoundary
+        escapeFunction={() => void dispatch(cancel() as StoreAction)}
+        escapeMessage={text(escapeKey)}
+      >
+        <Form />
+      </TrainerErrorBoundary>
+    );
+  };
