@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import {
   mkdirSync,
   mkdtempSync,
@@ -8,7 +9,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -26,6 +27,8 @@ const pages: Record<string, string> = {
 };
 const service = createServer((request, response) => {
   const { pathname } = new URL(request.url!, 'http://localhost');
+  if (pathname === '/dropped') return void request.socket.destroy();
+  if (pathname === '/silent') return void service.emit('silent', request.socket);
   const body = pages[pathname] ?? 'nothing';
   response.setHeader('content-type', pathname === '/file' ? 'application/octet-stream' : 'text/html');
   response.setHeader('x-frame-options', 'DENY');
@@ -268,6 +271,17 @@ test('requests of the main process go through the browser', async () => {
     expect(answer.headers['x-method']).toBe(`GET ${authorization}`);
   }
   await expect(session.fetch('http://127.0.0.1:9/', { method: 'GET' })).rejects.toThrow('ERR_');
+  await expect(session.fetch(`${address}/dropped`, { method: 'GET' })).rejects.toThrow(/ERR_(FAILED|EMPTY)/);
+
+  // Who gives up ends the request itself, not only the wait for it.
+  const stop = new AbortController();
+  const asked = once(service, 'silent');
+  const given = session.fetch(`${address}/silent`, { method: 'PUT', body: 'x', signal: stop.signal });
+  const [socket] = (await asked) as [Socket];
+  const closed = once(socket, 'close');
+  stop.abort(new Error('Enough'));
+  await expect(given).rejects.toThrow('Enough');
+  await closed;
 });
 
 test('a page that fails to load says so, and one whose process is killed comes back at its address', async () => {

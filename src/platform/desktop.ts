@@ -241,6 +241,8 @@ export interface DesktopSession {
       headers?: Record<string, string>;
       body?: string | Uint8Array;
       timeoutMs?: number;
+      /** Ends the request. Whoever gives one also says how long it may take. */
+      signal?: AbortSignal;
       /** For networks whose proxy signs every certificate itself. */
       ignoreCertificateErrors?: boolean;
     },

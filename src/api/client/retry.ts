@@ -1,4 +1,5 @@
 import { type Fetch, type Headers, mergeHeaders, type RequestSettings } from './configuration.ts';
+import { pause } from './pause.ts';
 import { platformFetch } from './platform-fetch.ts';
 
 /** Requests that may be repeated without harm. */
@@ -45,16 +46,16 @@ export class RetryHelper {
       if (remaining <= 0 || !passingNetworkErrors.has(code)) throw error;
       this.log(`Received error [${code}], retrying`);
     }
-    await this.backoff(remaining);
+    await this.backoff(remaining, settings.signal);
     return this.retryWithBackoff(url, settings, remaining - 1);
   }
 
   /** Every pause is a step longer than the one before, and up to a tenth more, so that callers spread out. */
-  async backoff(remaining: number): Promise<void> {
+  async backoff(remaining: number, signal?: AbortSignal | null): Promise<void> {
     const steps = this.maxTryCount - remaining;
     const pauseMs = Math.floor(steps * this.retryBackoffStepMillis * (1 + Math.random() / 10));
     this.log(`Sleeping [${pauseMs}ms] until next retry`);
-    await new Promise(resolve => setTimeout(resolve, pauseMs));
+    await pause(pauseMs, signal);
   }
 
   private log(line: string) {

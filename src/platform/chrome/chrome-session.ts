@@ -51,8 +51,21 @@ export class ChromeSession implements DesktopSession {
   }
 
   async fetch(url: string, init: Parameters<DesktopSession['fetch']>[1]): Promise<SessionResponse> {
-    const timeoutMs = init.timeoutMs ?? defaultTimeoutMs;
-    const deadline = Date.now() + timeoutMs;
+    const late = new AbortController();
+    const end = () => late.abort(new Error('net::ERR_TIMED_OUT'));
+    const timer = init.signal ? undefined : setTimeout(end, init.timeoutMs ?? defaultTimeoutMs);
+    try {
+      return await this.followed(url, init, init.signal ?? late.signal);
+    } finally {
+      clearTimeout(timer);
+    }
+  }
+
+  private async followed(
+    url: string,
+    init: Parameters<DesktopSession['fetch']>[1],
+    stop: AbortSignal,
+  ): Promise<SessionResponse> {
     const helper = init.ignoreCertificateErrors ? await this.system.lenientHelper() : this.system.helper;
     let request = {
       url,
@@ -61,7 +74,7 @@ export class ChromeSession implements DesktopSession {
       ...(init.body === undefined ? {} : { body: Buffer.from(init.body as string) as Uint8Array }),
     };
     for (let count = 0; count <= maxRedirects; count++) {
-      const answer = await helper.send(request, deadline - Date.now());
+      const answer = await helper.send(request, stop);
       const to = answer.status >= 300 && answer.status < 400 ? answer.headers.location : undefined;
       if (!to) return answer;
       request = follow(request, new URL(to, request.url), answer.status);

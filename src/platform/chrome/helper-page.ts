@@ -54,26 +54,34 @@ export class HelperPage {
   }
 
   /** One request without redirects, with the browser's proxy, certificates and cookies. No answer stays on disk. */
-  send(request: Omit<OutgoingRequest, 'answered' | 'failed'>, timeoutMs: number): Promise<SessionResponse> {
+  send(request: Omit<OutgoingRequest, 'answered' | 'failed'>, stop: AbortSignal): Promise<SessionResponse> {
+    stop.throwIfAborted();
     return new Promise((resolve, reject) => {
-      const timer = setTimeout(() => reject(new Error('net::ERR_TIMED_OUT')), timeoutMs);
-      const address = this.requests.replace({
+      const done = (settle: () => void) => {
+        stop.removeEventListener('abort', end);
+        settle();
+      };
+      const outgoing: OutgoingRequest = {
         ...request,
-        answered(answer) {
-          clearTimeout(timer);
-          resolve(answer);
-        },
-        failed(error) {
-          clearTimeout(timer);
-          reject(error);
-        },
-      });
+        answered: answer => done(() => resolve(answer)),
+        failed: error => done(() => reject(error)),
+      };
+      const address = JSON.stringify(this.requests.replace(outgoing));
+      const end = () => {
+        this.requests.forget(outgoing);
+        this.session.tell('Runtime.evaluate', { expression: `globalThis.stops.get(${address})?.abort()` });
+        reject(stop.reason);
+      };
+      stop.addEventListener('abort', end, { once: true });
       const method = JSON.stringify(request.method);
       const body = request.body ? `body: 'sent by the main process',` : '';
       this.session.tell('Runtime.evaluate', {
-        expression: `void fetch('${address}', {
-          method: ${method}, ${body} redirect: 'manual', cache: 'no-store', signal: AbortSignal.timeout(${timeoutMs}),
-        }).catch(() => {})`,
+        expression: `{
+          const stop = new AbortController();
+          (globalThis.stops ??= new Map()).set(${address}, stop);
+          void fetch(${address}, { method: ${method}, ${body} redirect: 'manual', cache: 'no-store', signal: stop.signal })
+            .catch(() => {}).finally(() => stops.delete(${address}));
+        }`,
       });
     });
   }

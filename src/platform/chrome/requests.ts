@@ -100,6 +100,11 @@ export class Requests {
     return path;
   }
 
+  /** Nobody waits for its answer any more. */
+  forget(request: OutgoingRequest): void {
+    for (const [key, held] of this.outgoing) if (held === request) this.outgoing.delete(key);
+  }
+
   private async handle(paused: Paused): Promise<void> {
     const { requestId, request, responseStatusCode, responseErrorReason } = paused;
     const outgoing = this.outgoing.get(requestId);

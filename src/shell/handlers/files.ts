@@ -8,7 +8,7 @@ import type { OpenDialogOptions } from '../../platform/index.ts';
 import { RazarevoFileActions } from '../channels/local-pages.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
-import { currentAccessToken } from '../http/access-token.ts';
+import { currentAuthorization } from '../http/access-token.ts';
 import { getCurrentApiClient, getVornApiClient } from '../http/service-client.ts';
 import { fetchIntoUploadCache } from '../main/upload-cache.ts';
 import { handleLocalPage } from './local-page-channels.ts';
@@ -48,7 +48,6 @@ async function upload(
   workspaceId: string,
 ): Promise<FileUpload> {
   const known = await describeFile(file.path);
-  const bearer = (await currentAccessToken()) ?? '';
   return uploadFileInChunks(
     {
       workspaceId,
@@ -58,7 +57,7 @@ async function upload(
     },
     {
       apiBaseUrl: BASE_API_URL,
-      authorization: { type: 'bearer', bearer },
+      authorization: currentAuthorization,
       fetch: getVornApiClient().httpRequestConfig.fetch,
     },
   );

@@ -1,3 +1,5 @@
+import type { Authorization } from '../../api/client/index.ts';
+
 export type TokenAccessor = () => Promise<string | undefined>;
 
 let accessor: TokenAccessor = async () => undefined;
@@ -9,3 +11,9 @@ export function setAccessTokenAccessor(next: TokenAccessor): void {
 
 /** The token of the current log-in, renewed first when it has run out. */
 export const currentAccessToken: TokenAccessor = () => accessor();
+
+/** The same for requests that ask before each of their parts. */
+export const currentAuthorization = async (): Promise<Authorization> => ({
+  type: 'bearer',
+  bearer: (await accessor()) ?? '',
+});

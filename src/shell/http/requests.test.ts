@@ -200,6 +200,21 @@ test("the browser's network stack carries requests, and its pages' requests get 
   expect(await change({ Authorization: 'page' })).toEqual({ Authorization: 'page' });
 });
 
+test("what the browser's network stack loses on its way is asked for again", async () => {
+  setNetworkMode(NetworkSetting.browser);
+  vi.useFakeTimers();
+  const failures = ['net::ERR_FAILED', 'net::ERR_CONNECTION_RESET'];
+  desktop.session().respond = () => {
+    const failure = failures.shift();
+    if (failure) throw new Error(failure);
+    return { body: Buffer.from('{"id":"u1"}') };
+  };
+  const self = getVornApiClient('token').getSelf();
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+  expect(await self).toMatchObject({ id: 'u1' });
+});
+
 test('the tested site never sees the log-in when a PDF is fetched again', async () => {
   const sourceRequestHeaders = [
     { name: 'X-Page', value: '1' },

@@ -4,7 +4,7 @@ import type { FileUpload } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import type { Flow, FlowItem } from '../../model/steps/index.ts';
 import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
-import { currentAccessToken } from '../../shell/http/access-token.ts';
+import { currentAuthorization } from '../../shell/http/access-token.ts';
 import { getVornApiClient } from '../../shell/http/service-client.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { orNone } from '../host/service-data.ts';
@@ -89,7 +89,7 @@ async function uploadFile(workspaceId: string, file: ChosenFile): Promise<Replay
       { workspaceId, name, content, ...(contentType && { contentType }) },
       {
         apiBaseUrl: apiConfig.basePath ?? '',
-        authorization: { type: 'bearer', bearer: (await currentAccessToken()) ?? '' },
+        authorization: currentAuthorization,
         fetch: getVornApiClient().httpRequestConfig.fetch,
       },
     );

@@ -6,10 +6,13 @@ import {
   authorizationToHeaderValue,
   Checksum,
   ChunkUploadController,
+  type Fetch,
   promiseWithTimeout,
   TimeoutError,
   uploadFileInChunks,
+  VornApiWrapper,
 } from '../index.ts';
+import { pause } from '../pause.ts';
 
 afterEach(() => vi.useRealTimers());
 
@@ -133,4 +136,69 @@ test('an upload that the service refuses ends at once and says why', async () =>
   expect(failure).toBeInstanceOf(ApiError);
   expect(failure.statusCode).toBe(403);
   expect(failure.message).toContain('This workspace may only be read.');
+});
+
+/** A line that all requests share; `sent` counts what went over it. */
+function sharedLine(bytesPerSecond: (secondsPassed: number) => number) {
+  const line = { sent: 0, active: 0, tokens: new Set<string>() };
+  const started = performance.now();
+  const rate = () => bytesPerSecond((performance.now() - started) / 1000);
+  const fetch: Fetch = async (url, init) => {
+    line.tokens.add(init!.headers.Authorization!);
+    const content = init!.body ? new Uint8Array(await (init!.body as Blob).arrayBuffer()) : undefined;
+    line.active++;
+    try {
+      for (let left = content?.length ?? 0; left > 0; ) {
+        await pause(1000, init!.signal);
+        const part = Math.min(left, rate() / line.active);
+        left -= part;
+        line.sent += part;
+      }
+    } finally {
+      line.active--;
+    }
+    const sum = content && new Checksum().update(content).digestHex();
+    return Response.json({ crc32c_hex: sum ?? new URL(url).searchParams.get('crc32c_hex') });
+  };
+  return { line, fetch };
+}
+
+test.each([
+  ['a slow line', () => 100_000, 1],
+  ['a line that becomes slow', (passed: number) => (passed < 20 ? 3_000_000 : 60_000), 3],
+])('a large file gets up on %s, though its log-in is renewed on the way', async (_, speed, mostSent) => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { line, fetch } = sharedLine(speed);
+  let token = 0;
+  const upload = uploadFileInChunks(
+    { workspaceId: 'w', name: 'app.apk', content: new Blob([new Uint8Array(60 * 1024 * 1024)]) },
+    {
+      apiBaseUrl: 'http://service',
+      fetch,
+      authorization: async () => ({ type: 'bearer', bearer: String(token++) }),
+    },
+  );
+  let isOver = false;
+  upload.finally(() => {
+    isOver = true;
+  });
+  for (let minutes = 0; !isOver && minutes < 200; minutes++) await vi.advanceTimersByTimeAsync(60_000);
+  expect(await upload).toMatchObject({ crc32c_hex: expect.any(String) });
+  expect(line.sent / (60 * 1024 * 1024)).toBeLessThan(mostSent + 0.01);
+  expect(line.tokens.size).toBe(token);
+});
+
+test('a caller who gives up need not wait for the next try', async () => {
+  await using store = await chunkStore(() => 'lost');
+  const stop = new AbortController();
+  const target = { ...settings, apiBaseUrl: store.apiBaseUrl, signal: stop.signal };
+  const upload = uploadFileInChunks(file, target);
+  const api = new VornApiWrapper({ authType: 'public', apiBaseUrl: store.apiBaseUrl });
+  const read = api.users.getSelf({ signal: stop.signal });
+  setTimeout(() => stop.abort(new Error('Enough')), 100);
+  const started = performance.now();
+  await expect(upload).rejects.toThrow('Enough');
+  await expect(read).rejects.toThrow('Enough');
+  expect(performance.now() - started).toBeLessThan(900);
 });

@@ -1,8 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
-import type { VornApiWrapper } from '../../../api/client/index.ts';
+import type { Fetch, VornApiWrapper } from '../../../api/client/index.ts';
 import { RazarevoAuthActions } from '../../../shell/channels/local-pages.ts';
 
 let held: { token: string; wrapper: VornApiWrapper } | undefined;
+
+/** A page is not told why no answer came. It is mostly a lost connection, and the next try may succeed. */
+const pageFetch: Fetch = (url, init) =>
+  fetch(url, init).catch(error => {
+    throw error instanceof TypeError ? Object.assign(error, { code: 'ECONNRESET' }) : error;
+  });
 
 /** The service's REST client in the name of the person who is logged in. */
 export async function getApiWrapper(): Promise<VornApiWrapper> {
@@ -11,7 +17,8 @@ export async function getApiWrapper(): Promise<VornApiWrapper> {
   if (held?.token !== token) {
     const { VornApiWrapper } = await import('../../../api/client/index.ts');
     const apiBaseUrl = window.__vorn_envConfig.baseApiUrl;
-    held = { token, wrapper: new VornApiWrapper({ authType: 'id_token', authToken: token, apiBaseUrl }) };
+    const options = { authType: 'id_token', authToken: token, apiBaseUrl, fetch: pageFetch } as const;
+    held = { token, wrapper: new VornApiWrapper(options) };
   }
   return held.wrapper;
 }
