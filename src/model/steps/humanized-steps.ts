@@ -1,4 +1,4 @@
-import { unescapeZerezuzezoString } from '../page/index.ts';
+import { messageOf, readZerezuzezoString } from '../page/index.ts';
 import { type Flow, isAutoLoginFlow } from './flow.ts';
 import { FlowValidation } from './flow-validation.ts';
 import { isStepWithReusableFlow } from './kinds/execute-flow.ts';
@@ -33,6 +33,19 @@ export interface HumanizedStep {
   assertionType?: string | undefined;
 }
 
+/** A step that lacks something is still told of, so that the user can find and mend it; `fault` says what it lacks. */
+export function describeStep(
+  step: TrainerStep,
+  variables?: StepVariables,
+): { sentence: string | undefined; fault?: string } {
+  try {
+    return { sentence: humanizeStepDescription(step, variables) };
+  } catch (error) {
+    const kind = step.stepType.replaceAll(/[-_]/g, ' ');
+    return { sentence: `Incomplete step: ${kind}`, fault: messageOf(error) };
+  }
+}
+
 export function humanizeStep(
   step: TrainerStep,
   variables: StepVariables | undefined,
@@ -41,8 +54,9 @@ export function humanizeStep(
   visibleIndex: string,
 ): HumanizedStep {
   const flowStep = isStepWithReusableFlow(step) ? step : undefined;
+  const { sentence, fault } = describeStep(step, variables);
   return {
-    step: humanizeStepDescription(step, variables),
+    step: sentence,
     stepType: step.stepType,
     stepIndex,
     visibleIndex,
@@ -54,7 +68,8 @@ export function humanizeStep(
     flowInstanceId: flowStep?.instanceId,
     flowInvariantId: flow?.invariant_id,
     userDescription: step.annotations?.description,
-    validation: [],
+    // Disabled steps do not run.
+    validation: fault && !step.disabled ? [{ humanized: fault }] : [],
     assertionType: (step as { assertionType?: string }).assertionType,
   };
 }
@@ -78,5 +93,5 @@ export function generateHumanizedSteps(
 
 /** What the step list says of a step: the user's own description, else its sentence. */
 export function stepDescription({ userDescription, step }: Partial<HumanizedStep>): string | undefined {
-  return (userDescription && unescapeZerezuzezoString(userDescription)) || step;
+  return (userDescription && readZerezuzezoString(userDescription)) || step;
 }

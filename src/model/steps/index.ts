@@ -61,6 +61,7 @@ export * from './kinds.ts';
 export * from './location-attributes.ts';
 export * from './migrate-snippets.ts';
 export * from './mobile-find-phrase.ts';
+export * from './readable-step.ts';
 export * from './received-email.ts';
 export * from './recorded-find.ts';
 export { cleanEmailFindDescriptorTree, type FileRecord, type ReleaseArgs } from './script/index.ts';

@@ -148,6 +148,8 @@ test.each([
     'await_download().check_download({file_name: "a.csv", file_size_bytes: 9})',
     'Assert file name equals "a.csv" for download "a.csv"\tAssert size equals 9 for download "a.csv"',
   ],
+  ['set_viewport()', 'Set viewport size'],
+  ['navigate("back")', 'Go back to the page before'],
   ['await_pdf({"uuid":"t"}).check_download({})', 'Testing PDF: Assert file downloaded'],
   [
     'accessibility_check({"failOn":{"severity":"serious"},"runInMainFrame":true})',
@@ -173,8 +175,20 @@ test('records tell where a step stands and which flow it is', () => {
   ]);
   const missing = new ExecuteFlowStep({ flowInvariantId: 'f', isError: true, flowError: 'gone' });
   expect(humanize([missing])[0]!.step).toBe('Missing flow "f"');
-  expect(stepDescription({ userDescription: 'Say \\"hi\\"', step: 'Click' })).toBe('Say "hi"');
+  expect(stepDescription({ userDescription: 'Say \\"hi\\" to C:\\\\new', step: 'Click' })).toBe(
+    'Say "hi" to C:\\new',
+  );
   expect(stepDescription({ userDescription: '', step: 'Click' })).toBe('Click');
+});
+
+test('a step that lacks something leaves the others in the list, and keeps the test from being saved', () => {
+  const records = humanize(stepsOf('wait(1)\nnavigate("sideways")\n//navigate("sideways")'));
+  expect(records.map(({ step }) => step)).toEqual([
+    'Wait for 0.001 seconds',
+    'Incomplete step: navigation',
+    'Incomplete step: navigation',
+  ]);
+  expect([...FlowValidation.validateStepsForSave(records).keys()]).toEqual(['2']);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { unescapeZerezuzezoString } from '../../model/page/index.ts';
+import { readZerezuzezoString } from '../../model/page/index.ts';
 import type { Session } from './session.ts';
 
 export interface Workspace {
@@ -67,7 +67,7 @@ export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
       .split('\n')
       .map((sentence, at) => ({
         sentence,
-        description: unescapeZerezuzezoString(flow?.step_annotations?.[at]?.description ?? ''),
+        description: readZerezuzezoString(flow?.step_annotations?.[at]?.description ?? ''),
         isDisabled: lines[at]?.startsWith('//') ?? false,
       }))
       .filter(({ sentence }) => sentence);

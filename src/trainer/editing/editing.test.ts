@@ -123,7 +123,7 @@ test('an edited condition stays the condition that it was, whatever its form kno
 
 test('the wish for a condition ends with the step that fulfils it', async () => {
   dispatch(setConditionalWrapState('IF'));
-  const findDescriptor = { type: 'find_first', foundElementSelectors: [cell('a', 'One')] };
+  const findDescriptor = { type: 'find_first', primarySelectors: { css_query: 'td' } };
   const check = {
     stepType: 'assertion',
     findDescriptor,

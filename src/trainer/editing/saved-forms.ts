@@ -1,5 +1,6 @@
 import { RollbarUtil, VariableType } from '../../model/page/index.ts';
 import { API_VARIABLE_TYPE, EnterAuthCodeStep, type StepIndex } from '../../model/steps/index.ts';
+import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { runNewStep } from '../recording/run-new-step.ts';
@@ -22,15 +23,12 @@ import { saveVariableToSession, type VariableRecord } from '../store/slices/vari
 import { VARIABLE_SOURCE_API } from '../store/variables/variable-kinds.ts';
 import { generateEmailAddressVariableAndSaveToSession } from './emails.ts';
 
-function inBackground(work: Promise<unknown>, failure: string): void {
-  work.catch(error => RollbarUtil.error(failure, error));
-}
-
 /** A new step that computes something runs at once, except where the web application shows the page. */
 const runIfNew =
   (index: StepIndex | undefined): Thunk =>
   (_, getState) => {
-    if (!index && !isEditingInApp(getState())) inBackground(runNewStep(), 'A new step could not be run');
+    if (index || isEditingInApp(getState())) return;
+    runNewStep().catch(error => RollbarUtil.error('A new step could not be run', error));
   };
 
 const placeJavascriptStep =
@@ -108,8 +106,7 @@ const placeAuthCodeStep =
     const listener = EnterAuthCodeStep.getStepType();
     const picked = { findDescriptor, findOptions, selectorSearchResult, contextInfo };
     const item = { action: 'record', listener, ...picked };
-    const recording = recordTrainedStep(item, contextInfo, flowStepIndex, true);
-    inBackground(recording, 'The step that enters a code could not be recorded');
+    tellWhenRecordingFails(recordTrainedStep(item, contextInfo, flowStepIndex, true));
   };
 
 export function answerSavedForms(): void {

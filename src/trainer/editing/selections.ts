@@ -3,6 +3,7 @@ import { RollbarUtil } from '../../model/page/index.ts';
 import { normalizeLocationAttributes } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
+import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import type { StoreAction, Thunk } from '../store/action.ts';
 import { assertAgainstCookie, assertAgainstLocation } from '../store/actions/assertions.ts';
@@ -39,9 +40,7 @@ const placeHovers = (): Thunk => (dispatch, getState) => {
   for (const { context: sourceEventTimeStamp, razarevoFrameInfo: frame, ...hover } of getState().hover
     .hoverSequence as any[]) {
     const context = frame && { frameId: frame.frameId, tabId: frame.pageId };
-    recordTrainedStep({ ...hover, sourceEventTimeStamp }, context).catch(error =>
-      RollbarUtil.error('A hover could not be recorded', error),
-    );
+    tellWhenRecordingFails(recordTrainedStep({ ...hover, sourceEventTimeStamp }, context));
   }
   dispatch(resetHovers());
   // Else the pages take the next hover over the same element for a way back.

@@ -1,4 +1,4 @@
-import { humanizeStepDescription, type StepVariables, type TrainerStep } from '../../model/steps/index.ts';
+import { describeStep, type StepVariables, type TrainerStep } from '../../model/steps/index.ts';
 import { trainerPorts } from './ports.ts';
 
 export enum CliMessageAction {
@@ -16,7 +16,7 @@ export const postLogLineToCli = (message: string | undefined, level: string): vo
 
 /** The sentence of a step that runs. */
 export const logStepExecutionToCli = (step: TrainerStep, variables: StepVariables): void =>
-  postLogLineToCli(humanizeStepDescription(step, variables), 'info');
+  postLogLineToCli(describeStep(step, variables).sentence, 'info');
 
 export const postShutdownMessageToCli = (shutdown = true): void =>
   post(CliMessageAction.TRAINER_SHUTDOWN, { shutdown });

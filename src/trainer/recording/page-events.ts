@@ -1,11 +1,11 @@
 import type { RecordedEventListenerName } from '../../model/page/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
 import { registerContentMessage } from '../host/content-messages.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { ContentToMainAction } from '../store/apis/content-actions.ts';
 import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/recording.ts';
 import type { FrameId, TabId } from '../store/slices/training-context.ts';
+import { tellWhenRecordingFails } from './failed-recording.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 import { placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
@@ -55,7 +55,7 @@ export async function handleRecord({ razarevoFrameInfo: frame, ...event }: Recor
 
 export function answerRecordingRequests(): void {
   registerContentMessage(ContentToMainAction.RECORD, message => {
-    handleRecord(message).catch(error => RollbarUtil.error('An event could not be recorded', error));
+    tellWhenRecordingFails(handleRecord(message));
   });
   answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>
     placeFlowItem(item, index, noPlaybackAfterInsert),

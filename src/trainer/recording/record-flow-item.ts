@@ -1,5 +1,10 @@
 import { canonicalizeVariablePatternsInObject } from '../../model/page/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import {
+  type FlowItem,
+  refuseUnreadableStep,
+  type Snippet,
+  type StepIndex,
+} from '../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
 import { warnIfPickedElsewhere } from './edited-step.ts';
@@ -12,6 +17,7 @@ export const placeFlowItem =
   (item: FlowItem, index?: StepIndex, noPlaybackAfterInsert = true): Thunk =>
   (dispatch, getState) => {
     const state = getState();
+    refuseUnreadableStep(item, state.snippets.latestByInvariantId as Record<string, Snippet>);
     const { variables } = getPresentVariableState(state);
     const isInApp = isEditingInApp(state);
     dispatch({

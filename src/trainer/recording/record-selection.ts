@@ -1,4 +1,3 @@
-import { RollbarUtil } from '../../model/page/index.ts';
 import { type FlowItem, StepType, stringify } from '../../model/steps/index.ts';
 import { ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
@@ -8,6 +7,7 @@ import { toAssertionItem } from '../store/actions/assertions.ts';
 import { deactivateSelectionMessage } from '../store/apis/content-actions.ts';
 import type { RecordedOption, RecordedSelection } from '../store/requests/recording.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
+import { tellWhenRecordingFails } from './failed-recording.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertTextInContentPane } from './selection-target.ts';
 
@@ -36,7 +36,7 @@ export async function recordAssertion({
   const item = toAssertionItem(target, given);
   const context = target.contextInfo ?? (await createContextInfoFromActivePage());
   const isPrompt = given.extractionType === ExtractType.EXTRACT_PROMPT;
-  start(recordTrainedStep(item, context, index, true, !isPrompt));
+  tellWhenRecordingFails(recordTrainedStep(item, context, index, true, !isPrompt));
 }
 
 /** The option to choose from a list. */
@@ -46,7 +46,7 @@ export const placeSelectedOption =
     const { selectOptionType, selectionSelector } = option.step ?? {};
     const item = createFindItem(option, 'input', { tagName: 'SELECT', selectOptionType, selectionSelector });
     const context = await createContextInfoFromActivePage();
-    start(recordTrainedStep(item, context, option.flowStepIndex, true, true));
+    tellWhenRecordingFails(recordTrainedStep(item, context, option.flowStepIndex, true, true));
     dispatch({
       type: RECORD_CHOOSE_SELECT,
       meta: segmentEventPayload('Razarevo Choose Select Option Recorded', { selectType: option.selectType }),
@@ -84,8 +84,4 @@ export async function createContextInfoFromActivePage(): Promise<EventContext> {
     tabId,
     windowId: trainingContext.getActiveWindowId(),
   };
-}
-
-function start(recording: Promise<void>): void {
-  recording.catch(error => RollbarUtil.error('A selection could not be recorded', error));
 }

@@ -163,6 +163,26 @@ test('a step that is edited, or belongs to the web application, does not run', a
   expect(run).not.toHaveBeenCalled();
 });
 
+test.each<[what: string, item: FlowItem, reason: string]>([
+  [
+    'a file of the disk',
+    { listener: 'visit-url', url: '/etc/hosts' },
+    'Access to local files is not permitted',
+  ],
+  ['no address', { listener: 'visit-url', url: ' ' }, 'Missing URL'],
+  [
+    'a cookie without a name',
+    { listener: 'remove-cookie', cookie: { name: ' ' } },
+    'Cookie name cannot be empty',
+  ],
+  ['no option', { ...click(), listener: 'input', selectOptionType: 'exact' }, 'Selector missing'],
+])('a step that a saved test could not be opened with is refused: %s', async (_, item, reason) => {
+  const inFrame = { tabId: 'shop', frameId: 1 };
+  await expect(recordTrainedStep(item, inFrame, undefined, true, false)).rejects.toThrow(reason);
+  expect(() => store.dispatch(placeFlowItem(item))).toThrow(reason);
+  expect(steps()).toEqual([]);
+});
+
 const inMenu = { findDescriptor: { selector: { uuid: 'm', tag_name: 'a', xpath: '//a' } } };
 
 test.each<[what: string, place: object | undefined, isTold: boolean]>([

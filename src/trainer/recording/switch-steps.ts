@@ -1,5 +1,5 @@
 import { FindType, RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem } from '../../model/steps/index.ts';
+import { type FlowItem, refuseUnreadableStep } from '../../model/steps/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
@@ -37,6 +37,8 @@ export const recordWithContextSwitchSupport =
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
     if (!isInRootFrame && ofRootFramesOnly.includes(item.listener)) return;
+    // Else the switches would be there without it.
+    refuseUnreadableStep(item);
     const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
 
     if (tabId !== null && trainingContext.getCurrentTab() !== tabId) {

@@ -1,6 +1,7 @@
-import { namespace, unescapeZerezuzezoString } from '../../model/page/index.ts';
+import { namespace, readZerezuzezoString } from '../../model/page/index.ts';
 import {
   deepCopy,
+  describeStep,
   type ExecuteFlowStep,
   type Flow,
   FlowSteps,
@@ -10,7 +11,6 @@ import {
   getFlowDescription,
   getStepAnnotations,
   getStepsForFlow,
-  humanizeStepDescription,
   isDefaultFlow,
   isReusableFlow,
   isStepWithReusableFlow,
@@ -77,7 +77,7 @@ export function getFlowsOfTest(state: RootState): TestFlow[] {
 /** The flow may stand in the test several times, and have its name in one place. */
 function givenName(steps: readonly TrainerStep[], key: string): string | undefined {
   const named = steps.find(step => flowKeyOf(step) === key && step.annotations?.description);
-  return named && unescapeZerezuzezoString(named.annotations!.description!);
+  return named && readZerezuzezoString(named.annotations!.description!);
 }
 
 /** The record that a save writes for the flow. */
@@ -109,7 +109,7 @@ export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: stri
 /** One line for each step, as the web application lists them. */
 function describeSteps(state: RootState, steps: readonly TrainerStep[]): string {
   const variables = getVariables(state);
-  const sentences = steps.map(step => humanizeStepDescription(step, variables));
+  const sentences = steps.map(step => describeStep(step, variables).sentence);
   return sentences.flatMap(sentence => (sentence ? [sentence.replace(/\s*\n\s*/g, ' ')] : [])).join('\n');
 }
 

@@ -173,7 +173,7 @@ test('a flow is stored under the name that it gets in the test', async () => {
   store.dispatch(placeFlow({ flow: { description: 'New flow' } }));
   // No step of the test creates the variable, so the flow takes it in.
   record('{{@guest}}');
-  for (const [use, name] of ['Greet "all"', 'Welcome'].entries()) {
+  for (const [use, name] of ['Greet "all" in C:\\new', 'Welcome'].entries()) {
     store.dispatch(saveStepDescription(escapeZerezuzezoString(name), [use]));
     expect(isUnsaved()).toBe(true);
     await save();

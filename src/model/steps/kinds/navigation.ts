@@ -7,7 +7,7 @@ import { VisitUrlStep } from './visit-url.ts';
 
 const typedUrl = 'typed_url';
 
-/** Reloads the page. */
+/** Reloads the page, or goes through those that were visited. */
 export class NavigationStep extends PlainStep {
   static override readonly type = StepType.NAVIGATION;
 
@@ -28,11 +28,18 @@ export class NavigationStep extends PlainStep {
   }
 }
 
-export function humanizeNavigationStep({ navigationType }: NavigationStep): string {
-  if (navigationType === 'reload') return 'Page reload performed';
+const sentences = new Map([
+  ['reload', 'Page reload performed'],
+  ['back', 'Go back to the page before'],
+  ['forward', 'Go forward to the next page'],
   // Older tests hold such steps without their address.
-  if (navigationType === typedUrl) return 'Visit a typed URL';
-  throw new Error(NO_SENTENCE);
+  [typedUrl, 'Visit a typed URL'],
+]);
+
+export function humanizeNavigationStep({ navigationType = '' }: NavigationStep): string {
+  const sentence = sentences.get(navigationType);
+  if (!sentence) throw new Error(NO_SENTENCE);
+  return sentence;
 }
 
 export const navigationKind = defineKind({

@@ -2,7 +2,7 @@ import { type ViewportSize, viewportToZerezuzezo } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { ScriptStep } from '../step-with-find.ts';
-import { NO_SENTENCE, PlainStep } from './plain-step.ts';
+import { PlainStep } from './plain-step.ts';
 
 /** Gives the page a size in pixels; a width or height of 0 counts as not set. */
 export class ViewportStep extends PlainStep {
@@ -26,8 +26,7 @@ export class ViewportStep extends PlainStep {
 }
 
 export function humanizeViewportStep({ size }: ViewportStep): string {
-  if (!size) throw new Error(NO_SENTENCE);
-  const { width, height } = size;
+  const { width, height } = size ?? {};
   const sides = [width && `width ${width}`, height && `height ${height}`].filter(Boolean);
   return `Set viewport size${sides.length ? ` to ${sides.join(' and ')}` : ''}`;
 }

@@ -11,6 +11,14 @@ const not =
   (actual, expected) =>
     !comparison(actual, expected);
 
+/** Nothing has no place in an order, nor has a text among numbers: a page that says "Error" shows no large number. */
+const isOrdered =
+  (fits: (order: number) => boolean): Comparison =>
+  (actual, expected) =>
+    actual.trim() !== '' &&
+    isDecimalNumber(actual) === isDecimalNumber(expected) &&
+    fits(compare(actual, expected));
+
 const comparisons = new Map<string, Comparison>([
   [Comparator.Equals, isEqual],
   [Comparator.DoesNotEqual, not(isEqual)],
@@ -20,10 +28,10 @@ const comparisons = new Map<string, Comparison>([
   [Comparator.StartsWithout, not(startsWith)],
   [Comparator.EndsWith, endsWith],
   [Comparator.EndsWithout, not(endsWith)],
-  [Comparator.GreaterThan, (actual, expected) => compare(actual, expected) > 0],
-  [Comparator.LessThan, (actual, expected) => compare(actual, expected) < 0],
-  [Comparator.GreaterThanOrEquals, (actual, expected) => compare(actual, expected) >= 0],
-  [Comparator.LessThanOrEquals, (actual, expected) => compare(actual, expected) <= 0],
+  [Comparator.GreaterThan, isOrdered(order => order > 0)],
+  [Comparator.LessThan, isOrdered(order => order < 0)],
+  [Comparator.GreaterThanOrEquals, isOrdered(order => order >= 0)],
+  [Comparator.LessThanOrEquals, isOrdered(order => order <= 0)],
 ]);
 
 /** Whether an actual text is what an assertion expects. A comparator that compares no texts never holds. */
@@ -51,6 +59,7 @@ const toText = (value: unknown): string => (value === undefined || value === nul
 
 /** No leading zeros: "007" is a code, not the number 7. */
 const decimalNumber = /^([+-]?)(0|[1-9]\d*)(?:\.(\d+))?$/;
+export const isDecimalNumber = (text: string): boolean => decimalNumber.test(text);
 
 /**
  * The pair that stands for two texts in a comparison: two whole numbers when both are decimal numbers, scaled to

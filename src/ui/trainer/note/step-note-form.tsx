@@ -1,5 +1,5 @@
 import { useForm } from 'react-hook-form';
-import { escapeZerezuzezoString, unescapeZerezuzezoString } from '../../../model/page/index.ts';
+import { escapeZerezuzezoString, readZerezuzezoString } from '../../../model/page/index.ts';
 import { cancelStepAnnotations } from '../../../trainer/store/actions/step-list.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { saveStepAnnotations } from '../../../trainer/store/slices/recording-state/actions.ts';
@@ -33,8 +33,8 @@ export function StepNoteForm() {
   const sentence = useAppSelector(state => state.training.humanizedStep?.step) ?? '';
   const form = useForm({
     defaultValues: {
-      description: unescapeZerezuzezoString(description),
-      note: unescapeZerezuzezoString(note),
+      description: readZerezuzezoString(description),
+      note: readZerezuzezoString(note),
     },
   });
   return (

@@ -52,13 +52,15 @@ test('a note of several lines is kept with the step', async () => {
   await click('Notes');
   await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
   expect(await faults()).toEqual([]);
-  await type('Say "hi"\nand "bye"');
+  await type('C:\\new "hi"\nand "bye"');
   await click('OK');
   await vi.waitFor(() => expect(place.querySelector('form')).toBeNull());
   await hover(await control('Note'));
   await vi.waitFor(() =>
-    expect(document.querySelector('[role=tooltip]')?.textContent).toBe('Say "hi"\nand "bye"'),
+    expect(document.querySelector('[role=tooltip]')?.textContent).toBe('C:\\new "hi"\nand "bye"'),
   );
+  await click('Note');
+  await vi.waitFor(() => expect(place.querySelector('textarea')?.value).toBe('C:\\new "hi"\nand "bye"'));
 });
 
 test('the Enter that confirms Japanese words does not end the writing', async () => {

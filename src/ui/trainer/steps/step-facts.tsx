@@ -1,4 +1,4 @@
-import { unescapeZerezuzezoString } from '../../../model/page/index.ts';
+import { readZerezuzezoString } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   flowKeyOf,
@@ -69,7 +69,7 @@ function SnippetBadge({ row, step }: { row: StepRow; step: StepWithSnippet }) {
 function NoteBadge({ row: { step, stepIndex, humanizedStep } }: { row: StepRow }) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
-  const note = unescapeZerezuzezoString(step.annotations?.note ?? '');
+  const note = readZerezuzezoString(step.annotations?.note ?? '');
   if (!note) return null;
   return (
     <Badge

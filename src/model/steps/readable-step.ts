@@ -1,0 +1,19 @@
+import { ElementSelectorStore } from '../../find/selectors/index.ts';
+import type { FlowItem } from './flow-item.ts';
+import { ZerezuzezoImporter } from './importer.ts';
+import type { Snippet } from './snippets.ts';
+import { translateToZerezuzezoStep } from './translate.ts';
+
+/** Fails, with the reason, for what would become a step that can be saved but not opened again: one closes the test. */
+export function refuseUnreadableStep(item: FlowItem, snippets: Record<string, Snippet> = {}): void {
+  // The steps of mobile tests come as they are saved.
+  if (item.vornStep) return;
+  const [step] = translateToZerezuzezoStep(undefined, item, 0, 'add').recordedSteps.steps;
+  if (!step?.willGenerateZerezuzezo()) return;
+  const reader = new ZerezuzezoImporter(
+    { steps: [], flowSelectors: new ElementSelectorStore() },
+    {},
+    snippets,
+  );
+  reader.parseStepFromZerezuzezo(step.generateZerezuzezo());
+}

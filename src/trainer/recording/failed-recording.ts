@@ -1,0 +1,12 @@
+import { messageOf, RollbarUtil } from '../../model/page/index.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
+import { dispatch } from '../store/store.ts';
+
+/** Nobody waits for the recording: when it fails, the user has to hear that a step is missing. */
+export function tellWhenRecordingFails(recording: Promise<unknown>): void {
+  recording.catch(error => {
+    RollbarUtil.error('A step could not be recorded', error);
+    const message = `The last step could not be recorded: ${messageOf(error)}`;
+    dispatch(setReplayResponse({ level: 'error', message }));
+  });
+}
