@@ -145,7 +145,8 @@ export interface DesktopApp {
   /** Every request has to be answered; without a name it is refused. */
   onLogin(listener: (request: LoginRequest, answer: (user?: string, password?: string) => void) => void): Off;
   createWindow(options: WindowOptions): DesktopWindow;
-  createView(options: { bridge: 'webApp'; session?: DesktopSession }): DesktopView;
+  /** Pages in the view take the language for the person's own. What they store is forgotten when the application ends. */
+  createView(options: { bridge: 'webApp'; session?: DesktopSession; language?: string }): DesktopView;
   /** A lasting browsing session by name; without a name the default one. */
   session(name?: string): DesktopSession;
   /** In the order of their creation, without views. */

@@ -66,6 +66,15 @@ test('a log-in needs the verifier, serves once, and refresh tokens serve once', 
   const second = await token(renewal);
   expect(second.access_token).not.toBe(first.access_token);
   expect(await token(renewal)).toMatchObject({ error: 'invalid_grant' });
+
+  // Who logs out ends all that the log-in has given.
+  const other = await logIn();
+  const last = { grant_type: 'refresh_token', refresh_token: second.refresh_token };
+  const body = new URLSearchParams({ token: second.refresh_token });
+  await fetch(`${service.addresses.identity}/revoke`, { method: 'POST', body });
+  expect(await token(last)).toMatchObject({ error: 'invalid_grant' });
+  expect((await client(second.access_token)('GET', '/self')).status).toBe(401);
+  expect((await client(other.access_token)('GET', '/self')).status).toBe(200);
 });
 
 test('tests and flows are kept by branch and version, and are there after a restart', async () => {

@@ -1,7 +1,8 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { askForToken } from '../../test/log-in.ts';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
 import { type RunningShell, type ShellOptions, startRunningShell } from '../../test/running-shell.ts';
 import { type RunningService, startService } from '../service/service.ts';
@@ -58,6 +59,15 @@ async function logIn(decision = 'allow'): Promise<void> {
   await app.person.click('.log-in button.primary', app.view());
   await app.clickInBrowser('/identity/authorize', `button[value=${decision}]`);
 }
+
+/** The application's files in which a text stands, as bytes of either encoding that browsers write. */
+const filesWith = (text: string) =>
+  readdirSync(join(folder, 'vorn'), { recursive: true, encoding: 'utf8' }).filter(name => {
+    const path = join(folder, 'vorn', name);
+    if (!statSync(path).isFile()) return false;
+    const content = readFileSync(path);
+    return content.includes(text) || content.includes(Buffer.from(text, 'utf16le'));
+  });
 
 beforeAll(async () => {
   service = await serve();
@@ -143,7 +153,13 @@ test('after a restart the user is still logged in, and settings are as they were
   await app.view().run(`document.querySelector('header [aria-label=Language]').focus()`);
   await app.person.press('ArrowDown');
   await expect.poll(() => app.getLanguage()).toBe('ja');
+  // A hosted web application may keep its log-in where browsers keep things.
+  await app.view().run(`localStorage.kept = sessionStorage.kept = 'what a page keeps'`);
+  const { accessToken, refreshToken } = app.mainAuthenticator.authSession!;
   await app.end();
+  for (const secret of [accessToken, refreshToken!, 'what a page keeps']) {
+    expect(filesWith(secret)).toEqual([]);
+  }
   // So little is worth a warning.
   Object.assign(lifetimes, { refreshSeconds: 240 });
   await start();
@@ -164,13 +180,17 @@ test('the user is warned once before the session ends, and then logs in again', 
 });
 
 test('who logs out stays logged out, and a damaged settings file is told of', async () => {
+  const { refreshToken } = app.mainAuthenticator.authSession!;
   await app.person.click('header button:last-child', app.view());
   await shows('ログイン');
   await expect.poll(() => app.mainAuthenticator.authSession).toBeUndefined();
   await app.end();
+  expect(filesWith(refreshToken!)).toEqual([]);
+  const renewal = { grant_type: 'refresh_token', refresh_token: refreshToken! };
+  expect(await askForToken(service.addresses, renewal)).toMatchObject({ error: 'invalid_grant' });
   writeFileSync(join(folder, 'vorn', 'vorn-app-1.json'), '{"language":');
   await start();
-  await shows('ログイン');
+  await shows('Log in');
   expect(await app.getAccessToken()).toBeUndefined();
   await tells('vorn-app-1.json.damaged');
   await app.person.press('Enter');
@@ -206,9 +226,9 @@ test('all of it goes through a proxy that asks for a password', async () => {
   expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');
 
   await start();
-  await shows('ログイン');
+  await shows('Log in');
   await logIn();
-  await shows('ログアウト');
+  await shows('Log out');
   const { webApplication, identity, api } = service.addresses;
   const passed = proxy.passed.join('\n');
   for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`]) {
@@ -221,15 +241,15 @@ test('all of it goes through a proxy that asks for a password', async () => {
   await app.end();
   proxy.close();
   await start();
-  await shows('ログアウト');
+  await shows('Log out');
 });
 
 test('when the service is lost the user is told, and can try again', async () => {
   const port = Number(new URL(service.addresses.api).port);
   await service.close();
   app.view().reload();
-  await shows('vorn に接続できません');
+  await shows("vorn can't be reached");
   service = await serve(port);
   await app.person.click('button', app.view());
-  await shows('ログアウト');
+  await shows('Log out');
 });

@@ -88,6 +88,7 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
   const program = findBrowser();
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
+  forgetTabs(profile);
   offerNoTranslation(profile);
   const args = [...flags, `--user-data-dir=${profile}`, `--isolate-origins=${apart.join(',')}`];
   // A process group of its own: Ctrl+C reaches this process alone, which then ends the browser in order.
@@ -105,6 +106,7 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
     child.once('exit', () => {
       // Its helpers outlive it for a moment, and for good when it died.
       kill();
+      forgetTabs(profile);
       resolve();
     });
     child.once('error', error => {
@@ -129,6 +131,13 @@ export async function startBrowser(profile: string, apart: string[]): Promise<Br
       clearTimeout(timer);
     },
   };
+}
+
+/** What pages have stored for as long as they are open the browser keeps, to open closed tabs again. */
+function forgetTabs(profile: string): void {
+  for (const name of ['Session Storage', 'Sessions', 'Sessions_Encrypted']) {
+    rmSync(join(profile, 'Default', name), { recursive: true, force: true, maxRetries: 3 });
+  }
 }
 
 /** The offer would cover the windows' pages, and the browser's flag does not keep it away. */

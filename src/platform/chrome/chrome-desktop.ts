@@ -7,7 +7,6 @@ import type {
   DesktopApp,
   DesktopOptions,
   DesktopPage,
-  DesktopSession,
   Display,
   LoginRequest,
   MenuEntry,
@@ -50,7 +49,6 @@ export class ChromeDesktop implements DesktopApp {
   private readonly isFirst: boolean;
   private readonly windows: ChromeWindow[] = [];
   private readonly sessions = new Map<string, ChromeSession>();
-  private readonly visited = new Set<string>();
   private readonly schemes = new Set<string>();
   private readonly openUrl = new Listeners<[string]>();
   private readonly login = new Listeners<[LoginRequest, (user?: string, password?: string) => void]>();
@@ -162,12 +160,12 @@ export class ChromeDesktop implements DesktopApp {
     this.windows.push(window);
     return window;
   }
-  createView(options: { bridge: 'webApp'; session?: DesktopSession }): ChromeView {
-    const session = (options.session as ChromeSession | undefined) ?? this.session();
-    return new ChromeView(this.createPage({ kind: options.bridge, processArgs: [] }, session));
+  createView({ bridge, session, language }: Parameters<DesktopApp['createView']>[0]): ChromeView {
+    const role = { kind: bridge, processArgs: [], ...(language && { language }) };
+    return new ChromeView(this.createPage(role, (session as ChromeSession | undefined) ?? this.session()));
   }
   session(name = ''): ChromeSession {
-    const session = this.sessions.get(name) ?? new ChromeSession(this.system, () => [...this.visited]);
+    const session = this.sessions.get(name) ?? new ChromeSession(this.system);
     this.sessions.set(name, session);
     return session;
   }
@@ -277,7 +275,7 @@ export class ChromeDesktop implements DesktopApp {
       inbox: this.system.inbox,
       site: this.system.site,
       channels: this.channels,
-      visited: url => this.visited.add(new URL(url).origin),
+      visited: url => this.system.sites.visited(url),
     };
   }
 

@@ -10,11 +10,9 @@ export class ChromeSession implements DesktopSession {
   readonly downloads = new Listeners<[Download]>();
   isPermitted: (requestingUrl: string, permission: string) => boolean = () => false;
   private readonly system: WindowSystem;
-  private readonly visitedOrigins: () => string[];
 
-  constructor(system: WindowSystem, visitedOrigins: () => string[]) {
+  constructor(system: WindowSystem) {
     this.system = system;
-    this.visitedOrigins = visitedOrigins;
   }
 
   setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
@@ -25,12 +23,8 @@ export class ChromeSession implements DesktopSession {
     await this.system.helper.session.send('Network.clearBrowserCache');
   }
 
-  async clearStorage(): Promise<void> {
-    const { session } = this.system.helper;
-    await session.send('Network.clearBrowserCookies');
-    for (const origin of this.visitedOrigins()) {
-      await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
-    }
+  clearStorage(): Promise<void> {
+    return this.system.sites.forget(this.system.helper.session);
   }
 
   setPermissionRule(rule: (requestingUrl: string, permission: string) => boolean): void {

@@ -13,6 +13,7 @@ import { type FrameRole, type InjectionOptions, injectedScript } from './injecte
 import { LocalSite } from './local-site.ts';
 import { ProxySettings } from './proxy.ts';
 import { type RequestListeners, Requests } from './requests.ts';
+import { VisitedSites } from './visited-sites.ts';
 import { guardWindow } from './window-guard.ts';
 import { centred } from './window-rules.ts';
 
@@ -27,6 +28,7 @@ export class WindowSystem {
   readonly site: LocalSite;
   readonly requests: Requests;
   readonly proxy: ProxySettings;
+  readonly sites: VisitedSites;
   readonly ended: Promise<void>;
   displays: Display[] = [];
   /** Takes an address that no browser shows, met in a plain window; true when it was the application's own. */
@@ -54,6 +56,7 @@ export class WindowSystem {
     this.process = process;
     this.ended = process.ended;
     this.site = site;
+    this.sites = new VisitedSites(site.origin);
     this.inbox = `inbox_${name}`;
     this.frames = new FrameRegistry({
       local: site.origin,
@@ -188,8 +191,9 @@ export class WindowSystem {
     return this.process.connection.browser;
   }
 
-  end(): Promise<void> {
-    return this.process.end();
+  async end(): Promise<void> {
+    await this.sites.end(this.helper.session);
+    await this.process.end();
   }
 
   async attach(targetId: string): Promise<Session> {
@@ -251,6 +255,7 @@ export class WindowSystem {
           this.browser.tell('Target.closeTarget', { targetId });
         }
       },
+      navigated: ({ url }) => this.sites.visited(url),
     });
     this.frames.add(targetId, link);
     session.closed.add(() => {
@@ -296,6 +301,10 @@ export class WindowSystem {
         flatten: true,
         filter: [{ type: 'iframe' }],
       });
+    }
+    // An empty name leaves the browser's own.
+    if (role?.language) {
+      session.tell('Emulation.setUserAgentOverride', { userAgent: '', acceptLanguage: role.language });
     }
     session.tell('Runtime.runIfWaitingForDebugger');
     return injected;

@@ -85,6 +85,13 @@ export function identityProvider({ tokens, clientId, redirectUris }: IdentityOpt
     return context.json(await tokens.issue(builtInUser.id));
   });
 
+  // As everywhere, who revokes a token that is not known learns nothing of it.
+  app.post('/revoke', async context => {
+    const { token = '' } = (await context.req.parseBody()) as Record<string, string>;
+    tokens.revoke(token);
+    return context.body(null, 200);
+  });
+
   return app;
 }
 

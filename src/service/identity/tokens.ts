@@ -1,4 +1,4 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import { exportJWK, generateKeyPair, importJWK, type JWK, jwtVerify, SignJWT } from 'jose';
 import type { Records } from '../records.ts';
 
@@ -24,7 +24,10 @@ export interface Caller {
 
 const digest = (text: string) => createHash('sha256').update(text).digest('base64url');
 
-/** Issues signed access tokens that expire and refresh tokens that serve once. Only digests are stored. */
+/**
+ * Issues signed access tokens that expire and refresh tokens that serve once. Only digests are stored. All tokens that
+ * come from one log-in end with it.
+ */
 export class Tokens {
   private constructor(
     private readonly records: Records,
@@ -50,11 +53,11 @@ export class Tokens {
     return new Tokens(records, lifetimes, pair.publicKey, pair.privateKey);
   }
 
-  async issue(userId: string): Promise<TokenAnswer> {
+  async issue(userId: string, login: string = randomUUID()): Promise<TokenAnswer> {
     const refreshToken = randomBytes(32).toString('base64url');
     const expires = Date.now() + this.lifetimes.refreshSeconds * 1000;
-    this.records.create('refresh-token', { id: digest(refreshToken), user_id: userId, expires });
-    const accessToken = await new SignJWT({})
+    this.records.create('refresh-token', { id: digest(refreshToken), user_id: userId, login, expires });
+    const accessToken = await new SignJWT({ login })
       .setProtectedHeader({ alg: algorithm })
       .setSubject(userId)
       .setIssuer(issuer)
@@ -75,13 +78,23 @@ export class Tokens {
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return undefined;
     this.records.erase('refresh-token', stored);
-    return (stored.expires as number) > Date.now() ? this.issue(stored.user_id as string) : undefined;
+    const { user_id: userId, login, expires } = stored as Record<string, any>;
+    return expires > Date.now() ? this.issue(userId, login) : undefined;
+  }
+
+  /** Ends the log-in that the token comes from. */
+  revoke(refreshToken: string): void {
+    const stored = this.records.find('refresh-token', digest(refreshToken));
+    if (!stored) return;
+    this.records.erase('refresh-token', stored);
+    this.records.create('ended-login', { id: stored.login as string });
   }
 
   async verify(accessToken: string): Promise<Caller | undefined> {
     try {
       const { payload } = await jwtVerify(accessToken, this.publicKey, { issuer });
-      return payload.sub ? { userId: payload.sub } : undefined;
+      const hasEnded = payload.login && this.records.find('ended-login', String(payload.login));
+      return payload.sub && !hasEnded ? { userId: payload.sub } : undefined;
     } catch {
       return undefined;
     }

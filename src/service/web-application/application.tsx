@@ -11,11 +11,13 @@ import { WorkspacePage } from './workspace-page.tsx';
 const session = new Session();
 const followSession = (changed: () => void) => session.onChange(changed);
 const hasTokens = () => session.tokens !== undefined;
+const isAwaited = () => session.isAwaited;
 
 export function Application() {
   const [language, setLanguage] = useState(preferredLanguage);
   // The desktop may log in while the page is drawn for the first time.
   const isLoggedIn = useSyncExternalStore(followSession, hasTokens);
+  const isLogInAwaited = useSyncExternalStore(followSession, isAwaited);
   const { path, query } = usePlace();
 
   useEffect(() => {
@@ -40,6 +42,8 @@ export function Application() {
         <LoggedIn answer={query} />
       ) : isLoggedIn ? (
         <Workspaces language={language} onLanguage={chooseLanguage} />
+      ) : isLogInAwaited ? (
+        <Loading />
       ) : (
         <LogIn language={language} onLanguage={chooseLanguage} />
       )}
@@ -170,7 +174,7 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
       </main>
     );
   }
-  if (!workspace || !person) return <main className="log-in waiting">{text('loading')}</main>;
+  if (!workspace || !person) return <Loading />;
 
   const initials = person.name.split(/\s+/).map(word => word[0]?.toUpperCase());
   return (
@@ -217,6 +221,11 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
       />
     </div>
   );
+}
+
+function Loading() {
+  const text = useText();
+  return <main className="log-in waiting">{text('loading')}</main>;
 }
 
 function Logo() {

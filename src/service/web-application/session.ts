@@ -8,6 +8,8 @@ import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 
 const verifierKey = 'vorn.verifier';
 const renewalWaitMs = 10_000;
+/** In this time the desktop tells a new page of a log-in that it has. */
+const usualWaitMs = 500;
 
 interface Configuration {
   api: string;
@@ -18,7 +20,7 @@ interface Configuration {
 type Listener = (tokens: AuthTokens | undefined) => void;
 
 /**
- * The log-in of this page. In the desktop the desktop renews it, since a refresh token serves only once; in a
+ * The log-in of this page. The desktop keeps and renews it for its pages, since a refresh token serves only once; in a
  * plain browser the page does so itself.
  */
 export class Session {
@@ -26,10 +28,17 @@ export class Session {
   private renewal: Promise<boolean> | undefined;
   private configuration: Configuration | undefined;
 
-  tokens: AuthTokens | undefined =
-    JSON.parse(sessionStorage.getItem(WEB_APP_SESSION_KEY) ?? 'null') ?? undefined;
+  tokens: AuthTokens | undefined;
+  /** Nobody needs to be asked to log in yet. */
+  isAwaited = isInDesktop();
 
   constructor() {
+    if (isInDesktop()) {
+      Object.defineProperty(window, WEB_APP_SESSION_KEY, { get: () => this.tokens });
+      setTimeout(() => this.isAwaited && this.keep(undefined), usualWaitMs);
+    } else {
+      this.tokens = JSON.parse(sessionStorage.getItem(WEB_APP_SESSION_KEY) ?? 'null') ?? undefined;
+    }
     onDesktopMessage(message => {
       const tokens = message as unknown as AuthTokens;
       if (message.action === TrainerMessageToUiAction.AUTHENTICATE_WEB_APP) {
@@ -78,9 +87,17 @@ export class Session {
     });
   }
 
-  logOut() {
+  /** The identity provider forgets the log-in, too. */
+  async logOut() {
+    const token = this.tokens?.refreshToken;
     this.keep(undefined);
-    if (isInDesktop()) tellDesktop(VornAppAction.LOGOUT_USER);
+    if (isInDesktop()) return tellDesktop(VornAppAction.LOGOUT_USER);
+    if (!token) return;
+    const { identity, clientId } = await this.configured();
+    await fetch(`${identity}/revoke`, {
+      method: 'POST',
+      body: new URLSearchParams({ token, client_id: clientId }),
+    });
   }
 
   /** A request to the REST API; an access token that has run out is renewed once. */
@@ -140,8 +157,8 @@ export class Session {
     this.tokens = tokens?.accessToken
       ? { accessToken: tokens.accessToken, refreshToken: tokens.refreshToken, expiresAt: tokens.expiresAt }
       : undefined;
-    if (this.tokens) sessionStorage.setItem(WEB_APP_SESSION_KEY, JSON.stringify(this.tokens));
-    else sessionStorage.removeItem(WEB_APP_SESSION_KEY);
+    this.isAwaited = false;
+    if (!isInDesktop()) sessionStorage.setItem(WEB_APP_SESSION_KEY, JSON.stringify(this.tokens ?? null));
     for (const listener of [...this.listeners]) listener(this.tokens);
   }
 

@@ -6,8 +6,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { chromiumFlags, chromiumPath } from '../../../test/chromium.ts';
 import { startLocalService } from '../../../test/local-service.ts';
 import {
+  TrainerMessageToUiAction,
   VORN_DESKTOP_ENVIRONMENT_ACTIVE,
-  WEB_APP_SESSION_KEY,
 } from '../../shell/channels/web-application.ts';
 
 const build = join(import.meta.dirname, '../../../dist');
@@ -100,19 +100,14 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
     name => Object.assign(window, { [name]: true }),
     VORN_DESKTOP_ENVIRONMENT_ACTIVE,
   );
+  const { accessToken } = service;
   for (const language of ['en', 'ja']) {
     for (const [path, isLoggedIn, button] of screens) {
-      const session = isLoggedIn ? JSON.stringify({ accessToken: service.accessToken }) : 'null';
-      await page.evaluate(
-        (key, tokens, chosen) => {
-          sessionStorage.setItem(key, tokens);
-          localStorage.setItem('vorn.language', chosen);
-        },
-        WEB_APP_SESSION_KEY,
-        session,
-        language,
-      );
+      await page.evaluate(chosen => localStorage.setItem('vorn.language', chosen), language);
       await page.goto(service.addresses.webApplication + path);
+      // The desktop knows who is logged in.
+      const message = { action: TrainerMessageToUiAction.AUTHENTICATE_WEB_APP, accessToken };
+      if (isLoggedIn) await page.evaluate(login => window.postMessage(login, location.origin), message);
       await page.waitForSelector('.log-in button, .row, .empty, article');
       if (button) await page.locator(button).click();
       await page.addScriptTag({ path: axe });

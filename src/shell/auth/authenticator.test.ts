@@ -88,7 +88,7 @@ test('a stored session whose refresh token has run out is dropped; one without s
 
 test('without a stored session the one of the web application is taken over', async () => {
   const accessToken = await token('ann', 600);
-  shell.view.page.answer = () => JSON.stringify({ accessToken });
+  shell.view.page.answer = () => ({ accessToken });
   expect(await keeper.getAccessToken()).toBe(accessToken);
   shell.view.page.answer = () => {
     throw new Error('loading');

@@ -144,6 +144,19 @@ export class Authenticator {
     this.forgetSession();
   }
 
+  /** Ends the session for good: whoever finds its tokens can do nothing with them. */
+  async logOut(): Promise<void> {
+    const refreshToken = this.authSession?.refreshToken;
+    this.clearAuthSession();
+    if (refreshToken) await this.revoke(refreshToken);
+  }
+
+  private async revoke(refreshToken: string): Promise<void> {
+    await this.getAuthClient()
+      .revoke(refreshToken)
+      .catch(error => console.warn('The identity provider was not told that a log-in has ended', error));
+  }
+
   /** The web application may still have it, and can bring it back. */
   private forgetSession(): void {
     this.turn++;
@@ -284,7 +297,13 @@ export class Authenticator {
   private async exchange(refreshToken: string, isLogin: boolean): Promise<boolean> {
     const { turn } = this;
     const answer = await this.getAuthClient().exchangeRefreshTokenForAccessToken(refreshToken);
-    if (turn !== this.turn) return false;
+    if (turn !== this.turn) {
+      const isLoggedOut = !this.authSession;
+      if (isLoggedOut && answer.error === undefined && answer.refresh_token) {
+        await this.revoke(answer.refresh_token);
+      }
+      return false;
+    }
     if (answer.error !== undefined) throw new RefusedRenewalError(answer);
     // A refresh token that may serve again does not come anew with the answer.
     const present = {

@@ -61,6 +61,12 @@ export class OktaClient {
     return this.tokens({ grant_type: 'refresh_token', refresh_token: refreshToken });
   }
 
+  /** The provider accepts nothing more of the log-in that the token comes from. */
+  async revoke(refreshToken: string): Promise<void> {
+    const body = String(new URLSearchParams({ token: refreshToken, client_id: OKTA_CLIENT_ID }));
+    await this.http.post(`${OKTA_URL}/revoke`, body, { headers: formHeaders });
+  }
+
   /** A refusal is an answer, too; only a provider that can't be reached is a failure. */
   private async tokens(grant: Record<string, string>): Promise<TokenAnswer | RefusedTokens> {
     const body = String(new URLSearchParams({ ...grant, client_id: OKTA_CLIENT_ID }));

@@ -88,5 +88,8 @@ export function authCodeLink(answer: URLSearchParams): string {
   return `${DESKTOP_PROTOCOL}://authCode?${answer}`;
 }
 
-/** Where the web application keeps its tokens for the life of its page, as the JSON text of `AuthTokens`. */
+/**
+ * The property of its window in which the web application shows the desktop its `AuthTokens`. They are in memory alone:
+ * what a page stores lies readable on the disk.
+ */
 export const WEB_APP_SESSION_KEY = 'vorn.session';

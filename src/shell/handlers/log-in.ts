@@ -32,7 +32,7 @@ async function logOut(): Promise<void> {
     await store.dispatch(actions.closeAndResetTraining());
     apiTestEditor?.closeAllApiTestWindows();
   } finally {
-    clearAuthSession();
+    await mainAuthenticator.logOut();
   }
 }
 

@@ -6,6 +6,7 @@ import { desktop } from '../desktop.ts';
 import { checkAuthAndMaybeCacheUrlProtocolRequest } from '../links/deep-links.ts';
 import { getCachedOpenLinkOptions, setCachedOpenLinkOptions } from '../links/open-link-cache.ts';
 import { createWebAppViewContextMenu } from '../menus/context-menus.ts';
+import { getLanguage } from '../settings/settings.ts';
 import { setOpenNewWindowsInExternalBrowser } from '../windows/external-links.ts';
 import { mainAuthenticator } from './authenticator.ts';
 import { checkIfConnectionIsGoodAndWarn, showConnectionErrorInWebAppView } from './connection.ts';
@@ -19,7 +20,11 @@ const followedWindows = new WeakSet<DesktopWindow>();
 /** Creates the view of the hosted web application and begins to load it. */
 export async function createVornWebAppView(address?: string): Promise<DesktopView> {
   const session = await maybeGetProxiedSessionForWebAppView();
-  const view = desktop().createView({ bridge: 'webApp', ...(session && { session }) });
+  const view = desktop().createView({
+    bridge: 'webApp',
+    language: getLanguage(),
+    ...(session && { session }),
+  });
   view.page.on('loaded', setVornAppViewSizeToWindow);
   setVornAppView(view);
   const window = getMainWindow();

@@ -12,6 +12,8 @@ import { openTransport, type PageMessage } from './transport.ts';
 export interface FrameRole {
   kind: 'window' | 'local' | 'webApp' | 'plain';
   processArgs: string[];
+  /** In place of the browser's own. */
+  language?: string;
 }
 
 export interface InjectionOptions {
