@@ -13,6 +13,7 @@ import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
 import { toAssertionItem } from '../../src/trainer/store/actions/assertions.ts';
+import { saveCreateVariableStep } from '../../src/trainer/store/actions/variables.ts';
 import { answer } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
 import { createMirror } from '../../src/trainer/store/mirror.ts';
@@ -50,6 +51,10 @@ function createMainStore(): TrainerStore {
       dispatch =>
         dispatch(setSelectionTarget(target)),
   );
+  answer(saveCreateVariableStep, ({ variable, index, findDescriptor }) => dispatch => {
+    dispatch(placeFlowItem({ listener: 'set-variable', variable, findDescriptor }, index));
+    dispatch(trainerNavigation(getRootPath()));
+  });
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);

@@ -51,11 +51,27 @@ export const removeVariableOptionsNotInMobile = (
   options: readonly VariableTypeOption[],
 ): VariableTypeOption[] => options.filter(({ value }) => value !== VariableType.COOKIE);
 
+/** Nobody sees what it holds. */
+export const hidesValue = ({ name, maskDisplay }: VariableRecord): boolean =>
+  maskDisplay === true || name.toLowerCase().includes('password');
+
 /** The value as forms show it. */
-export function getValuePasswordSafe({ name, value, maskDisplay }: VariableRecord): string {
-  if (maskDisplay || name.toLowerCase().includes('password')) return HIDDEN_VALUE;
+export function getValuePasswordSafe(variable: VariableRecord): string {
+  const { value } = variable;
+  if (hidesValue(variable)) return HIDDEN_VALUE;
   return typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
 }
+
+/** For previews that are only shown: what they would say of hidden values is the mask. */
+export const withHiddenValues = (
+  variables: Readonly<Record<string, VariableRecord>>,
+): Record<string, VariableRecord> =>
+  Object.fromEntries(
+    Object.entries(variables).map(([name, variable]) => [
+      name,
+      hidesValue(variable) ? { ...variable, value: HIDDEN_VALUE } : variable,
+    ]),
+  );
 
 /** The reference to a variable, as people write it. */
 export const generateUserInputVariableExpressionFromVariable = ({

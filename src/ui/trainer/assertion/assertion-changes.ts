@@ -2,6 +2,8 @@ import { textOf } from '../../../model/page/index.ts';
 import { isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
+import { hidesValue } from '../../../trainer/store/variables/variable-kinds.ts';
+import type { PropertyOption } from '../forms/property-options.ts';
 import {
   AI_PROMPT,
   type AssertionInputs,
@@ -10,7 +12,6 @@ import {
   type ComparisonTarget,
   getDefaultAssertionAttrProp,
   NO_PROPERTY,
-  type PropertyOption,
   startingComparator,
   valueOnElement,
 } from './assertion-values.ts';
@@ -74,7 +75,7 @@ export function handleExtractionTypeChanged(
 
 const valueOfVariable = (variable: VariableRecord | undefined): string =>
   // What nobody may see does not go into a step either.
-  variable && !variable.maskDisplay ? textOf(variable.value) : '';
+  variable && !hidesValue(variable) ? textOf(variable.value) : '';
 
 export const updateAssertionTarget = (
   { elementAttrProp, variable }: AssertionValues,

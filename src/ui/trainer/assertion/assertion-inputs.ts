@@ -1,40 +1,9 @@
-import { ALL_ATTR_PROPS_OPTIONS, ALLOWED_ASSERTABLE_CSS_PROPS, textOf } from '../../../model/page/index.ts';
+import { ALL_ATTR_PROPS_OPTIONS, ALLOWED_ASSERTABLE_CSS_PROPS } from '../../../model/page/index.ts';
 import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '../../../model/steps/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import type { AssertedThing, AssertionInputs, PropertyOption } from './assertion-values.ts';
-
-type Values = Readonly<Record<string, unknown>>;
-
-/** What people check most stands first. */
-const commonProperties = [
-  'innerText',
-  'value',
-  'checked',
-  'disabled',
-  'href',
-  'placeholder',
-  'title',
-  'alt',
-  'src',
-  'className',
-  'id',
-];
-const rankOf = (name: string) => {
-  const rank = commonProperties.indexOf(name);
-  return rank < 0 ? commonProperties.length : rank;
-};
-
-/** `nameOf` says it to people who write no code. */
-function toOptions(values: Values, nameOf: (property: string) => string): PropertyOption[] {
-  return Object.entries(values)
-    .map(([value, given]) => ({
-      value,
-      text: nameOf(value),
-      ...(given !== undefined && { attrValue: textOf(given) }),
-    }))
-    .sort((a, b) => rankOf(a.value) - rankOf(b.value) || a.text.localeCompare(b.text));
-}
+import { type NameOfProperty, toPropertyOptions, withoutValues } from '../forms/property-options.ts';
+import type { AssertedThing, AssertionInputs } from './assertion-values.ts';
 
 const locationProperties = 'href protocol host hostname port pathname search hash username password'.split(
   ' ',
@@ -49,9 +18,6 @@ const knownProperties: Partial<Record<AssertedThing, readonly string[]>> = {
   cookie: COOKIE_ATTRIBUTES,
   email: EMAIL_SELECTOR_ATTRIBUTES,
 };
-const withoutValues = (names: readonly string[] = []): Values =>
-  Object.fromEntries(names.map(name => [name, undefined]));
-
 /** The values are those of the page now, not those that a saved step expects. */
 export const isFresh = (step: TrainerStep | undefined, { contextInfo }: SelectionTarget): boolean =>
   !step || contextInfo !== undefined;
@@ -61,17 +27,17 @@ export function readAssertionInputs(
   step: TrainerStep | undefined,
   target: SelectionTarget,
   isMobile: boolean,
-  nameOf: (property: string) => string,
+  nameOf: NameOfProperty,
 ): AssertionInputs {
   const thing = (target.selectionType ?? 'element') as AssertedThing;
   const isElement = thing === 'element' || thing === 'elements';
   const isOpen = !isFresh(step, target) && !isMobile;
   const available = {
-    availableAttributesProperties: toOptions(
+    availableAttributesProperties: toPropertyOptions(
       { ...withoutValues(isOpen ? knownProperties[thing] : []), ...target.availableAttrProps },
       nameOf,
     ),
-    availableCssProperties: toOptions(
+    availableCssProperties: toPropertyOptions(
       {
         ...withoutValues(isOpen && isElement ? ALLOWED_ASSERTABLE_CSS_PROPS : []),
         ...target.availableCssProps,

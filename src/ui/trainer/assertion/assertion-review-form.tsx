@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef } from 'react';
-import { type Resolver, type UseFormReturn, useForm, useWatch } from 'react-hook-form';
+import { type UseFormReturn, useForm, useWatch } from 'react-hook-form';
 import { isPresence } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import {
@@ -9,12 +9,15 @@ import {
 } from '../../../trainer/store/actions/assertions.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
 import { ElementField } from '../forms/element-field.tsx';
 import { Advanced } from '../forms/form-section.tsx';
+import { usePropertyNames } from '../forms/property-options.ts';
+import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { VariableField } from '../forms/variable-field.tsx';
@@ -24,6 +27,7 @@ import { handleVariableSelected } from './assertion-changes.ts';
 import { isFresh, readAssertionInputs } from './assertion-inputs.ts';
 import { AssertionOptionsFields } from './assertion-options-fields.tsx';
 import {
+  AI_PROMPT,
   type AssertedThing,
   type AssertionInputs,
   type AssertionValues,
@@ -38,11 +42,11 @@ interface AssertionReviewFormProps {
   target: SelectionTarget;
 }
 
-const resolver: Resolver<AssertionValues> = values => {
-  const found = Object.entries(validateAssertionReview(values)).filter(([, message]) => message);
-  const errors = Object.fromEntries(found.map(([name, message]) => [name, { type: 'validate', message }]));
-  return found.length ? { values: {}, errors } : { values, errors: {} };
-};
+/** What is not asked cannot be wrong. */
+const resolver = resolverOf<AssertionValues>(values => {
+  if (comparatorOf(values) === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
+  return isPresence(comparatorOf(values)) ? {} : validateAssertionReview(values);
+});
 
 /** Lets the user say what has to hold of the target. */
 export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
@@ -53,12 +57,10 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
   const isMobile = useAppSelector(isMobileTrainingSession);
   const phase = useAppSelector(state => state.selections.phase);
   const { title, wrap } = useConditionalWrap();
+  const nameOf = usePropertyNames();
   const inputs = useMemo(
-    () =>
-      readAssertionInputs(step, target, isMobile, name =>
-        text(`assertion.property.${name}`, { defaultValue: name }),
-      ),
-    [step, target, isMobile, text],
+    () => readAssertionInputs(step, target, isMobile, nameOf),
+    [step, target, isMobile, nameOf],
   );
   const form = useForm<AssertionValues>({ defaultValues: useRef(startingValues(inputs)).current, resolver });
   useStartingValues(form, inputs, target);

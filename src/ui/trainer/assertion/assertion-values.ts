@@ -3,6 +3,7 @@ import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { invalid } from '../../kit/form.tsx';
+import type { PropertyOption } from '../forms/property-options.ts';
 
 /** What can be asserted; the form offers for each its own properties and comparisons. */
 export type AssertedThing =
@@ -11,13 +12,6 @@ export type AssertedThing =
 export interface ComparatorOption {
   value: string;
   label: string;
-}
-
-/** An attribute, a property or a style, with its value on the element that was picked. */
-export interface PropertyOption {
-  value: string;
-  text: string;
-  attrValue?: string | undefined;
 }
 
 /** For an assertion that something is there, or is not. */

@@ -12,7 +12,7 @@ const cookies = [
   { name: 'session', value: 'c2Vzc2lvbg', domain: 'shop.example', path: '/', expires: -1 },
   { name: 'theme', value: 'dark', domain: 'shop.example', path: '/', expires: 1893456000 },
 ];
-const pickedButton = {
+export const pickedButton = {
   listener: 'mouse-select',
   selectionType: 'element',
   contextInfo: { frameId: 0, tabId: 'initial', windowId: 1 },

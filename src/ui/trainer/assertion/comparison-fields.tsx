@@ -5,6 +5,7 @@ import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
+import type { PropertyOption } from '../forms/property-options.ts';
 import { Readout } from '../forms/readout.tsx';
 import styles from './assertion.module.css';
 import {
@@ -19,7 +20,6 @@ import {
   type ComparatorOption,
   comparatorOf,
   comparatorsFor,
-  type PropertyOption,
 } from './assertion-values.ts';
 
 export interface AssertionFieldsetProps {

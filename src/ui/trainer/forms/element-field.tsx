@@ -47,6 +47,7 @@ export function ElementField({
         )}
         {!isFixed && (
           <SelectTargetButton
+            cancelLabel={text('form.element.stop')}
             label={text(findDescriptor ? 'form.element.another' : 'trainer.wait.until.select')}
           />
         )}

@@ -1,4 +1,5 @@
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
+import { RECEIVE_ACCOUNT } from '../../../trainer/store/slices/billing.ts';
 
 /**
  * Beside each form stands a file `*.samples.ts` that exports these: the gallery shows them, and the checks of all
@@ -17,3 +18,17 @@ const files = import.meta.glob<FormSamples>('../**/*.samples.ts', { eager: true,
 export const formSamples: Readonly<Record<string, FormSamples>> = Object.fromEntries(
   Object.entries(files).map(([path, samples]) => [/([^/]+)\.samples\.ts$/.exec(path)![1]!, samples]),
 );
+
+/** Samples are shown in a workspace that may do everything. */
+export const fullAccount: StoreAction = {
+  type: RECEIVE_ACCOUNT,
+  account: {
+    effective_features: [
+      'mailbox',
+      'accessibility_checks',
+      'pdf_steps',
+      'ai_assertion_steps',
+      'generative_ai',
+    ].map(id => ({ id })),
+  },
+};

@@ -6,7 +6,7 @@ import { getLastStepForIndex } from '../../../model/steps/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
-import { formSamples } from './form-samples.ts';
+import { formSamples, fullAccount } from './form-samples.ts';
 
 const samples = (kind: 'edited' | 'created') =>
   Object.entries(formSamples).flatMap(([form, { [kind]: all = {} }]) =>
@@ -23,6 +23,7 @@ const isOpen = (place: HTMLElement) =>
 test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
   const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
   const { main, mirror, place } = await openTrainer({ test: [[variable, sample as string]] });
+  main.dispatch(fullAccount);
   const step = () => getLastStepForIndex(getFlowSteps(main.getState()), [1])!;
   const before = step();
   mirror.dispatch(editStep([1], getLastStepForIndex(getFlowSteps(mirror.getState()), [1])!));

@@ -10,7 +10,7 @@ import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { Sample } from '../../kit/gallery/gallery.tsx';
 import { openSession } from '../samples/sample-sessions.ts';
 import { TrainerMain } from '../trainer-main.tsx';
-import { formSamples } from './form-samples.ts';
+import { formSamples, fullAccount } from './form-samples.ts';
 
 const only = new URLSearchParams(location.search).get('form');
 
@@ -48,6 +48,7 @@ function OpenForm({ line, open }: { line?: string; open: (store: TrainerStore) =
       on: () => {},
     };
     const opened = openSession([[variable, ...(line ? [line] : [])]], undefined, setPath);
+    opened.dispatch(fullAccount);
     open(opened);
     return opened;
   }, [line, open]);

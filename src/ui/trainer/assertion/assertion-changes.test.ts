@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import {
+  handleAssertionTypeChanged,
+  handleExtractionTypeChanged,
+  updateAssertionTarget,
+} from './assertion-changes.ts';
+import {
+  type AssertionInputs,
+  type AssertionValues,
+  comparatorsFor,
+  startingValues,
+  validateAssertionReview,
+} from './assertion-values.ts';
+
+const property = (value: string, attrValue: string) => ({ value, text: value, attrValue });
+const inputs: AssertionInputs = {
+  selectionType: 'element',
+  editingAssertion: false,
+  isMobile: false,
+  assertType: 'equals',
+  availableAttributesProperties: [
+    property('className', 'primary'),
+    property('innerText', 'Pay  €720'),
+    property('tagName', 'BUTTON'),
+  ],
+  availableCssProperties: [property('border', 'none'), property('color', 'red')],
+};
+const start = startingValues(inputs);
+const comparator = (name: string) => comparatorsFor('element').find(({ value }) => value === name)!;
+const compare = (values: AssertionValues, name: string): AssertionValues => ({
+  ...values,
+  assertionType: comparator(name),
+  ...handleAssertionTypeChanged(values, inputs, comparator(name), values.assertionType),
+});
+const extract = (values: AssertionValues, type: string): AssertionValues => ({
+  ...values,
+  ...handleExtractionTypeChanged(values, inputs, type),
+});
+
+test('what the element says now is proposed', () => {
+  expect(start).toMatchObject({ expectedValue: 'Pay €720', elementAttrProp: { value: 'innerText' } });
+  const long = 'a'.repeat(301);
+  const ofLong = startingValues({ ...inputs, availableAttributesProperties: [property('innerText', long)] });
+  expect(ofLong.expectedValue).toHaveLength(300);
+  expect(ofLong.assertionType).toMatchObject({ value: 'starts_with' });
+  const field = [property('tagName', 'INPUT'), property('innerText', 'x'), property('value', 'ann')];
+  expect(startingValues({ ...inputs, availableAttributesProperties: field }).expectedValue).toBe('ann');
+});
+
+test('a regular expression stands between slashes as long as it is one', () => {
+  const asRegex = compare({ ...start, expectedValue: '/a/b' }, 'matches_regex');
+  expect(asRegex.expectedValue).toBe('/a/b/');
+  expect(compare(asRegex, 'contains').expectedValue).toBe('a/b');
+});
+
+test('presence needs no property, and a comparison gets its usual one back', () => {
+  const present = compare({ ...start, elementAttrProp: property('className', 'primary') }, 'present');
+  expect(present.elementAttrProp?.value).toBe('');
+  expect(compare(present, 'equals').elementAttrProp?.value).toBe('innerText');
+
+  const edited = { ...inputs, editingAssertion: true, assertType: 'present', expectedValue: '' };
+  const change = handleAssertionTypeChanged(
+    startingValues(edited),
+    edited,
+    comparator('equals'),
+    comparator('present'),
+  );
+  expect(change).toMatchObject({ elementAttrProp: { value: 'innerText' }, expectedValue: 'Pay €720' });
+});
+
+test('each way to read an element begins with its own choices', () => {
+  const prompt = extract(start, 'extract_prompt');
+  expect(prompt).toMatchObject({ assertionType: 'ai_prompt', onFailure: 'FailTestAtEnd' });
+  expect([prompt.caseInsensitive, prompt.elementAttrProp]).toEqual([undefined, undefined]);
+  expect(extract(prompt, 'extract_css_properties')).toMatchObject({
+    caseInsensitive: true,
+    elementAttrProp: { value: 'color' },
+    assertionType: { value: 'equals' },
+    onFailure: 'FailTestAtEnd',
+  });
+});
+
+test('a hidden value is not proposed as the expected one', () => {
+  const variable = { name: 'user.pin', humanizedName: 'pin', value: '1234' };
+  expect(updateAssertionTarget({ ...start, variable }, 'variable').expectedValue).toBe('1234');
+  const hidden = { ...variable, maskDisplay: true };
+  expect(updateAssertionTarget({ ...start, variable: hidden }, 'variable').expectedValue).toBe('');
+});
+
+test('what is missing or too long is said at its field', () => {
+  expect(validateAssertionReview({ ...start, expectedValue: 'a'.repeat(300) })).toEqual({});
+  expect(validateAssertionReview({ ...start, expectedValue: 'a'.repeat(301) }).expectedValue).toContain(
+    '301',
+  );
+  expect(Object.keys(validateAssertionReview({ ...start, assertionTarget: 'variable' }))).toEqual([
+    'expectedValue',
+    'variable',
+  ]);
+});

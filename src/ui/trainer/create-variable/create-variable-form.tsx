@@ -1,0 +1,141 @@
+import { type ComponentType, useMemo, useRef } from 'react';
+import { type Control, useForm, useWatch } from 'react-hook-form';
+import { VariableType } from '../../../model/page/index.ts';
+import type { CreateVariableStep, FlowItem } from '../../../model/steps/index.ts';
+import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
+import {
+  cancelCreateVariableStep,
+  saveCreateVariableStep,
+} from '../../../trainer/store/actions/variables.ts';
+import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
+import { isInputVariable } from '../../../trainer/store/variable-lists.ts';
+import {
+  generateVariableTypeOptions,
+  removeVariableOptionsNotInMobile,
+} from '../../../trainer/store/variables/variable-kinds.ts';
+import { FieldNote } from '../../kit/form.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
+import { formScreen } from '../forms/form-screen.tsx';
+import { resolverOf } from '../forms/resolver.ts';
+import { StepForm } from '../forms/step-form.tsx';
+import { missingElement } from '../forms/step-sentence.ts';
+import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
+import { GAP } from '../steps/sentence-parts.ts';
+import { CookieSection } from './cookie-section.tsx';
+import { ElementPropertySection } from './element-property-section.tsx';
+import { GeneratedSection } from './generated-section.tsx';
+import { MailboxSection } from './mailbox-section.tsx';
+import {
+  buildVariable,
+  startingVariableValues,
+  type VariableValues,
+  validateVariable,
+} from './variable-values.ts';
+
+/** What people fill in, by the kind of variable. */
+const sections: Partial<Record<string, ComponentType>> = {
+  [VariableType.GENERATED]: GeneratedSection,
+  [VariableType.ELEMENT_PROPERTY]: ElementPropertySection,
+  [VariableType.VORN_MAILBOX]: MailboxSection,
+  [VariableType.COOKIE]: CookieSection,
+};
+
+function useVariableTypeOptions() {
+  const text = useText('trainer');
+  const billing = useAppSelector(state => state.billing);
+  const isMobile = useAppSelector(isMobileTrainingSession);
+  return useMemo(() => {
+    const all = generateVariableTypeOptions(getEffectiveAccountFeatures(billing));
+    const offered = isMobile ? removeVariableOptionsNotInMobile(all) : all;
+    return offered.map(({ value, label }) => ({ value, label: text(label) }));
+  }, [billing, isMobile, text]);
+}
+
+const cookieFind = (name: string) => ({ type: 'cookie', cookieSelector: { name } });
+
+/** What saving would record, with gaps for what is missing. */
+function toItem(values: VariableValues): FlowItem {
+  if (!values.variableType) return { listener: 'set-variable' };
+  const isCookie = values.variableType.value === VariableType.COOKIE;
+  const variable = buildVariable({ ...values, variableName: values.variableName || GAP }, []);
+  return {
+    listener: 'set-variable',
+    variable: {
+      ...variable,
+      ...('pattern' in variable && { pattern: variable.pattern || GAP }),
+      ...('target' in variable && { target: variable.target ?? { findDescriptor: missingElement } }),
+      ...('property' in variable && { property: variable.property ?? GAP }),
+    },
+    ...(isCookie && { findDescriptor: cookieFind(values.cookie?.name ?? GAP) }),
+  };
+}
+
+/** Makes a variable for the steps that follow. */
+function CreateVariableForm() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const cursor = useNextStepIndex();
+  const step = useAppSelector(state => getStep(state, stepIndex)) as CreateVariableStep | undefined;
+  const phase = useAppSelector(state => state.selections.phase);
+  const { usableVariablesAsMap } = useVariablesOfStep();
+  const options = useVariableTypeOptions();
+  const form = useForm<VariableValues>({
+    defaultValues: useRef(startingVariableValues(step, options, usableVariablesAsMap)).current as never,
+    resolver: resolverOf(validateVariable),
+    mode: 'onTouched',
+  });
+  const kind = useWatch({ control: form.control, name: 'variableType' })?.value;
+
+  const save = (values: VariableValues) => {
+    const isCookie = values.variableType?.value === VariableType.COOKIE;
+    const find = isCookie ? cookieFind(values.cookie!.name) : undefined;
+    const variable = buildVariable(values, stepIndex ?? cursor);
+    return dispatch(saveCreateVariableStep(variable, stepIndex, undefined, undefined, find));
+  };
+
+  if (phase === SelectionPhase.INTENT) {
+    return <FindConfigurationForm cancelText={text('common:button.skip')} />;
+  }
+  const Section = sections[kind ?? ''];
+  return (
+    <StepForm
+      form={form}
+      title={text('variable.title')}
+      toItem={toItem}
+      incomplete={!form.formState.isValid}
+      handleCancel={() => dispatch(cancelCreateVariableStep())}
+      onSubmit={save}
+    >
+      <FormField _component="select" name="variableType" label={text('variable.kind')} data={options} />
+      {Section && <Section />}
+      <div>
+        <FormField
+          name="variableName"
+          label={text('trainer.variable.set.name')}
+          placeholder={text('trainer.variable.set.name.placeholder')}
+          autoFocus
+        />
+        <NameWarning control={form.control} />
+      </div>
+    </StepForm>
+  );
+}
+
+/** The variable would take the place of one that the test takes in. */
+function NameWarning({ control }: { control: Control<VariableValues> }) {
+  const text = useText('trainer');
+  const name = useWatch({ control, name: 'variableName' });
+  const { usableVariablesAsList } = useVariablesOfStep();
+  const isTaken = usableVariablesAsList.some(
+    variable => isInputVariable(variable) && variable.humanizedName === name,
+  );
+  return isTaken && <FieldNote kind="warning">{text('variable.name.taken')}</FieldNote>;
+}
+
+export default formScreen(CreateVariableForm, cancelCreateVariableStep, 'variable.escape');

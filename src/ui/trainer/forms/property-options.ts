@@ -1,0 +1,53 @@
+import { useCallback } from 'react';
+import { textOf } from '../../../model/page/index.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+
+/** An attribute, a property or a style, with its value on the element that was picked. */
+export interface PropertyOption {
+  value: string;
+  /** Its name for people who write no code. */
+  text: string;
+  attrValue?: string | undefined;
+}
+
+/** What people read most stands first. */
+const commonProperties = [
+  'innerText',
+  'value',
+  'checked',
+  'disabled',
+  'href',
+  'placeholder',
+  'title',
+  'alt',
+  'src',
+  'className',
+  'id',
+];
+const rankOf = (name: string) => {
+  const rank = commonProperties.indexOf(name);
+  return rank < 0 ? commonProperties.length : rank;
+};
+
+export type NameOfProperty = (property: string) => string;
+
+export function usePropertyNames(): NameOfProperty {
+  const text = useText('trainer');
+  return useCallback(name => text(`form.property.${name}`, { defaultValue: name }), [text]);
+}
+
+export const toPropertyOptions = (
+  values: Readonly<Record<string, unknown>>,
+  nameOf: NameOfProperty,
+): PropertyOption[] =>
+  Object.entries(values)
+    .map(([value, given]) => ({
+      value,
+      text: nameOf(value),
+      ...(given !== undefined && { attrValue: textOf(given) }),
+    }))
+    .sort((a, b) => rankOf(a.value) - rankOf(b.value) || a.text.localeCompare(b.text));
+
+/** Names of which nobody knows the values now. */
+export const withoutValues = (names: readonly string[] = []): Record<string, undefined> =>
+  Object.fromEntries(names.map(name => [name, undefined]));

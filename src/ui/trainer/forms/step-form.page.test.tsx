@@ -1,0 +1,76 @@
+import { expect, test, vi } from 'vitest';
+import { click, control, press, type } from '../../../../test/page/person.ts';
+import { named, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
+import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
+import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { pickedButton } from '../assertion/assertion.samples.ts';
+
+const sentence = () => document.querySelector('main header p')?.textContent;
+const isGone = (place: HTMLElement) => vi.waitFor(() => expect(readList(place)).toBe('| a'));
+
+test('what was typed is thrown away only when the user says so', async () => {
+  const { mirror, place } = await openTrainer({ test: [named('a')] });
+  mirror.dispatch(addCreateVariableStep());
+  await control('Name');
+  await press('Escape');
+  await isGone(place);
+
+  mirror.dispatch(addCreateVariableStep());
+  await control('Name');
+  await type('order');
+  await vi.waitFor(() => expect(sentence()).toMatch(/variable order$/));
+  await press('Escape');
+  await click('Keep editing');
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull());
+  expect(await control('Name')).toHaveProperty('value', 'order');
+  await click('Cancel');
+  await click('Discard');
+  await isGone(place);
+});
+
+test('a form that could not be saved keeps what was typed', async () => {
+  const { mirror, place } = await openTrainer({ test: [named('a')] });
+  answer(saveCreateVariableStep, () => async () => {
+    throw new Error('The service is away.');
+  });
+  mirror.dispatch(addCreateVariableStep());
+  await click('OK');
+  await vi.waitFor(() => expect(place.textContent).toContain('Required'));
+  expect(document.activeElement).toBe(await control('Name'));
+  await type('order');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.textContent).toContain('The service is away.'));
+  expect(await control('Name')).toHaveProperty('value', 'order');
+  await vi.waitFor(async () => expect(await control('OK')).toHaveProperty('disabled', false));
+});
+
+test('a check of what an element says takes three clicks', async () => {
+  const { main, place } = await openTrainer({ test: [named('a')] });
+  await click('Assert');
+  await vi.waitFor(() => expect(place.textContent).toContain('Click the element in the page'));
+  main.dispatch(setSelectionTarget(pickedButton));
+  await click('OK');
+  await vi.waitFor(() => expect(getRecordedSteps(main.getState())).toHaveLength(2));
+  expect(getRecordedSteps(main.getState())[0]!.generateZerezuzezo()).toContain(
+    '.extract_attribute("innerText").evaluate_condition("equals", "Pay €720.00").assert()',
+  );
+});
+
+test('what the user has chosen stays when another element is picked', async () => {
+  const { main, mirror } = await openTrainer();
+  mirror.dispatch(addAssertionStep());
+  main.dispatch(setSelectionTarget(pickedButton));
+  await click('Comparison');
+  await click('contains');
+  await vi.waitFor(() => expect(sentence()).toContain('contains “Pay €720.00”'));
+  await click('Select another');
+  await click('Stop');
+  await control('Select another');
+  main.dispatch(
+    setSelectionTarget({ ...pickedButton, availableAttrProps: { tagName: 'A', innerText: 'Help' } }),
+  );
+  await vi.waitFor(() => expect(sentence()).toContain('contains “Help”'));
+});
