@@ -1,0 +1,80 @@
+import { useState } from 'react';
+import type { ApiFlow } from '../../../../api-tests/document/types.ts';
+import type { Flow } from '../../../../api/models/index.ts';
+import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
+import { Loading } from '../../../kit/loading.tsx';
+import { ModalDialog } from '../../../kit/modal-dialog.tsx';
+import { TextField } from '../../../kit/text-field.tsx';
+import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { reusableApiFlows } from '../workspace/queries.ts';
+import { useWorkspace } from '../workspace/workspace.ts';
+import styles from './existing-flow-dialog.module.css';
+
+interface ExistingFlowDialogProps {
+  onClose: () => void;
+  onChosen: (flow: ApiFlow) => void;
+}
+
+/** The shared API flows of the workspace. */
+export function ExistingFlowDialog({ onClose, onChosen }: ExistingFlowDialogProps) {
+  const text = useText('apiTestEditor');
+  const getApi = useGetApiWrapper();
+  const { workspaceId, branchName } = useWorkspace();
+  const query = useWrappedApiCall(async () => {
+    const api = await getApi();
+    return (workspace: string, branch: string) => reusableApiFlows(api, workspace, branch);
+  });
+  const { value: flows, isLoading, errorResponse } = query(workspaceId, branchName);
+  const [filter, setFilter] = useState('');
+  const [chosen, setChosen] = useState<Flow>();
+  const shown = (flows ?? []).filter(({ description }) =>
+    (description ?? '').toLocaleLowerCase().includes(filter.trim().toLocaleLowerCase()),
+  );
+  return (
+    <ModalDialog
+      open
+      onClose={onClose}
+      title={text('flow.existing.title')}
+      actions={
+        <>
+          <SecondaryButton label={text('common:button.cancel')} onClick={onClose} />
+          <PrimaryButton
+            label={text('flow.existing.insert')}
+            disabled={!chosen || !shown.includes(chosen)}
+            onClick={() => {
+              onChosen(structuredClone(chosen) as ApiFlow);
+              onClose();
+            }}
+          />
+        </>
+      }
+    >
+      {isLoading && <Loading />}
+      {errorResponse && <p role="alert">{text('flow.existing.error')}</p>}
+      {flows?.length === 0 && <p className={styles.empty}>{text('flow.existing.none')}</p>}
+      {!!flows?.length && (
+        <>
+          <TextField
+            autoFocus
+            value={filter}
+            ariaLabel={text('flow.existing.filter')}
+            placeholder={text('flow.existing.filter')}
+            onChange={event => setFilter(event.target.value)}
+          />
+          <fieldset className={styles.flows}>
+            <legend className="visually-hidden">{text('flow.existing.title')}</legend>
+            {shown.map(flow => (
+              <label key={flow.id}>
+                <input type="radio" checked={flow === chosen} onChange={() => setChosen(flow)} />
+                <span>{flow.description || text('flow.unnamed')}</span>
+                <small>{text('flow.steps', { count: flow.api_steps?.item?.length ?? 0 })}</small>
+              </label>
+            ))}
+            {!shown.length && <p className={styles.empty}>{text('flow.existing.no.match')}</p>}
+          </fieldset>
+        </>
+      )}
+    </ModalDialog>
+  );
+}

@@ -1,0 +1,74 @@
+import { useMemo, useState } from 'react';
+import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
+import {
+  type ApiTestEditorWindow,
+  type RunTarget,
+  stepExecutionKey,
+} from '../../../../api-tests/editor-window/contract.ts';
+import { DocumentStore } from '../document/document-store.ts';
+import type { EditorDocument } from '../document/use-document.ts';
+import type { RunState, StepTurn } from './run-state.ts';
+
+interface RunSettings {
+  store: EditorDocument;
+  editorWindow: Pick<ApiTestEditorWindow, 'runApiTest' | 'stopApiTest'>;
+  branchName: string;
+  variables: { read: () => Record<string, string>; add: (values: Record<string, string>) => void };
+}
+
+/** Runs the test or a part of it; each result is there as soon as its step has run. */
+export function useRunState({ store, editorWindow, branchName, variables }: RunSettings) {
+  const [state] = useState(() => new DocumentStore<RunState>({ steps: {} }));
+  return useMemo(() => {
+    let round = 0;
+    const run = async (target?: RunTarget) => {
+      const own = ++round;
+      const { test, flows, flowInstances } = store.document;
+      const waiting = stepsOf(store.document, target);
+      const steps = Object.fromEntries(Object.entries(state.document.steps).filter(([key]) => !waiting[key]));
+      state.write([], { steps, waiting } satisfies RunState);
+      try {
+        const ended = await editorWindow.runApiTest(
+          {
+            document: { test, flows, flowInstances },
+            ...(target && { at: target }),
+            variableCurrentValues: variables.read(),
+            branchName,
+          },
+          ({ step, result }) => {
+            if (own !== round) return;
+            state.write(['steps', step], result);
+            state.write(['waiting', step], undefined);
+            const [next] = Object.keys(state.document.waiting ?? {});
+            if (next) state.write(['waiting', next], 'running');
+          },
+        );
+        if (own !== round) return;
+        variables.add(ended.variables);
+        state.write([], {
+          steps: { ...state.document.steps, ...Object.fromEntries(ended.steps) },
+          apiTestError: ended.apiTestError,
+        });
+      } catch (error) {
+        if (own !== round) return;
+        const message = error instanceof Error ? error.message : String(error);
+        state.write([], { steps: state.document.steps, apiTestError: { message } });
+      }
+    };
+    return { state, run: (target?: RunTarget) => void run(target), stop: () => editorWindow.stopApiTest() };
+  }, [state, store, editorWindow, branchName, variables]);
+}
+
+function stepsOf(
+  { flows, flowInstances }: ApiTestFormValues,
+  target: RunTarget | undefined,
+): Record<string, StepTurn> {
+  const keys = flowInstances.flatMap(({ id, flowReferenceId }, flowIndex) => {
+    if (target && target.flowIndex !== flowIndex) return [];
+    const items = flows[flowReferenceId]?.api_steps?.item ?? [];
+    return items
+      .filter((_, stepIndex) => target?.stepIndex === undefined || target.stepIndex === stepIndex)
+      .map(item => stepExecutionKey(id, item.id ?? ''));
+  });
+  return Object.fromEntries(keys.map((key, at) => [key, at ? 'awaiting_precondition' : 'running']));
+}

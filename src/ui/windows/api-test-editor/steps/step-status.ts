@@ -1,0 +1,71 @@
+import { failuresOf } from '../../../../api-tests/document/responses.ts';
+import type { StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import type { Text } from '../../../shell/texts/use-text.ts';
+
+export type RunStatus =
+  | 'running'
+  | 'queued'
+  | 'awaiting_precondition'
+  | 'completed'
+  | 'failed'
+  | 'terminating'
+  | 'terminated'
+  | 'skipped'
+  | 'rate_limited';
+
+export interface StepStatus {
+  status: RunStatus;
+  failureDetail?: { reason: string };
+}
+
+/** How the step went; nothing for one that has not run. */
+export function getStepExecutionStatus(
+  execution: StepExecutionResult | undefined,
+  text: Text,
+): StepStatus | undefined {
+  if (!execution) return undefined;
+  const failed = (reason: string): StepStatus => ({ status: 'failed', failureDetail: { reason } });
+  const { assertions, response } = execution;
+  const broken = assertions.flatMap(({ error }) => error ?? []);
+  if (broken[0]) {
+    return failed(
+      assertions.length === 1
+        ? `${broken[0].name}: ${broken[0].message}`
+        : text('step.status.assertions.failed', { failed: broken.length, count: assertions.length }),
+    );
+  }
+  const [failure] = failuresOf(execution);
+  if (failure) return failed(failure.error.message);
+  return response && { status: 'completed' };
+}
+
+interface RunStatusDisplay {
+  icon: string;
+  style: 'default' | 'success' | 'danger' | 'warning';
+  /** In English; `step.status.<status>` has it in the user's language. */
+  displayText: string;
+  spin: boolean;
+}
+
+const display = (
+  icon: string,
+  style: RunStatusDisplay['style'],
+  displayText: string,
+  spin = false,
+): RunStatusDisplay => ({ icon, style, displayText, spin });
+
+const displays: Readonly<Record<string, RunStatusDisplay>> = {
+  running: display('sync', 'default', 'Running', true),
+  queued: display('sync', 'default', 'Starting', true),
+  awaiting_precondition: display('timelapse', 'default', 'Waiting'),
+  completed: display('done', 'success', 'Passed'),
+  failed: display('close', 'danger', 'Failed'),
+  terminating: display('sync', 'warning', 'Stopping', true),
+  terminated: display('warning', 'warning', 'Stopped'),
+  skipped: display('warning', 'warning', 'Skipped'),
+  rate_limited: display('warning', 'warning', 'Rate limited'),
+  defaultStyle: display('warning', 'default', ''),
+};
+
+export const getRunStatusDisplay = (status: string): RunStatusDisplay | undefined =>
+  Object.hasOwn(displays, status) ? displays[status] : undefined;
