@@ -23,6 +23,7 @@ import {
   ClipboardCheck,
   ClipboardPaste,
   Clock,
+  CloudDownload,
   CloudUpload,
   Code,
   Cookie,
@@ -46,6 +47,7 @@ import {
   GitFork,
   Globe,
   GripVertical,
+  Hourglass,
   Image,
   Inbox,
   Info,
@@ -206,6 +208,10 @@ const controls = {
   thumb_down_outlined: ThumbsDown,
   ai_loading: Sparkles,
   ai_stars_gradient: Sparkles,
+  ai_stars_backfill: Sparkles,
+  timelapse: Hourglass,
+  insertDriveFile: File,
+  cloud_download: CloudDownload,
 } satisfies Record<string, LucideIcon>;
 
 /** Signs of what a test is made of. */

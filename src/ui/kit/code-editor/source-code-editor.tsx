@@ -9,7 +9,20 @@ export const STANDARD_DEBOUNCE_CHANGE_PERIOD = 250;
 
 export const CODE_EDITOR_DARK_THEME = 'tomorrow_night';
 
-export type EditorLanguage = 'javascript' | 'html' | 'json' | 'xml' | 'mysql' | 'pgsql' | 'sqlserver' | 'sql';
+/** Of editors that only show something; a longer text is scrolled. */
+export const CODE_EDITOR_MAX_HEIGHT = 400;
+
+export type EditorLanguage =
+  | 'javascript'
+  | 'html'
+  | 'json'
+  | 'xml'
+  | 'mysql'
+  | 'pgsql'
+  | 'sqlserver'
+  | 'sql'
+  | 'graphqlschema'
+  | 'text';
 
 export interface SourceCodeEditorProps {
   text?: string | undefined;

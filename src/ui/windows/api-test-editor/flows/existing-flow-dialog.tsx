@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import type { Flow } from '../../../../api/models/index.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
+import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
@@ -9,7 +10,6 @@ import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-
 import { useText } from '../../../shell/texts/use-text.ts';
 import { reusableApiFlows } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
-import styles from './existing-flow-dialog.module.css';
 
 interface ExistingFlowDialogProps {
   onClose: () => void;
@@ -52,7 +52,7 @@ export function ExistingFlowDialog({ onClose, onChosen }: ExistingFlowDialogProp
     >
       {isLoading && <Loading />}
       {errorResponse && <p role="alert">{text('flow.existing.error')}</p>}
-      {flows?.length === 0 && <p className={styles.empty}>{text('flow.existing.none')}</p>}
+      {flows?.length === 0 && <p>{text('flow.existing.none')}</p>}
       {!!flows?.length && (
         <>
           <TextField
@@ -62,17 +62,16 @@ export function ExistingFlowDialog({ onClose, onChosen }: ExistingFlowDialogProp
             placeholder={text('flow.existing.filter')}
             onChange={event => setFilter(event.target.value)}
           />
-          <fieldset className={styles.flows}>
-            <legend className="visually-hidden">{text('flow.existing.title')}</legend>
-            {shown.map(flow => (
-              <label key={flow.id}>
-                <input type="radio" checked={flow === chosen} onChange={() => setChosen(flow)} />
-                <span>{flow.description || text('flow.unnamed')}</span>
-                <small>{text('flow.steps', { count: flow.api_steps?.item?.length ?? 0 })}</small>
-              </label>
-            ))}
-            {!shown.length && <p className={styles.empty}>{text('flow.existing.no.match')}</p>}
-          </fieldset>
+          <ChoiceList
+            ariaLabel={text('flow.existing.title')}
+            items={shown}
+            keyOf={({ id }) => id ?? ''}
+            labelOf={({ description }) => description || text('flow.unnamed')}
+            noteOf={({ api_steps }) => text('flow.steps', { count: api_steps?.item?.length ?? 0 })}
+            chosen={chosen}
+            onChoose={setChosen}
+          />
+          {!shown.length && <p>{text('flow.existing.no.match')}</p>}
         </>
       )}
     </ModalDialog>

@@ -125,7 +125,8 @@ export function useListActions(asks: Asks): ListActions {
 
 /** A flow lands before the one on whose first step it is dropped, and otherwise after it. */
 function flowIndexOf(target: DropTarget, instances: readonly ApiFlowInstance[]): number {
-  if (target.testStart) return 0;
-  const at = instances.findIndex(({ id }) => id === target.flowInstanceId);
-  return !target.afterFlow && target.stepIndex === 0 ? at : at + 1;
+  if ('testStart' in target && target.testStart) return 0;
+  const place = target as Exclude<DropTarget, { testStart: true }>;
+  const at = instances.findIndex(({ id }) => id === place.flowInstanceId);
+  return !place.afterFlow && place.stepIndex === 0 ? at : at + 1;
 }

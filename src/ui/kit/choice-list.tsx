@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import styles from './choice-list.module.css';
+import { Icon } from './icon.tsx';
+import type { IconProps } from './types.ts';
+
+interface ChoiceListProps<Item> {
+  items: readonly Item[];
+  keyOf: (item: Item) => string;
+  labelOf: (item: Item) => ReactNode;
+  /** Beside the label, at the right end. */
+  noteOf?: (item: Item) => ReactNode;
+  iconOf?: (item: Item) => IconProps['name'];
+  chosen: Item | undefined;
+  onChoose: (item: Item) => void;
+  ariaLabel: string;
+}
+
+/** One of many, in a list that is scrolled when it is long. */
+export const ChoiceList = <Item,>({
+  items,
+  keyOf,
+  labelOf,
+  noteOf,
+  iconOf,
+  chosen,
+  onChoose,
+  ariaLabel,
+}: ChoiceListProps<Item>) => (
+  <fieldset className={styles.list}>
+    <legend className="visually-hidden">{ariaLabel}</legend>
+    {items.map(item => (
+      <label key={keyOf(item)}>
+        <input type="radio" checked={item === chosen} onChange={() => onChoose(item)} />
+        {iconOf && <Icon name={iconOf(item)} size="sm" ariaLabel="" />}
+        <span>{labelOf(item)}</span>
+        {noteOf && <small>{noteOf(item)}</small>}
+      </label>
+    ))}
+  </fieldset>
+);

@@ -1,0 +1,132 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  allFileBodiesUploaded,
+  applyUploadedFilesToFlows,
+  flowsInUse,
+} from '../../../../api-tests/files/file-references.ts';
+import { type StagedFile, StagedFileState } from '../../../../api-tests/files/staged-file.ts';
+import {
+  currentUpload,
+  retryFailedUploads,
+  startUploadQueue,
+} from '../../../../api-tests/files/upload-queue.ts';
+import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
+import { DataTable } from '../../../kit/data-table.tsx';
+import { Icon } from '../../../kit/icon.tsx';
+import { ModalDialog } from '../../../kit/modal-dialog.tsx';
+import { useNotice } from '../../../kit/notices.tsx';
+import { i18n } from '../../../shell/texts/i18n.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { useEditorDocument } from '../document/use-document.ts';
+import { useApiTestFiles } from './file-context.ts';
+import { formatFileSize } from './file-size.ts';
+import styles from './files.module.css';
+
+interface UploadFilesDialogProps {
+  /** Every file of the test is in the service's store. */
+  onComplete: () => void;
+  onClose: () => void;
+  title?: string;
+}
+
+/** Uploads the staged files, one after the other. */
+export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDialogProps) {
+  const text = useText('apiTestEditor');
+  const notify = useNotice();
+  const store = useEditorDocument();
+  const { stagedFiles, setStagedFiles, uploadFile, refreshFileUploads } = useApiTestFiles();
+  const [files, setFiles] = useState(() => startUploadQueue(stagedFiles));
+  const current = currentUpload(files);
+  const begun = useRef<string>(undefined);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the file whose turn it is begins anything
+  useEffect(() => {
+    // Effects can run twice, an upload must not.
+    if (current?.state !== StagedFileState.waiting || begun.current === current.path) return;
+    begun.current = current.path;
+    const { path, name } = current;
+    const change = (fields: Partial<StagedFile>) =>
+      setFiles(before => before.map(file => (file.path === path ? { ...file, ...fields } : file)));
+    change({ state: StagedFileState.uploading });
+    uploadFile(current)
+      .then(({ id }) => {
+        if (!id) throw new Error(text('upload.files.no.id'));
+        change({ state: StagedFileState.uploaded, id });
+        refreshFileUploads();
+      })
+      .catch((error: Error) => {
+        change({ state: StagedFileState.failed, errorMessage: error.message });
+        notify(text('upload.files.failed', { name, message: error.message }), { kind: 'error' });
+      })
+      .finally(() => {
+        begun.current = undefined;
+      });
+  }, [current]);
+
+  useEffect(() => {
+    const flows = applyUploadedFilesToFlows(structuredClone(store.document.flows), files);
+    store.replace({ ...store.document, flows });
+  }, [store, files]);
+
+  const hasFailed = files.some(({ state }) => state === StagedFileState.failed);
+  const isReady = !hasFailed && !current && allFileBodiesUploaded(flowsInUse(store.document));
+  return (
+    <ModalDialog
+      open
+      maxWidth="md"
+      onClose={onClose}
+      title={title ?? text('upload.files.title')}
+      actions={
+        <>
+          {hasFailed && (
+            <SecondaryButton
+              label={text('upload.files.retry')}
+              disabled={current !== undefined}
+              onClick={() => setFiles(retryFailedUploads)}
+            />
+          )}
+          <PrimaryButton
+            label={text('upload.files.continue')}
+            disabled={!isReady}
+            onClick={() => {
+              setStagedFiles([]);
+              refreshFileUploads();
+              onComplete();
+            }}
+          />
+        </>
+      }
+    >
+      <DataTable
+        ariaLabel={title ?? text('upload.files.title')}
+        rows={files}
+        keyOf={({ path }) => path}
+        defaultPageSize={10}
+        columns={[
+          { key: 'name', label: text('files.name'), render: ({ name }) => name },
+          {
+            key: 'size',
+            label: text('files.size'),
+            width: 120,
+            render: ({ file_size }) => formatFileSize(file_size, i18n.language),
+          },
+          { key: 'state', label: text('files.status'), width: 80, render: file => <UploadSign file={file} /> },
+        ]}
+      />
+    </ModalDialog>
+  );
+}
+
+const signs = {
+  [StagedFileState.failed]: { name: 'error', key: 'upload.files.state.failed', look: styles.failed },
+  [StagedFileState.waiting]: { name: 'cloud_upload', key: 'upload.files.state.waiting', look: '' },
+  [StagedFileState.uploading]: { name: 'sync', key: 'upload.files.state.uploading', look: '' },
+  [StagedFileState.uploaded]: { name: 'check_circle', key: 'upload.files.state.uploaded', look: styles.done },
+};
+
+function UploadSign({ file }: { file: StagedFile }) {
+  const text = useText('apiTestEditor');
+  const { name, key, look } = signs[file.state ?? StagedFileState.waiting];
+  const state = text(key, { message: file.errorMessage });
+  return <Icon name={name} ariaLabel={state} tooltip={state} iconClassName={look ?? ''} />;
+}

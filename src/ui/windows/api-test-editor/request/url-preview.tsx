@@ -1,0 +1,51 @@
+import { Fragment } from 'react';
+import { IconButton } from '../../../kit/buttons.tsx';
+import { Tip } from '../../../kit/tip.tsx';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { splitAtReferences } from '../../../variables/split-at-references.ts';
+import styles from './request.module.css';
+
+interface UrlPreviewProps {
+  urlTemplate: string;
+  /** Name to text. */
+  variables: Record<string, string>;
+}
+
+/** The address as it will be asked, with the values of its variables. */
+export function UrlPreview({ urlTemplate, variables }: UrlPreviewProps) {
+  const text = useText('apiTestEditor');
+  const pieces = splitAtReferences(urlTemplate).map(({ text: literal, name }) => ({
+    name,
+    text: name === undefined ? literal : Object.hasOwn(variables, name) ? variables[name]! : '',
+  }));
+  const copy = () => navigator.clipboard.writeText(pieces.map(piece => piece.text).join(''));
+  return (
+    <div className={styles.preview}>
+      {urlTemplate && (
+        <>
+          <span>
+            {pieces.map((piece, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
+              <Fragment key={index}>
+                {piece.name === undefined ? (
+                  piece.text
+                ) : (
+                  <Tip text={`{{@${piece.name}}}`}>
+                    <mark>{piece.text}</mark>
+                  </Tip>
+                )}
+              </Fragment>
+            ))}
+          </span>
+          <IconButton
+            size="sm"
+            iconName="copy"
+            ariaLabel={text('request.basics.copy.url.preview')}
+            tooltip={text('request.basics.copy.url.preview')}
+            onClick={() => void copy()}
+          />
+        </>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { useMemo, useState } from 'react';
+import { describeRequestForScript } from '../../../../api-tests/document/script-description.ts';
+import type {
+  Listen,
+  PostmanItem,
+  SnippetEntry,
+  StepExecutionResult,
+} from '../../../../api-tests/document/types.ts';
+import type { Snippet } from '../../../../api/models/index.ts';
+import { ModalDialog } from '../../../kit/modal-dialog.tsx';
+import { useNotice } from '../../../kit/notices.tsx';
+import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
+import type { SnippetRecord } from '../../../snippets/parameters.ts';
+import type { SaveSnippetInfo } from '../../../snippets/save-snippet.ts';
+import { SnippetEditorForm } from '../../../snippets/snippet-editor-form.tsx';
+import type { Path } from '../document/document-store.ts';
+import { useApiTestVariables } from '../document/contexts.ts';
+import { itemPath, useEditorDocument } from '../document/use-document.ts';
+import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
+import { useWorkspace } from '../workspace/workspace.ts';
+import { useApiSnippets } from './api-snippets.ts';
+
+interface ApiSnippetDialogProps {
+  isOpen: boolean;
+  mode: 'editing' | 'creating';
+  eventType: Listen;
+  /** Of the entry in the document. */
+  valueRoot: Path;
+  flowIndex: number | undefined;
+  stepIndex: number | undefined;
+  apiStepExecutionResult: StepExecutionResult | undefined;
+  afterSave: (entry: SnippetEntry) => void;
+  handleCancel: () => void;
+}
+
+/** Writes a snippet of an API test, by hand or with the AI. */
+export function ApiSnippetDialog({
+  isOpen,
+  mode,
+  eventType,
+  valueRoot,
+  flowIndex,
+  stepIndex,
+  apiStepExecutionResult,
+  afterSave,
+  handleCancel,
+}: ApiSnippetDialogProps) {
+  const text = useText('apiTestEditor');
+  const notify = useNotice();
+  const store = useEditorDocument();
+  const getApi = useGetApiWrapper();
+  const { workspaceId, branchName } = useWorkspace();
+  const { snippets, find, reload } = useApiSnippets();
+  const [opened, setOpened] = useState<SnippetRecord>();
+  const variables = useFlowInstanceVariableValues()(flowIndex);
+  const { secretNames } = useApiTestVariables();
+
+  const entry = mode === 'editing' ? (store.read(valueRoot) as SnippetEntry | undefined) : undefined;
+  const snippetInvariantId = entry?.reusable ? entry.invariantId : undefined;
+  const stored = snippetInvariantId === undefined ? entry : find(snippetInvariantId);
+  const inlineOrStored = useMemo(() => toRecord(stored), [stored]);
+  const flowId = flowIndex === undefined ? undefined : store.document.flowInstances[flowIndex]?.flowReferenceId;
+  const item =
+    flowId !== undefined && stepIndex !== undefined
+      ? (store.read(itemPath(flowId, stepIndex)) as PostmanItem)
+      : undefined;
+
+  const save = async ({ snippet }: SaveSnippetInfo) => {
+    if (!snippet.reusable) {
+      const { id: _, invariant_id: __, reusable: ___, ...content } = snippet;
+      return afterSave({ ...content, reusable: false } as SnippetEntry);
+    }
+    const api = await getApi();
+    const record = { ...snippet, workspace_id: workspaceId, organization_id: workspaceId } as Snippet;
+    const saved = snippet.invariant_id
+      ? await api.snippets.updateSnippet(snippet.invariant_id, record, branchName)
+      : await api.snippets.createSnippet(record);
+    reload();
+    afterSave({ reusable: true, invariantId: saved.invariant_id ?? '' });
+  };
+  // Values that only the credentials know stay out of what the service is told.
+  const told = Object.fromEntries(
+    Object.entries(variables).map(([name, value]) => [name, secretNames.includes(name) ? '' : value]),
+  );
+  return (
+    <ModalDialog
+      open={isOpen}
+      maxWidth="lg"
+      fixedHeight
+      onClose={handleCancel}
+      ariaLabel={text('snippet.dialog')}
+    >
+      <SnippetEditorForm
+        snippet={opened ?? inlineOrStored}
+        snippetType="postman"
+        existingSnippets={mode === 'creating' ? snippets : []}
+        onSnippetSelected={setOpened}
+        onSave={info =>
+          void save(info).catch(error =>
+            notify(text('snippet.save.failed', { message: reasonOf(error) }), { kind: 'error' }),
+          )
+        }
+        onCancel={handleCancel}
+        isCodeGenerationEnabled
+        promptContext={describeRequestForScript(apiStepExecutionResult, eventType, item, told) ?? ''}
+        testType="api"
+        workspaceId={workspaceId}
+      />
+    </ModalDialog>
+  );
+}
+
+const toRecord = (stored: SnippetEntry | Snippet | undefined): SnippetRecord | undefined =>
+  stored && { ...(stored as SnippetRecord), snippet_type: 'postman' };
+
+const reasonOf = (error: unknown): string =>
+  error instanceof Response ? `${error.status} ${error.statusText}` : (error as Error).message;
