@@ -20,6 +20,10 @@ interface ExpandableCardProps {
   customCardClassName?: string | undefined;
   customCardWrapperClassName?: string | undefined;
   dataTestId?: string;
+  /** For an owner that opens and closes the card itself. */
+  isOpenExternal?: boolean;
+  setOpenExternal?: (isOpen: boolean) => void;
+  expandLabel?: string;
 }
 
 /** A part of a window that can be folded up to its title. */
@@ -34,11 +38,15 @@ export function ExpandableCard({
   customCardClassName,
   customCardWrapperClassName,
   dataTestId,
+  isOpenExternal,
+  setOpenExternal,
+  expandLabel,
 }: ExpandableCardProps) {
   const text = useText('common');
   const bodyId = useId();
-  const [isOpen, setOpen] = useState(!initiallyCollapsed);
-  const toggle = () => setOpen(!isOpen);
+  const [ownIsOpen, setOwnOpen] = useState(!initiallyCollapsed);
+  const isOpen = isOpenExternal ?? ownIsOpen;
+  const toggle = () => (setOpenExternal ?? setOwnOpen)(!isOpen);
   const toggleByHeader = (event: MouseEvent<HTMLElement>) => {
     const isOnControl = (event.target as Element).closest('button, a, input, textarea, [role]');
     // What is clicked in a menu is no part of the header, though React says so.
@@ -69,7 +77,7 @@ export function ExpandableCard({
           {!hideCollapse && (
             <IconButton
               iconName="expandLess"
-              ariaLabel={text('show.more')}
+              ariaLabel={expandLabel ?? text('show.more')}
               aria-expanded={isOpen}
               aria-controls={isOpen ? bodyId : undefined}
               className={styles.toggle ?? ''}

@@ -1,5 +1,4 @@
 import { memo, type ReactNode, useCallback, useRef } from 'react';
-import { classNames } from '../../kit/attributes.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { SelectInput } from '../../kit/select-input.tsx';
 import { CheckboxInput } from '../../kit/toggles.tsx';
@@ -49,8 +48,10 @@ interface KeyValueTableProps {
   extraRowsTop?: ReactNode;
   rowAriaLabel?: (row: TableRow) => string;
   hideAddRow?: boolean;
-  canDelete?: boolean;
-  className?: string;
+  /** In place of leaving the row out of `onChange`. */
+  onRemove?: (index: number) => void;
+  /** Where there are no rows and none can be begun here. */
+  empty?: ReactNode;
 }
 
 const noRow: TableRow = {};
@@ -65,12 +66,12 @@ export function KeyValueTable({
   extraRowsTop,
   rowAriaLabel,
   hideAddRow = false,
-  canDelete = true,
-  className,
+  onRemove,
+  empty,
 }: KeyValueTableProps) {
   const text = useText('common');
-  const latest = useRef({ rows, onChange });
-  latest.current = { rows, onChange };
+  const latest = useRef({ rows, onChange, onRemove });
+  latest.current = { rows, onChange, onRemove };
   const change = useCallback((index: number, fields: TableRow) => {
     const next = [...latest.current.rows];
     next[index] = { ...next[index], ...fields };
@@ -78,12 +79,14 @@ export function KeyValueTable({
     latest.current.onChange(next);
   }, []);
   const remove = useCallback((index: number) => {
-    latest.current.onChange(latest.current.rows.filter((_, at) => at !== index));
+    const { rows, onChange, onRemove } = latest.current;
+    if (onRemove) onRemove(index);
+    else onChange(rows.toSpliced(index, 1));
   }, []);
 
   const shown = hideAddRow ? rows : [...rows, noRow];
   return (
-    <table className={classNames(styles.table, className)} aria-label={ariaLabel}>
+    <table className={styles.table} aria-label={ariaLabel}>
       <thead>
         <tr>
           {fieldDefs.map(({ key, name, type, width }) => (
@@ -91,7 +94,7 @@ export function KeyValueTable({
               <span className={type === 'inverted-checkbox' ? 'visually-hidden' : undefined}>{name}</span>
             </th>
           ))}
-          {canDelete && <td className={styles.remove} />}
+          <td className={styles.remove} />
         </tr>
       </thead>
       <tbody>
@@ -102,13 +105,19 @@ export function KeyValueTable({
             <Row
               // biome-ignore lint/suspicious/noArrayIndexKey: rows have no name of their own, and the focus stays
               key={index}
-              {...{ fieldDefs, row, index, isNew, change }}
+              {...{ fieldDefs, row, index, isNew, change, remove }}
               label={isNew ? text('table.row.new') : rowAriaLabel?.(row)}
               placeholder={isNew ? emptyPlaceholder : undefined}
-              {...(canDelete && { remove })}
             />
           );
         })}
+        {!shown.length && empty && (
+          <tr>
+            <td colSpan={fieldDefs.length + 1} className={styles.empty}>
+              {empty}
+            </td>
+          </tr>
+        )}
       </tbody>
     </table>
   );
@@ -119,7 +128,7 @@ interface RowProps {
   row: TableRow;
   index: number;
   change: (index: number, fields: TableRow) => void;
-  remove?: (index: number) => void;
+  remove: (index: number) => void;
   isNew: boolean;
   label?: string | undefined;
   placeholder?: string | undefined;
@@ -150,18 +159,16 @@ const Row = memo(function Row({
           )}
         </td>
       ))}
-      {remove && (
-        <td className={styles.remove}>
-          {!isNew && (
-            <IconButton
-              iconName="delete"
-              size="sm"
-              ariaLabel={text('table.row.delete', { row: label ?? index + 1 })}
-              onClick={() => remove(index)}
-            />
-          )}
-        </td>
-      )}
+      <td className={styles.remove}>
+        {!isNew && (
+          <IconButton
+            iconName="delete"
+            size="sm"
+            ariaLabel={text('table.row.delete', { row: label ?? index + 1 })}
+            onClick={() => remove(index)}
+          />
+        )}
+      </td>
     </tr>
   );
 });

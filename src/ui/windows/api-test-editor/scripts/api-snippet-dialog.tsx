@@ -7,6 +7,7 @@ import type {
   StepExecutionResult,
 } from '../../../../api-tests/document/types.ts';
 import type { Snippet } from '../../../../api/models/index.ts';
+import { messageOf } from '../../../../model/page/reporting.ts';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
@@ -98,7 +99,7 @@ export function ApiSnippetDialog({
         onSnippetSelected={setOpened}
         onSave={info =>
           void save(info).catch(error =>
-            notify(text('snippet.save.failed', { message: reasonOf(error) }), { kind: 'error' }),
+            notify(text('snippet.save.failed', { message: messageOf(error) }), { kind: 'error' }),
           )
         }
         onCancel={handleCancel}
@@ -113,6 +114,3 @@ export function ApiSnippetDialog({
 
 const toRecord = (stored: SnippetEntry | Snippet | undefined): SnippetRecord | undefined =>
   stored && { ...(stored as SnippetRecord), snippet_type: 'postman' };
-
-const reasonOf = (error: unknown): string =>
-  error instanceof Response ? `${error.status} ${error.statusText}` : (error as Error).message;

@@ -1,0 +1,59 @@
+import { failuresOf } from '../../../../api-tests/document/responses.ts';
+import type { ApiTestError, StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import { TabGroup } from '../../../kit/tab-group.tsx';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { CountedLabel } from '../tabs/counted-label.tsx';
+import tabStyles from '../tabs/tabs.module.css';
+import { AssertionResultList } from './assertion-result-list.tsx';
+import { ConsoleLogsPanel } from './console-logs-panel.tsx';
+import { toLogLine } from './log-line.ts';
+import { ResponseTabs } from './response-tabs.tsx';
+import styles from './results.module.css';
+import { SentRequestTabs } from './sent-request-tabs.tsx';
+import { StepErrorList } from './step-error-list.tsx';
+import type { StepMetrics } from './step-metric-series.ts';
+
+export interface ApiStepResult extends StepMetrics {
+  apiStepExecutionResult: StepExecutionResult | undefined;
+  apiTestError: ApiTestError | undefined;
+}
+
+export function ApiStepResultTabs({ apiStepExecutionResult: execution, apiTestError, ...metrics }: ApiStepResult) {
+  const text = useText('apiTestEditor');
+  if (!execution && !apiTestError) {
+    return <p className={styles.waiting}>{text('api.step.result.click.send.button')}</p>;
+  }
+  const failures = failuresOf(execution);
+  const logs = execution?.vornConsoleEvents ?? [];
+  const tab = (key: string, more = {}) => ({ label: text(`api.step.result.${key}`), tabKey: key, ...more });
+  return (
+    <TabGroup
+      showDivider
+      headerVariant="scrollable"
+      ariaLabel={text('api.test.response.results')}
+      className={tabStyles.tabs ?? ''}
+      trackingDetails={{ tabGroup: 'apiStepResult' }}
+      headers={[
+        tab('request', { disabled: !execution }),
+        tab('response', { selected: true }),
+        tab('assertions', { disabled: !execution }),
+        tab('errors', {
+          disabled: !failures.length,
+          label: <CountedLabel isBad label={text('api.step.result.errors')} count={failures.length} />,
+        }),
+        tab('console.logs', { disabled: !logs.length }),
+      ]}
+    >
+      <SentRequestTabs apiStepExecutionResult={execution} />
+      <ResponseTabs
+        response={execution?.response}
+        apiStepError={execution?.requestError}
+        apiTestError={apiTestError}
+        {...metrics}
+      />
+      <AssertionResultList assertions={execution?.assertions ?? []} />
+      <StepErrorList failures={failures} />
+      <ConsoleLogsPanel logLines={logs.map(toLogLine)} />
+    </TabGroup>
+  );
+}

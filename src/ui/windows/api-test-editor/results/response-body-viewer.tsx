@@ -1,0 +1,54 @@
+import { Loading } from '../../../kit/loading.tsx';
+import { i18n } from '../../../shell/texts/i18n.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { formatFileSize } from '../files/file-size.ts';
+import { CodeView } from './code-view.tsx';
+import { MaskingToggle } from './masking.tsx';
+import styles from './results.module.css';
+import { useDisplayText } from './use-display-text.ts';
+
+interface ResponseBodyViewerProps {
+  ariaLabel: string;
+  body?: string | undefined;
+  contentData?: Uint8Array | undefined;
+  contentType?: string | undefined;
+  /** In bytes. */
+  contentLength?: number | undefined;
+}
+
+/** What was sent or answered, as text that can only be read. */
+export function ResponseBodyViewer({
+  ariaLabel,
+  body,
+  contentData,
+  contentType,
+  contentLength,
+}: ResponseBodyViewerProps) {
+  const text = useText('apiTestEditor');
+  const shown = useDisplayText({ body, contentData, contentType });
+  if (!contentLength && !contentData?.length && !body) {
+    return <Caption label={ariaLabel}>{text('body.empty')}</Caption>;
+  }
+  if (!shown) return <Loading message={text('body.preparing')} />;
+  if (shown.isBinary) {
+    const size = formatFileSize(contentLength ?? contentData?.length, i18n.language);
+    return <Caption label={ariaLabel}>{text('body.binary', { size, contentType })}</Caption>;
+  }
+  return (
+    <>
+      <div className={styles.contentType}>
+        <span className="visually-hidden">{text('api.test.editor.response.content')}: </span>
+        <span>{contentType}</span>
+        <MaskingToggle hasSecrets={shown.hasSecrets} />
+      </div>
+      <CodeView ariaLabel={ariaLabel} text={shown.text} format={shown.format} />
+    </>
+  );
+}
+
+const Caption = ({ label, children }: { label: string; children: string }) => (
+  // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own
+  <p role="group" aria-label={label} className={styles.caption}>
+    {children}
+  </p>
+);
