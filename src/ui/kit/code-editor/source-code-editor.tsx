@@ -13,16 +13,7 @@ export const CODE_EDITOR_DARK_THEME = 'tomorrow_night';
 export const CODE_EDITOR_MAX_HEIGHT = 400;
 
 export type EditorLanguage =
-  | 'javascript'
-  | 'html'
-  | 'json'
-  | 'xml'
-  | 'mysql'
-  | 'pgsql'
-  | 'sqlserver'
-  | 'sql'
-  | 'graphqlschema'
-  | 'text';
+  'javascript' | 'html' | 'json' | 'xml' | 'mysql' | 'pgsql' | 'sqlserver' | 'sql' | 'graphqlschema' | 'text';
 
 export interface SourceCodeEditorProps {
   text?: string | undefined;

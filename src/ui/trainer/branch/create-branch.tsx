@@ -1,16 +1,15 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useMemo } from 'react';
 import { useForm } from 'react-hook-form';
-import { z } from 'zod';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { createBranchAndSwitch } from '../../../trainer/store/requests/saving.ts';
-import { invalid } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { HelpDocsLink } from '../forms/help-docs-link.tsx';
 import { StepForm } from '../forms/step-form.tsx';
+import { type BranchName, branchNameRules } from './branch-name.ts';
 
 export default function CreateBranchScreen() {
   const text = useText('common');
@@ -31,10 +30,6 @@ export default function CreateBranchScreen() {
   );
 }
 
-interface BranchName {
-  branchName: string;
-}
-
 interface CreateBranchDialogProps {
   /** False: there is a branch of that name. */
   branchNameIsValid: (name: string) => boolean;
@@ -48,17 +43,7 @@ export function CreateBranchDialog({
   handleCancel,
 }: CreateBranchDialogProps) {
   const text = useText('test');
-  const rules = useMemo(
-    () =>
-      z.object({
-        branchName: z
-          .string()
-          .trim()
-          .min(1, invalid('required'))
-          .refine(branchNameIsValid, invalid('test:create.branch.error.unique')),
-      }),
-    [branchNameIsValid],
-  );
+  const rules = useMemo(() => branchNameRules(branchNameIsValid), [branchNameIsValid]);
   const form = useForm<BranchName>({
     defaultValues: { branchName: '' },
     mode: 'onChange',

@@ -32,7 +32,7 @@ export default function ScatterPlot({ series, isLoading, formatX, formatY, onOpe
             />
             <YAxis dataKey="y" type="number" tickFormatter={formatY} tick={ticks} stroke="var(--line)" />
             <Tooltip content={PointTooltip} />
-            {series.map(({ name, color, data, highlights }) => (
+            {series.map(({ name, color, data }) => (
               <Scatter key={name} name={name} data={data} fill={color} onClick={open as never} />
             ))}
             {series.map(

@@ -180,7 +180,8 @@ const cells: Record<NonNullable<FieldDef['type']>, (cell: CellProps) => ReactNod
     <CheckboxInput
       ariaLabel={nameOf(def)}
       checked={!row[def.key]}
-      onChange={isOn => change({ [def.key]: !isOn })}
+      // Absent is the usual state: switching off and on again leaves no trace.
+      onChange={isOn => change({ [def.key]: isOn ? undefined : true })}
     />
   ),
   select: ({ def, row, change }) => {

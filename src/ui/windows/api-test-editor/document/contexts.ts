@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
-import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
 import type { ItemDefinition } from '../../../../api-tests/document/request-steps.ts';
+import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
 import type { RequestState } from '../../requests/use-request.ts';
 
 export type GenerateTestMutation = RequestState<{ intent: string }, { steps: ItemDefinition[] }>;

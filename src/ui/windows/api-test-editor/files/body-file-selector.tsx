@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { FileUpload } from '../../../../api/models/index.ts';
 import { pruneFlowFileReferences } from '../../../../api-tests/document/file-references.ts';
 import type { ApiFlow, FileReference, RequestFile } from '../../../../api-tests/document/types.ts';
-import type { FileUpload } from '../../../../api/models/index.ts';
 import { pruneStagedFiles } from '../../../../api-tests/files/file-references.ts';
 import { PrimaryButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
@@ -81,11 +81,7 @@ export function BodyFileSelector({
 }
 
 /** The flow lists exactly the uploaded files that its steps send, the window the local ones. */
-function useFileBookkeeping(
-  flowId: string,
-  uploaded: FileUpload | undefined,
-  isLocal: boolean,
-): void {
+function useFileBookkeeping(flowId: string, uploaded: FileUpload | undefined, isLocal: boolean): void {
   const store = useEditorDocument();
   const { stagedFiles, setStagedFiles } = useApiTestFiles();
   // biome-ignore lint/correctness/useExhaustiveDependencies: when the file is another one

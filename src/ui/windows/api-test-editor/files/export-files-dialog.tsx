@@ -1,6 +1,6 @@
+import type { FileUpload } from '../../../../api/models/index.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { uploadedFilesOf } from '../../../../api-tests/files/file-references.ts';
-import type { FileUpload } from '../../../../api/models/index.ts';
 import { AlertBanner } from '../../../kit/alert-banner.tsx';
 import { IconButton } from '../../../kit/buttons.tsx';
 import { DataTable } from '../../../kit/data-table.tsx';
@@ -46,7 +46,10 @@ export function ExportFilesDialog({ flow, onClose }: { flow: ApiFlow; onClose: (
             width: 170,
             render: ({ upload: { created_time } }) =>
               created_time &&
-              new Date(created_time).toLocaleString(i18n.language, { dateStyle: 'medium', timeStyle: 'short' }),
+              new Date(created_time).toLocaleString(i18n.language, {
+                dateStyle: 'medium',
+                timeStyle: 'short',
+              }),
           },
           {
             key: 'steps',

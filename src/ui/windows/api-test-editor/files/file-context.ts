@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
-import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import type { FileUpload } from '../../../../api/models/index.ts';
+import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
 import { workspaceFileUploads } from '../workspace/queries.ts';
 

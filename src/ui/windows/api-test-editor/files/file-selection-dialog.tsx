@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import type { FileUpload } from '../../../../api/models/index.ts';
+import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { IconButton, PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
@@ -9,8 +9,8 @@ import { useNotice } from '../../../kit/notices.tsx';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useApiTestFiles } from './file-context.ts';
-import styles from './files.module.css';
 import { formatFileSize } from './file-size.ts';
+import styles from './files.module.css';
 
 interface FileSelectionDialogProps {
   onClose: () => void;
@@ -63,9 +63,7 @@ export function FileSelectionDialog({ onClose, onChosen }: FileSelectionDialogPr
       </div>
       {isLoading && <Loading />}
       {errorResponse && <p role="alert">{text('file.selection.error')}</p>}
-      {!files.length && !isLoading && !errorResponse && (
-        <p>{text('file.selection.none')}</p>
-      )}
+      {!files.length && !isLoading && !errorResponse && <p>{text('file.selection.none')}</p>}
       <ChoiceList
         ariaLabel={text('file.selection.known')}
         items={files}

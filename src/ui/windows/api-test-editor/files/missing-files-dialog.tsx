@@ -64,9 +64,7 @@ export function MissingFilesDialog({ missingFiles, setMissingFiles }: MissingFil
           {hasRelative && (
             <PrimaryButton
               label={text('missingFilesDialog.select.directory')}
-              onClick={() =>
-                void search().catch((error: Error) => notify(error.message, { kind: 'error' }))
-              }
+              onClick={() => void search().catch((error: Error) => notify(error.message, { kind: 'error' }))}
             />
           )}
         </>

@@ -110,7 +110,12 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
             width: 120,
             render: ({ file_size }) => formatFileSize(file_size, i18n.language),
           },
-          { key: 'state', label: text('files.status'), width: 80, render: file => <UploadSign file={file} /> },
+          {
+            key: 'state',
+            label: text('files.status'),
+            width: 80,
+            render: file => <UploadSign file={file} />,
+          },
         ]}
       />
     </ModalDialog>

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import type { Flow } from '../../../../api/models/index.ts';
+import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { mergeWithPreviousFlow } from '../../../../api-tests/flow-operations/flow-operations.ts';
-import { IconButton } from '../../../kit/buttons.tsx';
-import { ConfirmDeleteDialog } from '../../../kit/confirm-delete-dialog.tsx';
+import { DangerButton, IconButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { DropupAwareDropdown } from '../../../kit/dropdown.tsx';
+import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import type { DropdownItem } from '../../../kit/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
@@ -23,6 +23,7 @@ export function FlowMenu({ flowId, flowIndex, name }: FlowMenuProps) {
   const change = useChangeDocument();
   const collections = useCollections();
   const [dialog, setDialog] = useState<'name' | 'remove'>();
+  const close = () => setDialog(undefined);
   const canMerge = () => mergeWithPreviousFlow(flowIndex, store.document) !== store.document;
   const item = (key: string, onClick: () => void, more = {}): DropdownItem => ({
     key,
@@ -46,14 +47,28 @@ export function FlowMenu({ flowId, flowIndex, name }: FlowMenuProps) {
           item('remove', () => setDialog('remove'), { danger: true }),
         ]}
       />
-      {dialog === 'name' && <FlowNameDialog flowId={flowId} onClose={() => setDialog(undefined)} />}
+      {dialog === 'name' && <FlowNameDialog flowId={flowId} onClose={close} />}
       {dialog === 'remove' && (
-        <ConfirmDeleteDialog
-          entityName={text('common:entity.flow')}
-          openDeleteModal
-          setOpenDeleteModal={() => setDialog(undefined)}
-          onConfirm={() => change(values => removeFlowPosition(flowIndex, values))}
-        />
+        <ModalDialog
+          open
+          maxWidth="xs"
+          title={text('flow.remove.title', { name })}
+          onClose={close}
+          actions={
+            <>
+              <SecondaryButton label={text('common:button.cancel')} onClick={close} />
+              <DangerButton
+                label={text('flow.remove')}
+                onClick={() => {
+                  close();
+                  change(values => removeFlowPosition(flowIndex, values));
+                }}
+              />
+            </>
+          }
+        >
+          {text(store.document.flows[flowId]?.reusable ? 'flow.remove.shared' : 'flow.remove.own')}
+        </ModalDialog>
       )}
     </>
   );

@@ -1,6 +1,5 @@
-import type { PostmanItem } from '../../../../api-tests/document/types.ts';
-import type { StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import { stepDisplayName } from '../../../../api-tests/document/items.ts';
+import type { PostmanItem, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';

@@ -1,12 +1,16 @@
+import type {
+  ApiTestError,
+  SelectedStep,
+  StepExecutionResult,
+} from '../../../../api-tests/document/types.ts';
 import type { RunTarget } from '../../../../api-tests/editor-window/contract.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { VariableContext } from '../../../variables/variable-autocomplete.tsx';
-import type { ApiTestError, SelectedStep, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import { ApiResponseResultsCard } from '../results/api-response-results-card.tsx';
 import { ApiValidationCard } from '../validation/api-validation-card.tsx';
 import { VariablesAccordion } from '../variables/variables-accordion.tsx';
-import styles from './api-step-details.module.css';
 import { ApiRequestCard } from './api-request-card.tsx';
+import styles from './api-step-details.module.css';
 
 interface ApiStepDetailsProps {
   apiStepExecutionResult: StepExecutionResult | undefined;

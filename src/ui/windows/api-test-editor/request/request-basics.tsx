@@ -53,7 +53,8 @@ export function RequestBasics({ flowId, flowIndex, stepIndex, runStep, testIsRun
         }}
         onChange={typed => store.write([...urlPath, 'raw'], typed)}
         onBlur={typed => {
-          if (typed !== (atFocus.current?.raw ?? '')) store.write(urlPath, urlAfterTyping(atFocus.current, typed));
+          if (typed !== (atFocus.current?.raw ?? ''))
+            store.write(urlPath, urlAfterTyping(atFocus.current, typed));
         }}
       />
       <SecondaryButton

@@ -21,9 +21,7 @@ interface BodyProps {
 
 const modes: Record<BodyMode, (body: BodyProps) => ReactNode> = {
   none: () => <NoBody />,
-  formdata: ({ flowId, path }) => (
-    <FormDataBodyTable flowId={flowId} bodyFieldName={[...path, 'formdata']} />
-  ),
+  formdata: ({ flowId, path }) => <FormDataBodyTable flowId={flowId} bodyFieldName={[...path, 'formdata']} />,
   urlencoded: props => <UrlEncodedBody {...props} />,
   raw: props => <RawBody {...props} />,
   graphql: props => <GraphQlBody {...props} />,

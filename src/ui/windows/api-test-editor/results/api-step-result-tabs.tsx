@@ -18,7 +18,11 @@ export interface ApiStepResult extends StepMetrics {
   apiTestError: ApiTestError | undefined;
 }
 
-export function ApiStepResultTabs({ apiStepExecutionResult: execution, apiTestError, ...metrics }: ApiStepResult) {
+export function ApiStepResultTabs({
+  apiStepExecutionResult: execution,
+  apiTestError,
+  ...metrics
+}: ApiStepResult) {
   const text = useText('apiTestEditor');
   if (!execution && !apiTestError) {
     return <p className={styles.waiting}>{text('api.step.result.click.send.button')}</p>;

@@ -2,17 +2,23 @@ import type { ApiResponse } from '../../../../api-tests/document/types.ts';
 import { classNames } from '../../../kit/attributes.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
+import { formatDuration } from '../../charts/duration.ts';
 import { formatFileSize } from '../files/file-size.ts';
 import styles from './results.module.css';
 
 /** By the first digit of the code. */
-const looks: Record<number, string | undefined> = { 2: styles.good, 3: styles.odd, 4: styles.bad, 5: styles.bad };
+const looks: Record<number, string | undefined> = {
+  2: styles.good,
+  3: styles.odd,
+  4: styles.bad,
+  5: styles.bad,
+};
 
 export function ApiStepSummary({ response }: { response: ApiResponse | undefined }) {
   const text = useText('apiTestEditor');
   const dash = text('api.step.summary.dash');
   const { code, status, responseTime, responseSize } = response ?? {};
-  const time = responseTime !== undefined && text('api.step.summary.ms', { time: Math.round(responseTime) });
+  const time = responseTime !== undefined && formatDuration(responseTime);
   return (
     <dl className={classNames(styles.facts, !response && styles.none)}>
       <div>

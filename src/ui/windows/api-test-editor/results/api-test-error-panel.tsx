@@ -1,7 +1,11 @@
 import type { ApiTestError } from '../../../../api-tests/document/types.ts';
 import styles from './results.module.css';
 
-export const ApiTestErrorPanel = ({ apiTestError: { code, message, stack } }: { apiTestError: ApiTestError }) => (
+export const ApiTestErrorPanel = ({
+  apiTestError: { code, message, stack },
+}: {
+  apiTestError: ApiTestError;
+}) => (
   <div role="alert" className={styles.error}>
     {!stack && code && (
       <p>

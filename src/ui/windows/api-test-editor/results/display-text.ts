@@ -42,8 +42,11 @@ export function toDisplayText({
   isMasked,
 }: BodyToShow): DisplayText {
   const format = formats.find(([pattern]) => pattern.test(contentType ?? ''))?.[1] ?? 'text';
-  if (contentData && isBinaryContentType(contentType)) return { text: '', format, hasSecrets: false, isBinary: true };
-  const value = contentData ? decodeResponseBody({ data: contentData }, contentType) : parsed(body, contentType);
+  if (contentData && isBinaryContentType(contentType))
+    return { text: '', format, hasSecrets: false, isBinary: true };
+  const value = contentData
+    ? decodeResponseBody({ data: contentData }, contentType)
+    : parsed(body, contentType);
   let hasSecrets = false;
   const hide = (name: string, field: unknown) => {
     const isSecret = typeof field === 'string' && field !== '' && isSensitiveName(name);

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
+import { useState } from 'react';
 import { classNames } from '../../../kit/attributes.ts';
 import { IconButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { MaskingToggle, useMasking } from './masking.tsx';
 import styles from './results.module.css';
 import { holdsSecret, isSensitiveName, MASK, maskSecrets } from './secrets.ts';
-import { useState } from 'react';
 
 export interface DisplayRow {
   key?: string | null;

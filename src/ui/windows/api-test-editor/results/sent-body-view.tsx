@@ -1,6 +1,11 @@
 import type { ReactNode } from 'react';
 import { formatContent } from '../../../../api-tests/document/items.ts';
-import type { FormDataRow, PostmanBody, PostmanRequest, RequestFile } from '../../../../api-tests/document/types.ts';
+import type {
+  FormDataRow,
+  PostmanBody,
+  PostmanRequest,
+  RequestFile,
+} from '../../../../api-tests/document/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { SelectedFileTag } from '../files/selected-file-tag.tsx';
 import { CodeView } from './code-view.tsx';
@@ -35,7 +40,9 @@ const views: Partial<Record<string, (body: PostmanBody, request: PostmanRequest)
 };
 
 export const SentBodyView = ({ request }: { request: PostmanRequest }) =>
-  views[request.body?.mode ?? 'none']?.(request.body!, request) ?? <ResponseBodyViewer ariaLabel={ariaLabel} />;
+  views[request.body?.mode ?? 'none']?.(request.body!, request) ?? (
+    <ResponseBodyViewer ariaLabel={ariaLabel} />
+  );
 
 interface GraphQlBodyViewProps {
   query: string | undefined;
@@ -52,7 +59,12 @@ export function GraphQlBodyView({ query = '', variables = '' }: GraphQlBodyViewP
       </div>
       <div>
         <h3>{text('body.graphql.variables')}</h3>
-        <CodeView ariaLabel="GraphQL Variables" name="graphql-variables-editor" format="json" text={variables} />
+        <CodeView
+          ariaLabel="GraphQL Variables"
+          name="graphql-variables-editor"
+          format="json"
+          text={variables}
+        />
       </div>
     </div>
   );
@@ -78,15 +90,14 @@ export function FileBodyView({ body, contentLength, contentType }: FileBodyViewP
 }
 
 /** Files as their names. */
-export const formDataRowsForDisplay = (
-  rows: readonly FormDataRow[],
-  valueClassName?: string,
-): DisplayRow[] =>
+export const formDataRowsForDisplay = (rows: readonly FormDataRow[], valueClassName?: string): DisplayRow[] =>
   rows.map(({ key, value, description, type, vornFile }) =>
     type === 'file' && vornFile?.name
       ? {
           key: key ?? '',
-          value: <SelectedFileTag size="small" maxWidth={25} fileName={vornFile.name} isCloud={!!vornFile.id} />,
+          value: (
+            <SelectedFileTag size="small" maxWidth={25} fileName={vornFile.name} isCloud={!!vornFile.id} />
+          ),
           valueClassName,
         }
       : { key: key ?? '', value, description: formatContent(description) },

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import type { Snippet } from '../../../../api/models/index.ts';
 import { describeRequestForScript } from '../../../../api-tests/document/script-description.ts';
 import type {
   Listen,
@@ -6,7 +7,6 @@ import type {
   SnippetEntry,
   StepExecutionResult,
 } from '../../../../api-tests/document/types.ts';
-import type { Snippet } from '../../../../api/models/index.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
@@ -15,8 +15,8 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import type { SnippetRecord } from '../../../snippets/parameters.ts';
 import type { SaveSnippetInfo } from '../../../snippets/save-snippet.ts';
 import { SnippetEditorForm } from '../../../snippets/snippet-editor-form.tsx';
-import type { Path } from '../document/document-store.ts';
 import { useApiTestVariables } from '../document/contexts.ts';
+import type { Path } from '../document/document-store.ts';
 import { itemPath, useEditorDocument } from '../document/use-document.ts';
 import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
@@ -61,7 +61,8 @@ export function ApiSnippetDialog({
   const snippetInvariantId = entry?.reusable ? entry.invariantId : undefined;
   const stored = snippetInvariantId === undefined ? entry : find(snippetInvariantId);
   const inlineOrStored = useMemo(() => toRecord(stored), [stored]);
-  const flowId = flowIndex === undefined ? undefined : store.document.flowInstances[flowIndex]?.flowReferenceId;
+  const flowId =
+    flowIndex === undefined ? undefined : store.document.flowInstances[flowIndex]?.flowReferenceId;
   const item =
     flowId !== undefined && stepIndex !== undefined
       ? (store.read(itemPath(flowId, stepIndex)) as PostmanItem)

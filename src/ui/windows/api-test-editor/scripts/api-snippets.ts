@@ -1,5 +1,5 @@
-import type { SnippetEntry } from '../../../../api-tests/document/types.ts';
 import type { Snippet } from '../../../../api/models/index.ts';
+import type { SnippetEntry } from '../../../../api-tests/document/types.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
 import { reusableApiSnippets } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';

@@ -4,7 +4,6 @@ import { IconButton, TextButton } from '../../../kit/buttons.tsx';
 import { Icon } from '../../../kit/icon.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import type { Path } from '../document/document-store.ts';
-import { useDocumentField } from '../document/use-document.ts';
 import { useSelectedExecution } from '../running/use-selected-execution.ts';
 import { ApiSnippetDialog } from './api-snippet-dialog.tsx';
 import { useApiSnippets } from './api-snippets.ts';
@@ -13,6 +12,8 @@ import styles from './scripts.module.css';
 interface EventSnippetsProps {
   /** Of the list of entries. */
   path: Path;
+  entries: readonly SnippetEntry[];
+  setEntries: (entries: SnippetEntry[]) => void;
   listen: Listen;
   flowIndex: number | undefined;
   stepIndex: number | undefined;
@@ -20,9 +21,16 @@ interface EventSnippetsProps {
 }
 
 /** The snippets that run with a script, in their order. */
-export function EventSnippets({ path, listen, flowIndex, stepIndex, readOnly }: EventSnippetsProps) {
+export function EventSnippets({
+  path,
+  entries,
+  setEntries,
+  listen,
+  flowIndex,
+  stepIndex,
+  readOnly,
+}: EventSnippetsProps) {
   const text = useText('apiTestEditor');
-  const [entries = [], setEntries] = useDocumentField<SnippetEntry[]>(path);
   const [edited, setEdited] = useState<number>();
   const { nameOf } = useApiSnippets();
   const execution = useSelectedExecution();

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { findFirstMatchingEvent } from '../../../../api-tests/document/items.ts';
 import { scriptLines } from '../../../../api-tests/document/snippets.ts';
 import type { Listen, PostmanEvent } from '../../../../api-tests/document/types.ts';
@@ -22,21 +22,28 @@ interface ScriptEventTabProps {
 }
 
 /** The script before or after a request, every request of a flow, or every request of the test. */
-export function ScriptEventTab({ listen, flowIndex, stepIndex, readOnly = false, children }: ScriptEventTabProps) {
+export function ScriptEventTab({
+  listen,
+  flowIndex,
+  stepIndex,
+  readOnly = false,
+  children,
+}: ScriptEventTabProps) {
   const text = useText('apiTestEditor');
   const store = useEditorDocument();
   const path = useEventPath(listen, flowIndex, stepIndex);
   const event = useDocumentValue<PostmanEvent | undefined>(path);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the path is made anew each time
-  useEffect(() => {
-    if (readOnly || (event?.id && event.listen && event.script)) return;
+  // An event that is only looked at changes nothing: it gets what it lacks with the first change.
+  const [newId] = useState(() => crypto.randomUUID());
+  const id = event?.id ?? newId;
+  const change = (fields: Partial<PostmanEvent>) =>
     store.write(path, {
-      ...event,
-      id: event?.id ?? crypto.randomUUID(),
-      listen: event?.listen ?? listen,
-      script: event?.script ?? { type: 'text/javascript', exec: [] },
+      id,
+      listen,
+      script: { type: 'text/javascript', exec: [] },
+      ...(store.read(path) as PostmanEvent | undefined),
+      ...fields,
     });
-  }, [store, event, readOnly]);
 
   return (
     <div className={styles.tab}>
@@ -49,18 +56,23 @@ export function ScriptEventTab({ listen, flowIndex, stepIndex, readOnly = false,
       {children}
       <EventSnippets
         path={[...path, 'vornSnippets']}
+        entries={event?.vornSnippets ?? []}
+        setEntries={vornSnippets => change({ vornSnippets })}
         {...{ listen, readOnly, flowIndex, stepIndex }}
-        key={`${JSON.stringify(path)} snippets`}
       />
       <SourceCodeEditor
-        key={`${JSON.stringify(path)} ${event?.id}`}
+        key={`${JSON.stringify(path)} ${id}`}
         ariaLabel={text('scripts.editor')}
         text={scriptLines(event).join('\n')}
         isReadOnly={readOnly}
         height={200}
         extraCompleters={getCompletersForSnippetType('postman')}
         optionsOverrides={editorOptions}
-        onChange={script => store.write([...path, 'script', 'exec'], script ? script.split('\n') : [])}
+        onChange={script =>
+          change({
+            script: { type: 'text/javascript', ...event?.script, exec: script ? script.split('\n') : [] },
+          })
+        }
       />
     </div>
   );

@@ -26,9 +26,7 @@ export function ApiStepNumberSelector({ stepLocation, stepNumber }: ApiStepNumbe
         // The change of a checkbox does not tell which keys are held.
         onClick={event => {
           event.stopPropagation();
-          setMultiselectedSteps(
-            toggleStep(multiselectedSteps, stepLocation, event.shiftKey, store.document),
-          );
+          setMultiselectedSteps(toggleStep(multiselectedSteps, stepLocation, event.shiftKey, store.document));
         }}
       />
     </div>

@@ -63,7 +63,9 @@ export function toListRows(
         isOpen,
         previousId: previous?.id,
         previousCount:
-          previousFlow && !isNumberedAsGroup(previousFlow, test.name) ? previousFlow.api_steps?.item?.length : undefined,
+          previousFlow && !isNumberedAsGroup(previousFlow, test.name)
+            ? previousFlow.api_steps?.item?.length
+            : undefined,
       },
       ...(isOpen
         ? [...steps, { ...place, kind: 'end', key: `${flowInstanceId} end`, count } satisfies ListRow]

@@ -24,8 +24,7 @@ export function useDraggable(element: RefObject<HTMLElement | null>, item: DragI
   const latest = useRef(item);
   latest.current = item;
   useEffect(
-    () =>
-      draggable({ element: element.current!, getInitialData: () => ({ [ITEM]: latest.current }) }),
+    () => draggable({ element: element.current!, getInitialData: () => ({ [ITEM]: latest.current }) }),
     [element],
   );
 }
@@ -58,14 +57,14 @@ export function useDragEnd(onEnd: (drag: { active: DragItem; target?: DropTarget
   useEffect(
     () =>
       monitorForElements({
-          canMonitor: ({ source }) => itemOf(source) !== undefined,
-          onDragStart: ({ source }) => setDragType(itemOf(source)!.type),
-          onDrop: ({ source, location }) => {
-            setDragType(undefined);
-            const target = location.current.dropTargets[0]?.data[TARGET] as DropTarget | undefined;
-            latest.current({ active: itemOf(source)!, ...(target && { target }) });
-          },
-        }),
+        canMonitor: ({ source }) => itemOf(source) !== undefined,
+        onDragStart: ({ source }) => setDragType(itemOf(source)!.type),
+        onDrop: ({ source, location }) => {
+          setDragType(undefined);
+          const target = location.current.dropTargets[0]?.data[TARGET] as DropTarget | undefined;
+          latest.current({ active: itemOf(source)!, ...(target && { target }) });
+        },
+      }),
     [],
   );
   return dragType;

@@ -33,7 +33,8 @@ export function StepList() {
     if (!next) return;
     list.current?.scrollIntoView({
       index,
-      done: () => element.current?.querySelector<HTMLElement>(`[data-row="${CSS.escape(next.key)}"]`)?.focus(),
+      done: () =>
+        element.current?.querySelector<HTMLElement>(`[data-row="${CSS.escape(next.key)}"]`)?.focus(),
     });
   };
   const actions = useListActions({ addExistingFlow: setInsertAt, focusNeighbour });
@@ -69,7 +70,7 @@ export function StepList() {
       <footer className={styles.foot}>
         {multiselectedSteps.selectedSteps.length ? (
           <BulkActions />
-        ) : (
+        ) : rows.length === 0 ? null : (
           <TextButton
             color="neutral"
             startIcon="add"

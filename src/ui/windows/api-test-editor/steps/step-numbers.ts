@@ -1,6 +1,6 @@
+import type { Flow } from '../../../../api/models/index.ts';
 import { createNewApiFlow } from '../../../../api-tests/document/new-flows.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
-import type { Flow } from '../../../../api/models/index.ts';
 
 export interface StepNumber {
   stepNumber: number | string;
@@ -17,8 +17,10 @@ export const GROUP = 'group';
 export const positionKey = (flowIndex: number): string => `position ${flowIndex}`;
 
 /** Its steps count as parts of one: a shared flow, and one that somebody has named. */
-export const isNumberedAsGroup = ({ reusable, description }: NumberedFlow, testName?: string | null): boolean =>
-  Boolean(reusable || (description && !givenNames(testName ?? '').includes(description)));
+export const isNumberedAsGroup = (
+  { reusable, description }: NumberedFlow,
+  testName?: string | null,
+): boolean => Boolean(reusable || (description && !givenNames(testName ?? '').includes(description)));
 
 let given: { testName: string; names: (string | null | undefined)[] } | undefined;
 
@@ -63,7 +65,7 @@ function stepsOf(flow: NumberedFlow): (string | undefined)[] | undefined {
   if (flow.flow_type === 'visual_page_validation') return (flow.page_urls ?? []).map(() => undefined);
   if (flow.flow_type === 'api') return flow.api_steps?.item?.map(() => undefined);
   const lines = flow.script?.split('\n') ?? [];
-  return (flow.script_description?.split('\n') ?? []).map((_, at) =>
-    lines[at]?.match(/"uuid":\s*"([^"]+)"/)?.[1],
+  return (flow.script_description?.split('\n') ?? []).map(
+    (_, at) => lines[at]?.match(/"uuid":\s*"([^"]+)"/)?.[1],
   );
 }

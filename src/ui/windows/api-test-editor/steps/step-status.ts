@@ -31,7 +31,7 @@ export function getStepExecutionStatus(
     return failed(
       assertions.length === 1
         ? `${broken[0].name}: ${broken[0].message}`
-        : text('step.status.assertions.failed', { failed: broken.length, count: assertions.length }),
+        : text('step.status.assertions.failed', { failed: broken.length, total: assertions.length }),
     );
   }
   const [failure] = failuresOf(execution);

@@ -1,6 +1,14 @@
-import { assertionHasTest, assertionRequiresValue, getAssertionTargetArgument } from '../../../../api-tests/document/assertions.ts';
+import {
+  assertionHasTest,
+  assertionRequiresValue,
+  getAssertionTargetArgument,
+} from '../../../../api-tests/document/assertions.ts';
 import { findAssertionTargetValue } from '../../../../api-tests/document/responses.ts';
-import type { Assertion, StepExecutionResult, VariableAssignment } from '../../../../api-tests/document/types.ts';
+import type {
+  Assertion,
+  StepExecutionResult,
+  VariableAssignment,
+} from '../../../../api-tests/document/types.ts';
 import { RichText } from '../../../shell/texts/rich-text.tsx';
 import type { Text } from '../../../shell/texts/use-text.ts';
 import styles from './validation.module.css';

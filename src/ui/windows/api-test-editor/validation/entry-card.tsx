@@ -56,7 +56,8 @@ export function EntryCard({
   const variables = useFlowInstanceVariableValues()(flowIndex);
   const isAssertion = 'assertType' in entry;
   const sentence =
-    describeAssertionOrVariable(entry, text) ?? text(isAssertion ? 'assertion.unfinished' : 'variable.unfinished');
+    describeAssertionOrVariable(entry, text) ??
+    text(isAssertion ? 'assertion.unfinished' : 'variable.unfinished');
   const error = outcome?.error;
   const found =
     (isOpen || error) && (describeFound(entry, apiStepExecutionResult, variables, text) ?? error?.message);
@@ -184,10 +185,7 @@ function ComparisonFields({ assertion, onChange }: FieldsProps<{ assertion: Asse
       {needsValue && isText && (
         // biome-ignore lint/a11y/noLabelWithoutControl: the checkbox is inside
         <label className={styles.flag}>
-          <CheckboxInput
-            checked={caseSensitive}
-            onChange={checked => onChange({ caseSensitive: checked })}
-          />
+          <CheckboxInput checked={caseSensitive} onChange={checked => onChange({ caseSensitive: checked })} />
           <span>{text('entry.case')}</span>
         </label>
       )}

@@ -1,10 +1,10 @@
 import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
+import type { ApiFlowInstance } from '../../../../api-tests/document/types.ts';
 import {
   removeParameterOverrides,
   renameParameterOverrides,
   setParameterOverride,
 } from '../../../../api-tests/flow-operations/flow-parameters.ts';
-import type { ApiFlowInstance } from '../../../../api-tests/document/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { type FieldDef, KeyValueTable, type TableRow } from '../../key-value-table/key-value-table.tsx';
 import { flowPath, useDocumentField, useEditorDocument } from '../document/use-document.ts';

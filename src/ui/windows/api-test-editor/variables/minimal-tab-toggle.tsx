@@ -25,7 +25,9 @@ export function MinimalTabToggle({
     setGiven(selectedIndexExternal);
     setSelected(selectedIndexExternal);
   }
-  const tabs = headers.map(header => (typeof header === 'string' ? { label: header, tabKey: header } : header));
+  const tabs = headers.map(header =>
+    typeof header === 'string' ? { label: header, tabKey: header } : header,
+  );
   return (
     <>
       <span className={styles.toggle}>

@@ -12,5 +12,9 @@ export function useFlowInstanceVariableValues(): (flowIndex?: number) => Record<
   const flowInstances = useDocumentValue<ApiFlowInstance[]>(['flowInstances']);
   const { test, flows } = store.document;
   return flowIndex =>
-    variableValuesAt({ test: { ...test, variables }, flows, flowInstances }, variableCurrentValues, flowIndex);
+    variableValuesAt(
+      { test: { ...test, variables }, flows, flowInstances },
+      variableCurrentValues,
+      flowIndex,
+    );
 }

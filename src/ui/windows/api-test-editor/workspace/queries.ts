@@ -7,7 +7,17 @@ import type { Branch, FileUpload, Flow, Snippet } from '../../../../api/models/i
 export const reusableApiFlows = (api: VornApiWrapper, workspaceId: string, branch: string): Promise<Flow[]> =>
   allPages(
     cursor =>
-      api.flows.queryFlows(workspaceId, 'api', true, undefined, undefined, branch, undefined, undefined, cursor),
+      api.flows.queryFlows(
+        workspaceId,
+        'api',
+        true,
+        undefined,
+        undefined,
+        branch,
+        undefined,
+        undefined,
+        cursor,
+      ),
     page => page.flows,
   );
 

@@ -1,0 +1,16 @@
+import { Route, Routes } from 'react-router';
+import { PathNotFound } from '../../shell/path-not-found.tsx';
+import { AccountFeaturesProvider } from '../frame/account-features.tsx';
+import { CreateApiTestWindow, EditApiTestWindow } from './window/editor-windows.tsx';
+
+export default function ApiTestEditorRoutes() {
+  return (
+    <AccountFeaturesProvider>
+      <Routes>
+        <Route path="create" element={<CreateApiTestWindow />} />
+        <Route path=":testId/edit" element={<EditApiTestWindow />} />
+        <Route path="*" element={<PathNotFound shouldDestroyWindow />} />
+      </Routes>
+    </AccountFeaturesProvider>
+  );
+}

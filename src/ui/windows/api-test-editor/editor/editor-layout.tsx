@@ -1,0 +1,209 @@
+import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { createEmptyRequest } from '../../../../api-tests/document/items.ts';
+import type { PostmanItem } from '../../../../api-tests/document/types.ts';
+import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
+import { EmptyStatePanel } from '../../../kit/empty-states.tsx';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { WindowBar } from '../../frame/window-page.tsx';
+import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
+import { flowPath, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
+import { useCollections } from '../files/use-collections.tsx';
+import { TestGenerationPanel } from '../generation/test-generation-panel.tsx';
+import { ApiStepDetails } from '../request/api-step-details.tsx';
+import { useApiTestError, useRuns, useTestIsRunning } from '../running/run-state.ts';
+import { useSelectedExecution } from '../running/use-selected-execution.ts';
+import { UnsavedChangesDialog } from '../saving/unsaved-changes-dialog.tsx';
+import { useSaving } from '../saving/use-saving.tsx';
+import { StepList } from '../steps/step-list.tsx';
+import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
+import { BranchControl } from './branch-control.tsx';
+import styles from './editor.module.css';
+import { EditorMenu } from './editor-menu.tsx';
+import type { EditorProperties } from './editor-properties.ts';
+
+interface EditorLayoutProps extends EditorProperties {
+  branchName: string;
+  setBranchName: (branchName: string) => void;
+}
+
+export function EditorLayout({ branchName, setBranchName, ...properties }: EditorLayoutProps) {
+  const { editorWindow, initialValues, planForNewTest, loadFromBranch } = properties;
+  const text = useText('apiTestEditor');
+  const store = useEditorDocument();
+  const name = useDocumentValue<string | undefined>(['test', 'name']);
+  const isRunning = useTestIsRunning();
+  const runs = useRuns();
+  const hasSteps = useHasSteps();
+  const saving = useSaving({
+    stored: initialValues.test.invariant_id ? initialValues : undefined,
+    branchName,
+    planForNewTest,
+    afterSave: editorWindow.afterSave,
+  });
+  const close = useClosing(properties, saving);
+  useSaveKey(saving.saveAndTell);
+  const note = saving.isSaving ? 'saving' : saving.isChanged ? 'unsaved' : undefined;
+
+  return (
+    <main className={styles.window}>
+      <WindowBar title={name || text('test.unnamed')} note={note && text(`test.${note}`)}>
+        <BranchControl
+          {...{ branchName, setBranchName, saving }}
+          {...(loadFromBranch && { loadFromBranch })}
+        />
+        <EditorMenu editorWindow={editorWindow} />
+        {isRunning ? (
+          <SecondaryButton startIcon="stop" label={text('test.stop')} onClick={runs.stop} />
+        ) : (
+          <SecondaryButton
+            startIcon="play"
+            label={text('test.run')}
+            disabled={!hasSteps}
+            onClick={() => runs.run()}
+          />
+        )}
+        <PrimaryButton
+          label={text('common:button.save')}
+          disabled={saving.isSaving || !saving.isChanged}
+          onClick={() => void saving.saveAndTell()}
+        />
+      </WindowBar>
+      <div className={styles.panes}>
+        <StepList />
+        <Details />
+      </div>
+      {saving.dialog}
+      {close.isAsked && (
+        <UnsavedChangesDialog
+          name={store.document.test.name}
+          handleDiscard={close.discard}
+          handleSave={close.save}
+          onCloseDialog={close.stay}
+        />
+      )}
+    </main>
+  );
+}
+
+/** What the window is about now: the selected request, or how to get one. */
+function Details() {
+  const text = useText('apiTestEditor');
+  const store = useEditorDocument();
+  const [selectedStep, select] = useSelectedStep();
+  const { generateTestMutation, intent } = useApiTestEditor();
+  const collections = useCollections();
+  const runs = useRuns();
+  const variables = useFlowInstanceVariableValues();
+  const hasSteps = useHasSteps();
+  const [isGenerating, setGenerating] = useState(generateTestMutation !== undefined);
+  const firstFlowId = store.document.flowInstances[0]?.flowReferenceId ?? '';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the words that the window was opened with
+  useEffect(() => {
+    if (isGenerating) generateTestMutation?.start({ intent });
+  }, []);
+
+  const begin = (steps: PostmanItem[]) => {
+    setGenerating(false);
+    store.write(flowPath(firstFlowId, 'api_steps', 'item'), steps);
+    select({
+      stepSelected: true,
+      flowId: firstFlowId,
+      flowIndex: 0,
+      stepId: steps[0]!.id ?? '',
+      stepIndex: 0,
+    });
+  };
+  const props = {
+    apiStepExecutionResult: useSelectedExecution(),
+    apiTestError: useApiTestError(),
+    testIsRunning: useTestIsRunning(),
+  };
+  if (hasSteps) {
+    return (
+      <ApiStepDetails
+        {...props}
+        runTest={runs.run}
+        selectedStep={selectedStep}
+        variableNames={Object.keys(variables(selectedStep.stepSelected ? selectedStep.flowIndex : undefined))}
+      />
+    );
+  }
+  return (
+    <div className={styles.start}>
+      {isGenerating ? (
+        <TestGenerationPanel handleAddStep={() => begin([createEmptyRequest()])} handleUseSteps={begin} />
+      ) : (
+        <EmptyStatePanel
+          title={text('start.title')}
+          description={text('start.description')}
+          primaryAction={
+            <PrimaryButton
+              label={text('api.test.editor.step.add')}
+              onClick={() => begin([createEmptyRequest()])}
+            />
+          }
+          secondaryAction={
+            <SecondaryButton
+              label={text('start.import')}
+              onClick={() => collections.importInto(firstFlowId)}
+            />
+          }
+        />
+      )}
+    </div>
+  );
+}
+
+/** False for a new test, and for one whose last step was deleted. */
+function useHasSteps(): boolean {
+  const store = useEditorDocument();
+  const listen = useCallback((listener: () => void) => store.listen([], listener), [store]);
+  return useSyncExternalStore(listen, () => {
+    const { flows, flowInstances } = store.document;
+    return flowInstances.some(({ flowReferenceId }) => flows[flowReferenceId]?.api_steps?.item?.length);
+  });
+}
+
+/** The window asks before it closes with changes that are not saved. */
+function useClosing({ editorWindow }: EditorProperties, saving: ReturnType<typeof useSaving>) {
+  const [isRequested, setRequested] = useState(false);
+  const [isAsked, setAsked] = useState(false);
+  useEffect(() => editorWindow.onCloseRequested(() => setRequested(true)), [editorWindow]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each request
+  useEffect(() => {
+    if (!isRequested) return;
+    setRequested(false);
+    if (saving.hasChanges()) setAsked(true);
+    else void editorWindow.handleClose();
+  }, [isRequested]);
+  const stay = () => {
+    setAsked(false);
+    editorWindow.handleCancelClose();
+  };
+  return {
+    isAsked,
+    stay,
+    discard: () => void editorWindow.handleClose(),
+    save: async () => {
+      const saved = await saving.save();
+      if (saved) await editorWindow.handleClose(...saved);
+      else stay();
+    },
+  };
+}
+
+function useSaveKey(save: () => unknown): void {
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => {
+      if (event.key.toLowerCase() !== 's' || !(event.ctrlKey || event.metaKey)) return;
+      event.preventDefault();
+      // Some fields write what was typed when they are left.
+      const field = document.activeElement as HTMLElement | null;
+      field?.blur();
+      field?.focus();
+      void save();
+    };
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  });
+}

@@ -1,0 +1,174 @@
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
+import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
+import {
+  getFileMetadata,
+  selectDirectory,
+  selectLocalFile,
+  uploadFile,
+} from '../../../../api-tests/editor-window/local-files.ts';
+import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
+import { relocateSelectedStep } from '../../../../api-tests/flow-operations/flow-operations.ts';
+import { deleteStep } from '../../../../api-tests/flow-operations/moving-steps.ts';
+import { useRequest } from '../../requests/use-request.ts';
+import {
+  ApiTestEditorContext,
+  ApiTestVariablesContext,
+  SelectedStepContext,
+  type StepSelection,
+} from '../document/contexts.ts';
+import { DocumentStore } from '../document/document-store.ts';
+import { DocumentContext, type EditorDocument } from '../document/use-document.ts';
+import { ApiTestFileContext, useFileUploads } from '../files/file-context.ts';
+import { CollectionsProvider } from '../files/use-collections.tsx';
+import { MaskingProvider } from '../results/masking.tsx';
+import { RunContext } from '../running/run-state.ts';
+import { useRunState } from '../running/use-run-state.ts';
+import { WorkspaceContext } from '../workspace/workspace.ts';
+import type { EditorProperties } from './editor-properties.ts';
+
+interface EditorProvidersProps {
+  properties: EditorProperties;
+  branchName: string;
+  children: ReactNode;
+}
+
+/** Holds the test and everything about it that its window has to remember. */
+export function EditorProviders({ properties, branchName, children }: EditorProvidersProps) {
+  const { initialValues, editorWindow, workspaceId } = properties;
+  const [store] = useState(() => new DocumentStore(initialValues));
+  const [selected, select] = useState<SelectedStep>(() => firstStep(initialValues));
+  const selection = useMemo(() => [selected, select] as const, [selected]);
+  const workspace = useMemo(() => ({ workspaceId, branchName }), [workspaceId, branchName]);
+  return (
+    <WorkspaceContext value={workspace}>
+      <DocumentContext value={store}>
+        <SelectedStepContext value={selection}>
+          <EditorState store={store} selection={selection} properties={properties}>
+            <FilesProvider workspaceId={workspaceId}>
+              <CollectionsProvider editorWindow={editorWindow}>
+                <VariablesAndRuns store={store} properties={properties} branchName={branchName}>
+                  {children}
+                </VariablesAndRuns>
+              </CollectionsProvider>
+            </FilesProvider>
+          </EditorState>
+        </SelectedStepContext>
+      </DocumentContext>
+    </WorkspaceContext>
+  );
+}
+
+function firstStep({ flows, flowInstances }: EditorProperties['initialValues']): SelectedStep {
+  const flowIndex = flowInstances.findIndex(
+    ({ flowReferenceId }) => flows[flowReferenceId]?.api_steps?.item?.length,
+  );
+  if (flowIndex < 0) return { stepSelected: false };
+  const flowId = flowInstances[flowIndex]!.flowReferenceId;
+  const stepId = flows[flowId]!.api_steps!.item![0]!.id ?? '';
+  return { stepSelected: true, flowId, flowIndex, stepId, stepIndex: 0 };
+}
+
+interface EditorStateProps {
+  store: EditorDocument;
+  selection: StepSelection;
+  properties: EditorProperties;
+  children: ReactNode;
+}
+
+function EditorState({ store, selection, properties: { generation }, children }: EditorStateProps) {
+  const [multiselectedSteps, setMultiselectedSteps] = useState<MultiSelection>({ selectedSteps: [] });
+  const [intent, setIntent] = useState(generation?.intent ?? '');
+  const request = useRequest(({ intent: words }: { intent: string }) => generation!.generate(words));
+  const generateTestMutation = generation && request;
+  const latest = useRef(selection);
+  latest.current = selection;
+  const remove = useRef((flowIndex: number, stepIndex: number) => {
+    const before = store.document;
+    const after = deleteStep(flowIndex, stepIndex, before);
+    store.replace(after);
+    const [selected, select] = latest.current;
+    select(relocateSelectedStep(before, after, selected));
+  }).current;
+  return (
+    <ApiTestEditorContext
+      value={{
+        multiselectedSteps,
+        setMultiselectedSteps,
+        deleteStep: remove,
+        intent,
+        setIntent,
+        generateTestMutation,
+      }}
+    >
+      {children}
+    </ApiTestEditorContext>
+  );
+}
+
+function FilesProvider({ workspaceId, children }: { workspaceId: string; children: ReactNode }) {
+  const uploads = useFileUploads(workspaceId);
+  const [stagedFiles, setStagedFiles] = useState<StagedFile[]>([]);
+  return (
+    <ApiTestFileContext
+      value={{
+        ...uploads,
+        stagedFiles,
+        setStagedFiles,
+        selectLocalFile,
+        getFileMetadata,
+        selectDirectory,
+        uploadFile: file => uploadFile(file, workspaceId),
+      }}
+    >
+      {children}
+    </ApiTestFileContext>
+  );
+}
+
+interface VariablesAndRunsProps extends EditorProvidersProps {
+  store: EditorDocument;
+}
+
+function VariablesAndRuns({ store, properties, branchName, children }: VariablesAndRunsProps) {
+  const { suppliedVariables, editorWindow } = properties;
+  const [variableCurrentValues, setCurrentValues] = useState(suppliedVariables.values);
+  const latest = useRef(variableCurrentValues);
+  latest.current = variableCurrentValues;
+  const runVariables = useMemo(
+    () => ({
+      read: () => latest.current,
+      add: (values: Record<string, string>) => setCurrentValues(before => ({ ...before, ...values })),
+    }),
+    [],
+  );
+  const runs = useRunState({ store, editorWindow, branchName, variables: runVariables });
+  // A run that nobody waits for any more.
+  useEffect(() => runs.stop, [runs]);
+
+  const variables = useMemo(
+    () => ({
+      variableCurrentValues,
+      secretNames: suppliedVariables.secretNames,
+      updateVariable: (name: string, value: string) =>
+        setCurrentValues(({ [name]: _, ...others }) => (value ? { ...others, [name]: value } : others)),
+      removeVariable: (index: number) => {
+        const inputs = store.document.test.variables?.inputs ?? [];
+        const name = inputs[index]?.name;
+        store.write(['test', 'variables', 'inputs'], inputs.toSpliced(index, 1));
+        if (name) setCurrentValues(({ [name]: _, ...others }) => others);
+      },
+    }),
+    [store, variableCurrentValues, suppliedVariables],
+  );
+  const secrets = useMemo(
+    () => suppliedVariables.secretNames.flatMap(name => variableCurrentValues[name] || []),
+    [suppliedVariables, variableCurrentValues],
+  );
+  return (
+    <ApiTestVariablesContext value={variables}>
+      <RunContext value={runs}>
+        <MaskingProvider secrets={secrets}>{children}</MaskingProvider>
+      </RunContext>
+    </ApiTestVariablesContext>
+  );
+}

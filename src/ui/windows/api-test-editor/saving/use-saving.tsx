@@ -1,0 +1,130 @@
+import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
+import type { Plan } from '../../../../api/models/index.ts';
+import { formValuesDiffer } from '../../../../api-tests/document/form-values.ts';
+import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../../api-tests/document/saved-form.ts';
+import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
+import type { SavedValues } from '../../../../api-tests/editor-window/contract.ts';
+import { flowsInUse } from '../../../../api-tests/files/file-references.ts';
+import {
+  ApiTestSaveError,
+  formValuesAfterSave,
+  type PartialSave,
+  saveApiTest,
+} from '../../../../api-tests/saving/save-test.ts';
+import { messageOf } from '../../../../model/page/reporting.ts';
+import { useNotice } from '../../../kit/notices.tsx';
+import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
+import { useChangeDocument } from '../document/use-change-document.ts';
+import { useEditorDocument } from '../document/use-document.ts';
+import { useApiTestFiles } from '../files/file-context.ts';
+import { UnsavedFilesDialog } from '../files/unsaved-files-dialog.tsx';
+import { mergeAfterSave } from './merge-after-save.ts';
+
+interface SavingSettings {
+  /** The document as the service has it; none for a new test. */
+  stored: ApiTestFormValues | undefined;
+  branchName: string;
+  planForNewTest: Plan | undefined;
+  afterSave: (...saved: SavedValues) => Promise<void>;
+}
+
+/** How long nobody has to type until it is looked whether there is something to save. */
+const quietMs = 250;
+
+/** Saves the test, after its files. `save` gives what was saved, or nothing where it was not. */
+export function useSaving({ stored, branchName, planForNewTest, afterSave }: SavingSettings) {
+  const text = useText('apiTestEditor');
+  const notify = useNotice();
+  const store = useEditorDocument();
+  const change = useChangeDocument();
+  const getApiWrapper = useGetApiWrapper();
+  const { stagedFiles } = useApiTestFiles();
+  const [isSaving, setSaving] = useState(false);
+  const [isAskedForFiles, setAskedForFiles] = useState<{ go: (withFiles: boolean) => void }>();
+  const lastSaved = useRef(stored);
+  const earlierAttempt = useRef<PartialSave>(undefined);
+  const [isChanged, setChanged] = useState(!stored);
+
+  const hasChanges = useCallback(
+    () => !lastSaved.current || formValuesDiffer(store.document, lastSaved.current),
+    [store],
+  );
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const look = () => {
+      clearTimeout(timer);
+      timer = setTimeout(() => setChanged(hasChanges()), quietMs);
+    };
+    const stop = store.listen([], look);
+    return () => {
+      stop();
+      clearTimeout(timer);
+    };
+  }, [store, hasChanges]);
+
+  const write = async (): Promise<SavedValues | undefined> => {
+    const sent = store.document;
+    setSaving(true);
+    try {
+      const newFlowsById = Object.fromEntries(
+        Object.entries(flowsInUse(sent)).map(([key, flow]) => [key, prepareApiFlowForSave(flow)]),
+      );
+      const result = await saveApiTest({
+        newTest: prepareApiTestForSave(sent),
+        newFlowsById,
+        branch: branchName,
+        planForNewTest,
+        getApiWrapper,
+        earlierAttempt: earlierAttempt.current,
+      });
+      earlierAttempt.current = undefined;
+      const saved = formValuesAfterSave(sent, result);
+      lastSaved.current = saved;
+      change(now => mergeAfterSave(now, sent, saved, result));
+      setChanged(hasChanges());
+      return [result.updatedTest, branchName, result.updatedPlan];
+    } catch (error) {
+      if (error instanceof ApiTestSaveError) earlierAttempt.current = error.partial;
+      notify(messageOf(error), { kind: 'error', persist: true });
+      return undefined;
+    } finally {
+      setSaving(false);
+    }
+  };
+
+  const save = async (): Promise<SavedValues | undefined> => {
+    if (stagedFiles.length) {
+      const goesOn = await new Promise<boolean>(go => setAskedForFiles({ go }));
+      setAskedForFiles(undefined);
+      if (!goesOn) return undefined;
+    }
+    return write();
+  };
+  const dialog: ReactNode = isAskedForFiles && (
+    <UnsavedFilesDialog
+      onComplete={() => isAskedForFiles.go(true)}
+      onClose={() => isAskedForFiles.go(false)}
+    />
+  );
+  return {
+    isChanged,
+    hasChanges,
+    isSaving,
+    /** The files of the test are asked about here. */
+    dialog,
+    save,
+    /** For the button: the web application hears of it, the user too. */
+    saveAndTell: async () => {
+      const saved = await save();
+      if (!saved) return;
+      notify(text('saved'), { kind: 'success' });
+      await afterSave(...saved).catch(error => notify(messageOf(error), { kind: 'error' }));
+    },
+    /** Another version of the test stands in the editor now. */
+    setStored: (values: ApiTestFormValues | undefined) => {
+      lastSaved.current = values;
+      setChanged(hasChanges());
+    },
+  };
+}

@@ -1,0 +1,80 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
+import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/contract.ts';
+import { loadApiTest, type RunContext, suppliedVariables } from '../../../../api-tests/saving/load-test.ts';
+import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
+import { Loading } from '../../../kit/loading.tsx';
+import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { ApiTestEditor } from '../editor/api-test-editor.tsx';
+import { EntityLoadErrorPage } from './entity-load-error-page.tsx';
+import { useLoadMetric } from './use-load-metric.ts';
+
+interface ApiTestEditorLoaderProps {
+  editorWindow: ApiTestEditorWindow;
+  workspaceId: string;
+  testId: string;
+}
+
+/** Brings a stored test into the editor. */
+export function ApiTestEditorLoader({ editorWindow, workspaceId, testId }: ApiTestEditorLoaderProps) {
+  const { config } = editorWindow;
+  const branch = config.branchName ?? MASTER_BRANCH.name;
+  const { load, data, isLoading, isError, responseError } = useLoadApiTestForEditing({
+    ...config,
+    testId,
+    branch,
+  });
+  useLoadMetric({ config, testId, isLoaded: data !== undefined });
+  // The window can be closed before its test is there.
+  useEffect(() => {
+    if (!data) editorWindow.onCloseRequested(() => void editorWindow.handleClose());
+  }, [editorWindow, data]);
+
+  if (isLoading) return <Loading isFullScreen />;
+  if (isError || !data) {
+    return <EntityLoadErrorPage entityId={testId} entityType="test" errorResponse={responseError as any} />;
+  }
+  return (
+    <ApiTestEditor
+      initialValues={data}
+      editorWindow={editorWindow}
+      workspaceId={workspaceId}
+      initialBranch={branch}
+      suppliedVariables={suppliedVariables({ ...config, test: data.test })}
+      loadFromBranch={load}
+    />
+  );
+}
+
+interface LoadedTest {
+  isLoading: boolean;
+  data?: ApiTestFormValues;
+  isError: boolean;
+  responseError?: unknown;
+}
+
+/** The test with its flows; `load` gives it as another branch has it. */
+export function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch: string }) {
+  const getApi = useGetApiWrapper();
+  const [state, setState] = useState<LoadedTest>({ isLoading: true, isError: false });
+  const latest = useRef(wanted);
+  latest.current = wanted;
+  const load = useCallback(
+    async (branch: string) => loadApiTest(await getApi(), { ...latest.current, branch }),
+    [getApi],
+  );
+  const { testId, branch } = wanted;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another test is loaded anew
+  useEffect(() => {
+    let isWanted = true;
+    const settle = (next: LoadedTest) => isWanted && setState(next);
+    load(branch).then(
+      data => settle({ isLoading: false, data, isError: false }),
+      responseError => settle({ isLoading: false, isError: true, responseError }),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [testId, branch, load]);
+  return { ...state, load };
+}
