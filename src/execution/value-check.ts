@@ -1,5 +1,6 @@
 import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
 import { normalizeText } from '../model/page/index.ts';
+import { concealed } from '../model/page/template/index.ts';
 import { getAssertionHumanizedText, normalizeLocationAttributes } from '../model/steps/index.ts';
 import {
   type ComparisonCondition,
@@ -18,7 +19,7 @@ import { countElements, phraseOf } from './finding.ts';
 import type { ValueSource } from './page-host/contract.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import { concealed, mentionsSecret, resolveValue, textOf } from './values.ts';
+import { mentionsSecret, resolveValue, textOf } from './values.ts';
 
 export interface Verdict {
   holds: boolean;

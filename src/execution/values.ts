@@ -1,6 +1,8 @@
-import { flattenVariables, VornSymbol } from '../model/page/index.ts';
+import { VornSymbol } from '../model/page/index.ts';
 import {
   failComparison,
+  generateVisiblePreview,
+  mentionsConcealed,
   resolveTemplateString,
   safelyGeneratePatternPreview,
 } from '../model/page/template/index.ts';
@@ -39,21 +41,12 @@ export function textOf(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
-/** What stands for a value that must not be shown. */
-export const concealed = '••••••••';
-
 /** The text as a log may show it: without passwords and other values that are kept from view. */
 export function textForLog(text: string, variables: Variables): string {
-  const shown = Object.fromEntries(
-    Object.entries(flattenVariables(variables)).map(([name, variable]) => [
-      name,
-      variable.maskDisplay ? { ...variable, value: concealed } : variable,
-    ]),
-  );
-  return resolveText(text, shown as Variables);
+  // Fails like any other text that refers to nothing.
+  resolveText(text, variables);
+  return generateVisiblePreview(text, variables);
 }
 
-export function mentionsSecret(value: unknown, variables: Variables): boolean {
-  const text = String(value ?? '');
-  return text.includes('{{') && textForLog(text, variables) !== resolveText(text, variables);
-}
+export const mentionsSecret = (value: unknown, variables: Variables): boolean =>
+  mentionsConcealed(String(value ?? ''), variables);

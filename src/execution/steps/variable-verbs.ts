@@ -1,4 +1,5 @@
 import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { concealed } from '../../model/page/template/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
 import { countElements } from '../finding.ts';
 import { workspaceApi } from '../service-calls.ts';
@@ -6,7 +7,7 @@ import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { extract } from '../value-check.ts';
-import { concealed, textOf } from '../values.ts';
+import { textOf } from '../values.ts';
 import type { Verbs } from './verbs.ts';
 
 type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];

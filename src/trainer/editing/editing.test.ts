@@ -17,6 +17,7 @@ import {
 } from '../store/actions/find-configuration.ts';
 import { saveFindOneStep } from '../store/actions/finds.ts';
 import { saveRequestStep } from '../store/actions/http-steps.ts';
+import { cancelSetFilesStep } from '../store/actions/set-files.ts';
 import { saveAndLoadSnippet, saveJavascriptStep, testCurrentCode } from '../store/actions/snippets.ts';
 import { updateSearchStepsTableStateAction } from '../store/actions/step-search.ts';
 import { saveCreateVariableStep } from '../store/actions/variables.ts';
@@ -36,7 +37,7 @@ import {
 import { backgroundRequestSessionEmails } from '../store/slices/emails.ts';
 import { recordHovers } from '../store/slices/hover.ts';
 import { setConditionalWrapState } from '../store/slices/recording-state/conditionals.ts';
-import { activateSelection, promptSelectionIntent } from '../store/slices/selections.ts';
+import { activateSelection, promptSelectionIntent, setSelectionTarget } from '../store/slices/selections.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 
@@ -307,6 +308,7 @@ test('mails of the session: those of its mailboxes, none without a session, the 
 
 const cell = (uuid: string, text: string) => ({ uuid, text, tag_name: 'td', xpath: `/${uuid}` });
 const inFrame = { tabId: 'initial', frameId: 0 };
+const picked = { findDescriptor: { type: 'find_one', selector: cell('a', 'One') }, contextInfo: inFrame };
 
 test('a form goes on with the element that was meant, and the page shows which ones are like it', async () => {
   const selectionRepeats = [cell('a', 'One'), cell('b', 'Two')].map((targetSelector, index) => ({
@@ -360,6 +362,15 @@ test('a step that finds its element another way takes the place of the one befor
     event: 'Razarevo Find Step Saved',
     properties: { isSameElement: true, configuredBefore: false, configuredAfter: true },
   });
+});
+
+test.each<[string, () => unknown]>([
+  ['saved', () => saveFindOneStep({ stepType: 'click', ...picked } as never, undefined, undefined, 'Form')],
+  ['left', () => cancelSetFilesStep()],
+])('an element that was picked for a form goes with it when the form is %s', async (_, close) => {
+  dispatch(setSelectionTarget(picked));
+  await dispatch(close());
+  expect(store.getState().selections.target).toEqual({});
 });
 
 test('an assertion about another e-mail keeps what it checks', async () => {

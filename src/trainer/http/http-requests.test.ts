@@ -2,6 +2,8 @@ import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { HttpRequest } from '../../model/steps/index.ts';
+import { type Dispatch, isBackgroundRequest, type StoreAction } from '../store/action.ts';
+import { sendRequest } from '../store/actions/http-steps.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import { DEFAULT_ASSERTION, getResponseValueForAssertion } from '../store/http-step-options.ts';
 import { pausePlay, setTargetIndex } from '../store/slices/replay.ts';
@@ -117,6 +119,19 @@ test.each<[HttpRequest, Record<string, string>]>([
     method: 'GET',
     redirect: 'follow',
     headers,
+  });
+});
+
+test('the analytics hear why a request failed, not whom it was to ask for what', async () => {
+  const debugMessage = 'No answer from https://ann:pa55@shop.test/orders?customer=7#top, "http://a.test?b"';
+  const events: StoreAction[] = [];
+  const dispatch = ((action: StoreAction) => {
+    if (!isBackgroundRequest(action)) events.push(action);
+    return Promise.resolve({ level: 'error', debugMessage });
+  }) as unknown as Dispatch;
+  expect(await sendRequest({})(dispatch, store.getState)).toMatchObject({ debugMessage });
+  expect(events.at(-1)!.meta!.analytics!.eventPayload.properties).toMatchObject({
+    debugMessage: 'No answer from https://shop.test/orders "http://a.test"',
   });
 });
 

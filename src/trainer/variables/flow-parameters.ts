@@ -1,6 +1,7 @@
 import {
   convertFlowParameterToVariable,
   FLOW_PARAMETER_NAME_PREFIX,
+  mentionsConcealed,
 } from '../../model/page/template/index.ts';
 import {
   type FlowParameter,
@@ -10,18 +11,26 @@ import {
   type StepIndex,
 } from '../../model/steps/index.ts';
 import type { Thunk } from '../store/action.ts';
-import { getNextStepIndex, getPresentVariableState, getRecordedSteps } from '../store/selectors.ts';
+import {
+  getNextStepIndex,
+  getPresentVariableState,
+  getRecordedSteps,
+  getVariables,
+} from '../store/selectors.ts';
 import { setFlowParameters, type VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 
 const textOf = ({ overrideValue, defaultValue }: FlowParameter): string =>
   overrideValue || defaultValue || '';
 
-const asVariables = (state: RootState, parameters: FlowParameter[]): VariableRecord[] =>
-  resolveFlowParameters(state, parameters).map((resolved, at) => ({
-    ...convertFlowParameterToVariable(resolved),
-    unresolvedValue: textOf(parameters[at]!),
-  }));
+function asVariables(state: RootState, parameters: FlowParameter[]): VariableRecord[] {
+  const variables = getVariables(state);
+  return resolveFlowParameters(state, parameters).map((resolved, at) => {
+    const unresolvedValue = textOf(parameters[at]!);
+    const maskDisplay = mentionsConcealed(unresolvedValue, variables);
+    return { ...convertFlowParameterToVariable(resolved), unresolvedValue, maskDisplay };
+  });
+}
 
 function currentParameters(state: RootState): Map<string, VariableRecord> {
   const { flow = {} } = getPresentVariableState(state).variables;

@@ -1,4 +1,7 @@
 import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts';
+import { findVariables } from '../text/variable-references.ts';
+import { canonicalizeVariableName } from '../variables/references.ts';
+import { resolveVariableValue } from '../variables/resolve.ts';
 import { textOf } from '../variables/value-functions.ts';
 import { actualValue, evaluateExpression, type TemplateVariables } from './evaluate.ts';
 
@@ -15,6 +18,28 @@ export function generatePatternPreview(
   fallback: ExpressionFallback = expression => expression,
 ): string {
   return replaceExpressions(text, expression => evaluateExpression(expression, variables), fallback);
+}
+
+/** What stands for a value that nobody may see. */
+export const concealed = '••••••••';
+
+const visibleValue = (record: any): unknown => (record?.maskDisplay ? concealed : record?.value);
+
+/** The same for texts that are only shown: passwords stay hidden. */
+export const generateVisiblePreview = (text: string, variables?: TemplateVariables): string =>
+  replaceExpressions(
+    text,
+    expression => evaluateExpression(expression, variables, visibleValue),
+    expression => expression,
+  );
+
+/** Whether the text refers to a value that nobody may see. */
+export function mentionsConcealed(text: string, variables?: TemplateVariables): boolean {
+  const isMasked = (name: string) =>
+    resolveVariableValue(name, variables, (record: any) => record?.maskDisplay === true);
+  return findVariables(text).some(
+    name => isMasked(name) || isMasked(canonicalizeVariableName(variables, name)),
+  );
 }
 
 function replaceExpressions(

@@ -6,6 +6,8 @@ import { loadFakeData, setFakeDataSource } from './fake-data.ts';
 import {
   failComparison,
   generatePatternPreview,
+  generateVisiblePreview,
+  mentionsConcealed,
   resolveTemplateString,
   safelyGeneratePatternPreview,
 } from './preview.ts';
@@ -65,6 +67,19 @@ test('callers decide what a failure gives', () => {
   expect(safelyGeneratePatternPreview(undefined, variables)).toBeUndefined();
   expect(resolveTemplateString('{{@order}}', variables)).toEqual({ items: [{ id: 'a' }] });
   expect(resolveTemplateString('{{@unknown}} {{@total}}', variables)).toBe('{{@unknown}} 5');
+});
+
+test('what nobody may see stays hidden where a text is only shown', () => {
+  const name = 'web.defaults.credentials.password';
+  const session = {
+    'user.total': { value: 5 },
+    [name]: { name, humanizedName: 'app.password', value: 'hush', maskDisplay: true },
+  };
+  const text = `{{@total}} {{@app.password}} {{@${name} + "!"}}`;
+  expect(generatePatternPreview(text, session)).toBe('5 hush hush!');
+  expect(generateVisiblePreview(text, session)).toBe('5 •••••••• ••••••••!');
+  const texts = [text, '{{@app.password}}', '{{@total}} {{alnum:4}}'];
+  expect(texts.map(each => mentionsConcealed(each, session))).toEqual([true, true, false]);
 });
 
 test('a value that is still to come is shown as such, and nobody acts on it', () => {

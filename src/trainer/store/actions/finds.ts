@@ -70,6 +70,7 @@ export const saveFindOneStep =
   async dispatch => {
     await dispatch(recordFlowItem(asPlainData(step), stepIndex, true));
     dispatch(trainerNavigation(getRootPath()));
+    dispatch(cancelSelection());
     dispatch(
       trackSegmentEvent('Razarevo Find Step Saved', {
         formName,

@@ -102,7 +102,12 @@ export const sendRequest =
     dispatch(trackSegmentEvent('Razarevo Test Request Step'));
     const result = await dispatch(tryRequest(httpRequest, journeyStepIndex));
     const response: ReplayResponse = result?.payload || result;
-    const { level, message, debugMessage } = response;
+    const { level, message } = response;
+    const debugMessage = response.debugMessage && withBareAddresses(response.debugMessage);
     dispatch(trackSegmentEvent('Razarevo Test Request Step Result', { level, message, debugMessage }));
     return response;
   };
+
+/** Without the user and the query of addresses, which are nobody's but the user's. */
+const withBareAddresses = (text: string): string =>
+  text.replace(/\b([a-z][\w+.-]*:\/\/)(?:[^\s/?#@]*@)?([^\s?#"']*)(?:[?#][^\s"']*)?/gi, '$1$2');

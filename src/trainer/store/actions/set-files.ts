@@ -4,6 +4,7 @@ import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import { getFileUploadCreationPath, getFileUploadEditPath } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
+import { cancelSelection } from '../slices/selections.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
 
 const MEGABYTE = 1024 ** 2;
@@ -28,13 +29,25 @@ export interface FileDescriptor {
   type?: string;
 }
 
+/** What was picked for another form, or for one that was left, must not end up in this one. */
+const withoutPickedElement =
+  (then: Thunk): Thunk =>
+  dispatch => {
+    dispatch(cancelSelection());
+    dispatch(then);
+  };
+
 export const addSetFilesStep = (): Thunk =>
-  openForm(getFileUploadCreationPath(), tracked('ADD_SET_FILES', 'Razarevo Set Files Step Added'));
+  withoutPickedElement(
+    openForm(getFileUploadCreationPath(), tracked('ADD_SET_FILES', 'Razarevo Set Files Step Added')),
+  );
 
 export const editSetFilesStep = (flowStepIndex: StepIndex): Thunk =>
-  openForm(
-    getFileUploadEditPath(flowStepIndex),
-    tracked('EDIT_SET_FILES', 'Razarevo Set Files Step Edited', { flowStepIndex }),
+  withoutPickedElement(
+    openForm(
+      getFileUploadEditPath(flowStepIndex),
+      tracked('EDIT_SET_FILES', 'Razarevo Set Files Step Edited', { flowStepIndex }),
+    ),
   );
 
 /** The target is the file input that was picked, or the step that is edited. */
@@ -42,7 +55,7 @@ export const saveSetFilesStep =
   (files: FileDescriptor[], target: Partial<FlowItem>, stepIndex?: StepIndex): Thunk<Promise<void>> =>
   async dispatch => {
     await dispatch(recordSetFiles(files, stepIndex, target));
-    dispatch(leaveForm(tracked('SAVE_SET_FILES', 'Razarevo Set Files Step Saved')));
+    dispatch(withoutPickedElement(leaveForm(tracked('SAVE_SET_FILES', 'Razarevo Set Files Step Saved'))));
   };
 
 export const recordSetFiles = (
@@ -56,7 +69,7 @@ export const recordSetFiles = (
   );
 
 export const cancelSetFilesStep = (): Thunk =>
-  leaveForm(tracked('CANCEL_SET_FILES', 'Razarevo Edit Files Step Cancelled'));
+  withoutPickedElement(leaveForm(tracked('CANCEL_SET_FILES', 'Razarevo Edit Files Step Cancelled')));
 
 /** Brings an upload of the workspace to this machine, so that the step that uses it runs without a wait. */
 export const razarevoFetchFileUrlFromGCS = request(

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { safelyGeneratePatternPreview } from '../../../model/page/template/index.ts';
+import { generateVisiblePreview } from '../../../model/page/template/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FormField } from '../../kit/form-field.tsx';
@@ -45,7 +45,7 @@ export function PatternOrVariableInput({
   const isVariable = formValues[typeFieldName] === VARIABLE_INPUT;
   const variable: VariableRecord | undefined = formValues[variableFieldName];
   const source = isVariable ? variable && `{{@${variable.name}}}` : formValues[patternFieldName];
-  const preview = safelyGeneratePatternPreview(source ?? '', usableVariablesAsMap, undefined, true);
+  const preview = generateVisiblePreview(source ?? '', usableVariablesAsMap);
 
   const written = useRef<string>(undefined);
   useEffect(() => {
