@@ -52,6 +52,7 @@ export const bundles: InlineConfig[] = [
   pageScript('src/execution/find-host/page.ts', 'find-host'),
   pageScript('src/browser/content/main.ts', 'content'),
   nodeBundle('src/service/main.ts', 'service'),
+  nodeBundle('src/api-tests/running/child.ts', 'api-test-runner'),
   pages('src/service/web-application', 'web-application', '/'),
   pages('src/ui/shell', 'ui', '/', ['notice/index.html']),
   nodeBundle('src/main.ts', 'main'),

@@ -58,6 +58,10 @@ export function createEmptyVariable(contentType?: string): VariableAssignment {
   return { id: uuidV4(), ...target, variableName: '' };
 }
 
+/** The format allows a single event in place of the list. */
+export const eventsIn = (events: PostmanEvent[] | PostmanEvent | null | undefined): PostmanEvent[] =>
+  Array.isArray(events) ? events : events ? [events] : [];
+
 /** `eventIndex` is -1 when there is none. */
 export function findFirstMatchingEvent(
   events: PostmanEvent[] | undefined,

@@ -6,7 +6,12 @@ import {
   postmanAuthToApiTestAuth,
   postmanAuthToVornAuth,
 } from './auth.ts';
-import { createEmptyRequest, createEmptyRequestEventArray, findFirstMatchingEvent } from './items.ts';
+import {
+  createEmptyRequest,
+  createEmptyRequestEventArray,
+  eventsIn,
+  findFirstMatchingEvent,
+} from './items.ts';
 import { tidyRequest } from './request-shape.ts';
 import { removeVornGeneratedScripts } from './saved-form.ts';
 import {
@@ -62,6 +67,7 @@ export function normalizeCollectionForEditor(
     collection.vornTemporaryStorage = { vornAuth };
     for (const item of collection.item) normalizeItemForEditor(item);
   }
+  if (collection.event) collection.event = eventsIn(collection.event);
   const { variable } = collection;
   if (variable) {
     const isKnown = ({ key }: PostmanVariable) => variable.some(own => own.key === key);
@@ -100,7 +106,8 @@ function isJson(text: string): boolean {
 }
 
 export function normalizeItemEvents(item: PostmanItem): void {
-  if (!item.event?.length) {
+  item.event = eventsIn(item.event);
+  if (!item.event.length) {
     item.event = createEmptyRequestEventArray();
     return;
   }
@@ -136,7 +143,8 @@ export function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: Ap
   if (!flow || flow.reusable || test.api_configuration) return;
   const collection = flow.api_steps ?? {};
   flow.api_steps = collection;
-  const { auth, event = [] } = collection;
+  const { auth } = collection;
+  const event = eventsIn(collection.event);
   const isActive = (own: PostmanEvent) => !own.disabled;
   const snippetsOf = (listen: Listen) =>
     event.filter(own => isActive(own) && own.listen === listen).flatMap(postmanEventToExecutableSnippets);

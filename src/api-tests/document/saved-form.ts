@@ -2,8 +2,8 @@ import type { ApiConfiguration, Flow } from '../../api/models/index.ts';
 import { buildAssertionScript, buildVariableScript, failingTest } from './assertion-script.ts';
 import {
   apiTestAuthToPostmanAuth,
-  isSupportedAuth,
   postmanAuthToApiTestAuth,
+  postmanAuthToVornAuth,
   vornAuthToPostman,
 } from './auth.ts';
 import { pruneFlowFileReferences } from './file-references.ts';
@@ -98,14 +98,17 @@ export function processPostmanItem(item: PostmanItem): PostmanItem {
   return item;
 }
 
-/** A kind of log-in that the editor has no form for shows as the default one and stays what it was. */
+/**
+ * What nobody has changed stays as it was written. So does a kind of log-in that the editor has no form for: it shows
+ * as the default one.
+ */
 function writeAuth(
   owner: { auth?: PostmanAuth | null },
   form: VornAuth | undefined,
   defaultType: string,
 ): void {
-  const isUntouched = owner.auth?.type && !isSupportedAuth(owner.auth.type) && form?.type === defaultType;
-  if (!form || isUntouched) return;
+  const before = postmanAuthToVornAuth(owner.auth, defaultType);
+  if (!form || JSON.stringify(form) === JSON.stringify(before)) return;
   const auth = vornAuthToPostman(form, defaultType);
   if (auth) owner.auth = auth;
   else delete owner.auth;

@@ -108,10 +108,14 @@ export interface KeyValueRow {
   [more: string]: unknown;
 }
 
-export interface PostmanVariable extends Omit<KeyValueRow, 'value'> {
+export interface PostmanVariable {
+  key?: string;
   id?: string;
   value?: unknown;
   type?: string;
+  description?: string;
+  disabled?: boolean;
+  [more: string]: unknown;
 }
 
 export interface PostmanBody {

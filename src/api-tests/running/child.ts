@@ -1,0 +1,32 @@
+import { messageOf } from '../../model/page/index.ts';
+import type { RunMessage, RunPlan } from './contract.ts';
+import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
+
+/** Runs one API test in a process of its own. Its scripts are anybody's, so nothing else is in here. */
+
+const host = new ScriptHost();
+
+// Without the application there is nobody to tell.
+process.once('disconnect', () => process.exit());
+
+const tell = (message: RunMessage): Promise<void> =>
+  new Promise(resolve => {
+    process.send!(message, () => resolve());
+  });
+
+process.once('message', async (plan: RunPlan) => {
+  const state = startState(plan);
+  const end = { variables: {}, cookies: undefined } as Extract<RunMessage, { type: 'end' }>;
+  try {
+    for (const flow of plan.flows) {
+      const { flowInstanceId } = flow;
+      await runFlow(flow, state, plan, host, (stepId, result) => {
+        void tell({ type: 'step', flowInstanceId, stepId, result });
+      });
+    }
+  } catch (error) {
+    end.error = { message: messageOf(error) };
+  }
+  await tell({ ...end, type: 'end', variables: changedVariables(state), cookies: state.cookies.toJSON() });
+  process.disconnect();
+});

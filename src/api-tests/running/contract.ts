@@ -1,0 +1,33 @@
+import type { ApiTestError, PostmanCollection, StepExecutionResult } from '../document/types.ts';
+
+/** What the main process and the process that runs an API test say to each other. */
+
+export interface RunPlan {
+  /** One for each position of the test, in the order in which they run. */
+  flows: FlowRun[];
+  /** Of an earlier run, for a step that goes on where it ended. */
+  cookies?: unknown;
+  proxy?: RunProxy;
+  /** Certificates are checked. */
+  strictSSL: boolean;
+}
+
+export interface FlowRun {
+  /** Ready to run: no snippets, files or settings of the editor left in it. */
+  collection: PostmanCollection;
+  /** What its requests see from outside. */
+  variables: Record<string, string>;
+  /** The id of the position, which comes back with each step's result. */
+  flowInstanceId: string;
+}
+
+export interface RunProxy {
+  host: string;
+  port: number;
+  username?: string;
+  password?: string;
+}
+
+export type RunMessage =
+  | { type: 'step'; flowInstanceId: string; stepId: string; result: StepExecutionResult }
+  | { type: 'end'; variables: Record<string, string>; cookies: unknown; error?: ApiTestError };

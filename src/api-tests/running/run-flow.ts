@@ -1,0 +1,148 @@
+import cookieLibrary, { type CookieJar } from '@postman/tough-cookie';
+import collectionLibrary, { type Item, type ProxyConfigList, type VariableScope } from 'postman-collection';
+import runtime, { type Cursor, type Run, type RunListeners } from 'postman-runtime';
+import sandbox, { type SandboxContext } from 'postman-sandbox';
+import type { StepExecutionResult } from '../document/types.ts';
+import { FLOW_NAMESPACE } from '../document/vocabulary.ts';
+import type { FlowRun, RunPlan } from './contract.ts';
+import { readFiles } from './files-of-run.ts';
+import { addAssertion, addConsoleEvent, addResponse, addScriptError } from './step-result.ts';
+
+/** Between two flows of a test: what scripts have set, and who is logged in. */
+export interface RunState {
+  cookies: CookieJar;
+  environment: VariableScope;
+  globals: VariableScope;
+  local: VariableScope;
+  /** Variables that a script has changed among those that came from outside. */
+  changed: Map<string, unknown>;
+}
+
+export function startState({ cookies }: Pick<RunPlan, 'cookies'>): RunState {
+  return {
+    cookies: cookies
+      ? cookieLibrary.CookieJar.fromJSON(cookies)
+      : new cookieLibrary.CookieJar(undefined, { looseMode: true }),
+    environment: new collectionLibrary.VariableScope({}),
+    globals: new collectionLibrary.VariableScope({}),
+    local: new collectionLibrary.VariableScope({}),
+    changed: new Map(),
+  };
+}
+
+/** Where scripts run. Ready before it is needed, and one for all flows of a test. */
+export class ScriptHost {
+  private listeners: Partial<RunListeners> = {};
+  private readonly context = new Promise<SandboxContext>((resolve, reject) =>
+    sandbox.createContext({}, (error, context) => (error ? reject(error) : resolve(context))),
+  );
+
+  constructor() {
+    this.context.then(
+      context => {
+        context.on('console', (...event) => this.listeners.console?.(...(event as [Cursor, string])));
+        context.on('execution.error', (cursor, error) => this.listeners.exception?.(cursor, error));
+        context.on('execution.assertion', (cursor, found) => this.listeners.assertion?.(cursor, found));
+      },
+      // Whoever needs it first is told.
+      () => {},
+    );
+  }
+
+  /** The option that makes a run use it. A run would end it otherwise. */
+  async optionFor(listeners: RunListeners): Promise<object> {
+    this.listeners = listeners;
+    const instance = Object.create(await this.context, { dispose: { value: () => {} } });
+    return { external: true, instance };
+  }
+}
+
+/** Runs the requests of one flow in their order, and tells each one's result when it has it. */
+export async function runFlow(
+  { collection, variables }: FlowRun,
+  state: RunState,
+  { proxy, strictSSL }: Pick<RunPlan, 'proxy' | 'strictSSL'>,
+  host: ScriptHost,
+  onStep: (stepId: string, result: StepExecutionResult) => void,
+): Promise<void> {
+  const given = { ...variables, ...Object.fromEntries(state.changed) };
+  const own = (collection.variable ?? []).filter(
+    ({ key, disabled }) => !disabled && !(key && Object.hasOwn(given, key)),
+  );
+  const definition = {
+    ...collection,
+    variable: [...own, ...Object.entries(given).map(([key, value]) => ({ key, value }))],
+  };
+  const results = new Map<string, StepExecutionResult>();
+  const resultOf = ({ ref }: Cursor): StepExecutionResult => {
+    const known = results.get(ref) ?? { assertions: [], vornConsoleEvents: [] };
+    results.set(ref, known);
+    return known;
+  };
+
+  const { promise, resolve, reject } = Promise.withResolvers<void>();
+  const listeners: RunListeners = {
+    assertion: (cursor, assertions) => addAssertion(resultOf(cursor), assertions),
+    console: (cursor, level, ...messages) => addConsoleEvent(resultOf(cursor), level, messages),
+    exception: (cursor, error) => addScriptError(resultOf(cursor), error),
+    response: (error, cursor, response, request) => addResponse(resultOf(cursor), error, response, request),
+    item(_, cursor, item: Item) {
+      onStep(item.id, resultOf(cursor));
+      results.delete(cursor.ref);
+    },
+    done: error => (error ? reject(error) : resolve()),
+  };
+  const { environment, globals, local } = state;
+  const hostOption = await host.optionFor(listeners);
+  const run = await new Promise<Run>((created, failed) =>
+    new runtime.Runner().run(
+      new collectionLibrary.Collection(definition),
+      {
+        environment,
+        globals,
+        localVariables: local,
+        // Only the user ends a request that takes long.
+        timeout: { global: 0, request: 0, script: 0 },
+        fileResolver: readFiles(collection),
+        requester: { cookieJar: state.cookies, strictSSL, followRedirects: true, timings: true },
+        ignoreProxyEnvironmentVariables: true,
+        ...(proxy && { proxies: proxyList(proxy) }),
+        host: hostOption,
+      },
+      (error, made) => (error ? failed(error) : created(made)),
+    ),
+  );
+  run.start(listeners);
+  await promise;
+  keepState(state, run, given);
+}
+
+function proxyList({ host, port, username, password }: NonNullable<RunPlan['proxy']>): ProxyConfigList {
+  const authenticate = username !== undefined;
+  const config = { match: 'http+https://*/*', host, port, tunnel: false, authenticate, username, password };
+  return new collectionLibrary.ProxyConfigList({}, [config]);
+}
+
+function keepState(state: RunState, run: Run, given: Record<string, unknown>): void {
+  state.environment = run.state.environment;
+  state.globals = run.state.globals;
+  state.local = run.state._variables;
+  for (const [name, value] of Object.entries(run.state.collectionVariables.toObject())) {
+    if (given[name] !== value) state.changed.set(name, value);
+  }
+}
+
+/** What scripts have set, the way a later request would see it. */
+export function changedVariables({ changed, globals, environment, local }: RunState): Record<string, string> {
+  const values = {
+    ...globals.toObject(),
+    ...Object.fromEntries(changed),
+    ...environment.toObject(),
+    ...local.toObject(),
+  };
+  return Object.fromEntries(
+    Object.entries(values)
+      .filter(([name, value]) => value !== undefined && !name.startsWith(FLOW_NAMESPACE))
+      .map(([name, value]) => [name, typeof value === 'string' ? value : JSON.stringify(value)]),
+  );
+}

@@ -1,0 +1,99 @@
+import type { Snippet } from '../../api/models/index.ts';
+import { variableValuesAt } from '../document/form-values.ts';
+import { fileBodiesOf, impliedContentType } from '../document/items.ts';
+import { makePlain } from '../document/plain-collection.ts';
+import {
+  prepareApiFlowForSave,
+  prepareApiTestForSave,
+  wrapFlowWithTestConfiguration,
+} from '../document/saved-form.ts';
+import {
+  collectionSnippetReferences,
+  convertVornSnippetsToExecArray,
+  scriptLines,
+  testSnippetReferences,
+} from '../document/snippets.ts';
+import type { ApiFlow, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
+import type { RunRequest } from '../editor-window/contract.ts';
+import type { FlowRun } from './contract.ts';
+
+/** What a run needs that the document only names. */
+export interface RunSupplies {
+  /** By invariant id. */
+  findSnippet(invariantId: string): Promise<Pick<Snippet, 'body'> | undefined>;
+  /** Where a copy of the uploaded file is on this machine. */
+  fetchUpload(file: { id: string; name: string }): Promise<string>;
+}
+
+/** The test as it stands in the editor, saved or not, as collections that run by themselves. */
+export async function planFlows(
+  { document, at, variableCurrentValues }: RunRequest,
+  supplies: RunSupplies,
+): Promise<FlowRun[]> {
+  const { flows, flowInstances } = document;
+  const test = prepareApiTestForSave(document);
+  const prepared = new Map<string, PostmanCollection>();
+  const chosen = flowInstances.flatMap((instance, position) =>
+    at && at.flowIndex !== position ? [] : [{ instance, position }],
+  );
+  const plans: FlowRun[] = [];
+  for (const { instance, position } of chosen) {
+    const key = instance.flowReferenceId;
+    const flow = flows[key];
+    if (!flow) throw new Error('The test runs a flow that is not there.');
+    const steps = flow.api_steps?.item ?? [];
+    const item = at?.stepIndex === undefined ? steps : steps.slice(at.stepIndex, at.stepIndex + 1);
+    const collection =
+      prepared.get(key) ??
+      (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, supplies));
+    prepared.set(key, collection);
+    const variables = variableValuesAt(document, variableCurrentValues, position);
+    plans.push({ collection, variables, flowInstanceId: instance.id });
+  }
+  return plans;
+}
+
+async function prepareCollection(
+  given: ApiFlow,
+  test: ReturnType<typeof prepareApiTestForSave>,
+  supplies: RunSupplies,
+): Promise<PostmanCollection> {
+  const flow = structuredClone(given);
+  const collection = flow.api_steps as PostmanCollection;
+  const items = collection.item ?? [];
+  const references = [...collectionSnippetReferences(collection), ...testSnippetReferences(test)];
+  const ids = [...new Set(references.map(({ id }) => id))];
+  const found = await Promise.all(ids.map(async id => [id, await supplies.findSnippet(id)] as const));
+  const snippets = new Map(found);
+  const expand = (events: PostmanEvent[] = []) => {
+    for (const event of events) {
+      const lines = convertVornSnippetsToExecArray(event, id => snippets.get(id));
+      if (lines.length) event.script = { ...event.script, exec: [...lines, ...scriptLines(event)] };
+    }
+  };
+  for (const item of items) {
+    expand(item.event);
+    await supplyFiles(item, supplies);
+  }
+  expand(collection.event);
+
+  const runnable = prepareApiFlowForSave(flow);
+  wrapFlowWithTestConfiguration(test, runnable);
+  const wrapped = runnable.api_steps as PostmanCollection;
+  if (wrapped.item?.[0]?.item) expand(wrapped.event);
+  return withPlainReferences(makePlain(wrapped));
+}
+
+/** A file of the service's store is sent from a copy on this machine, and with the type that the editor shows. */
+async function supplyFiles(item: PostmanItem, { fetchUpload }: RunSupplies): Promise<void> {
+  for (const file of fileBodiesOf(item)) {
+    const { id, name } = file.vornFile ?? {};
+    if (id) file.src = await fetchUpload({ id, name: name || id });
+  }
+  const type = item.request?.body?.mode === 'file' && impliedContentType(item);
+  if (type) item.request!.header = [...(item.request!.header ?? []), { key: 'Content-Type', value: type }];
+}
+
+/** The runner knows "{{name}}" only; "{{@name}}" is the same variable. */
+const withPlainReferences = (collection: PostmanCollection): PostmanCollection =>
+  JSON.parse(JSON.stringify(collection).replace(/\{\{@([^{}"]+)\}\}/g, '{{$1}}'));

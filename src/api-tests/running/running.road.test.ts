@@ -1,0 +1,272 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import newman from 'newman';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { b64EncodeUnicode } from '../../model/page/index.ts';
+import { createEmptyRequest } from '../document/items.ts';
+import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
+import type {
+  ApiTestFormValues,
+  Assertion,
+  PostmanCollection,
+  PostmanItem,
+  StepExecutionResult,
+} from '../document/types.ts';
+import { parseUrl } from '../document/url.ts';
+import type { RunTarget } from '../editor-window/contract.ts';
+import { importCollectionIntoFlow } from '../files/import-collection.ts';
+import { buildEditorFormValues, newApiTestFormValues } from '../saving/load-test.ts';
+import { sampleCollection } from '../testing/collection.ts';
+import { type EchoServer, startEchoServer } from '../testing/echo-server.ts';
+import { planFlows, type RunSupplies } from './run-plan.ts';
+import { Runner } from './runner.ts';
+
+let echo: EchoServer;
+const folder = mkdtempSync(join(tmpdir(), 'api-test-'));
+const runner = new Runner({
+  script: resolve('dist/api-test-runner/main.js'),
+  readable: [resolve('node_modules'), resolve('package.json')],
+});
+beforeAll(async () => {
+  echo = await startEchoServer();
+});
+afterAll(() => {
+  runner.close();
+  echo.close();
+  rmSync(folder, { recursive: true });
+});
+
+const supplies: RunSupplies = { findSnippet: async () => undefined, fetchUpload: async () => '' };
+
+interface Outcome {
+  name: string;
+  result: StepExecutionResult;
+}
+
+async function run(document: ApiTestFormValues, at?: RunTarget, more: Partial<RunSupplies> = {}) {
+  const outcomes: Outcome[] = [];
+  const items = Object.values(document.flows).flatMap(({ api_steps }) => api_steps!.item!);
+  const request = { document, variableCurrentValues: {}, ...(at && { at }) };
+  const flows = await planFlows(request, { ...supplies, ...more });
+  const end = await runner.run({ flows, strictSSL: true }, (_, id, result) => {
+    outcomes.push({ name: items.find(item => item.id === id)!.name!, result });
+  });
+  return { outcomes, end };
+}
+
+function documentOf(...steps: [url: string, change: (item: PostmanItem) => void][]): ApiTestFormValues {
+  const document = newApiTestFormValues({ test: { name: 'T' }, workspaceId: 'w' });
+  document.test.variables!.inputs = [{ name: 'host', default_value: echo.address }];
+  const [flow] = Object.values(document.flows);
+  flow!.api_steps!.item = steps.map(([url, change]) => {
+    const item = createEmptyRequest();
+    item.name = url;
+    item.request!.url = parseUrl(url);
+    change(item);
+    return item;
+  });
+  return document;
+}
+const checks = (item: PostmanItem, ...assertions: Partial<Assertion>[]) => {
+  item.event![0]!.vornAssertions = assertions.map(assertion => ({ id: 'a', ...assertion }));
+};
+const script = (item: PostmanItem, ...exec: string[]) => {
+  item.event![0]!.script!.exec = exec;
+};
+
+test('a collection has the same passes and failures as elsewhere, imported, saved and opened', async () => {
+  const collection = sampleCollection(echo.address);
+  const theirs: string[] = [];
+  await new Promise(done =>
+    newman.run({ collection }, done).on('assertion', (_, { item, assertion, error }) => {
+      theirs.push(`${item.name}: ${assertion} ${error ? 'failed' : 'passed'}`);
+    }),
+  );
+  const values = newApiTestFormValues({ test: { name: 'T' }, workspaceId: 'w' });
+  const [flowId] = Object.keys(values.flows) as [string];
+  const getFileMetadata = () => Promise.reject(new Error('no file'));
+  const given = { collection: collection as unknown as PostmanCollection, flowId, values, stagedFiles: [] };
+  values.flows[flowId]!.api_steps = (
+    await importCollectionIntoFlow({ ...given, getFileMetadata })
+  ).collection;
+  const flow = prepareApiFlowForSave(values.flows[flowId]!);
+  const opened = buildEditorFormValues({ test: prepareApiTestForSave(values), flows: [flow] });
+
+  const { outcomes } = await run(opened);
+  const ours = outcomes.flatMap(({ name, result }) =>
+    result.assertions.map(({ assertion, error }) => `${name}: ${assertion} ${error ? 'failed' : 'passed'}`),
+  );
+  expect(ours).toEqual(theirs);
+  expect(ours.filter(line => line.endsWith('failed'))).toEqual(['no log-in: is in failed']);
+  expect(outcomes.at(-1)!.result.scriptErrors).toMatchObject([{ error: { message: 'over' } }]);
+});
+
+test('a value of the first answer is used in the second request, also when that runs alone', async () => {
+  const document = documentOf(
+    [
+      '{{@host}}/get?id=7',
+      item => {
+        item.event![0]!.vornVariables = [
+          { id: 'v', assertTarget: 'JSONBody', bodyPath: 'args.id', variableName: 'order' },
+          { id: 'w', assertTarget: 'Header', headerName: 'X-None', variableName: 'none' },
+        ];
+      },
+    ],
+    ['{{host}}/get?order={{@order}}', () => {}],
+  );
+  const { outcomes, end } = await run(document);
+  expect(outcomes[1]!.result.request!.url!.raw).toBe(`${echo.address}/get?order=7`);
+  expect(outcomes[0]!.result.assertions).toMatchObject([
+    { error: { message: 'The response has nothing for the variable "none" at "X-None"' } },
+  ]);
+  expect(end.variables).toEqual({ order: '7' });
+  document.test.variables!.inputs!.push({ name: 'order', default_value: '8' });
+  const alone = await run(document, { flowIndex: 0, stepIndex: 1 });
+  expect(alone.outcomes.map(({ result }) => result.request!.url!.raw)).toEqual([
+    `${echo.address}/get?order=8`,
+  ]);
+});
+
+const body = { list: [{ n: 5, text: 'Abc', none: null }] };
+const at = (bodyPath: string) => ({ assertTarget: 'JSONBody' as const, bodyPath });
+const number = at('json.list[0].n');
+const text = at('json.list[0].text');
+const header = { assertTarget: 'Header' as const, headerName: 'content-type' };
+
+/** Each comparison with a value that holds, one that does not, and the reason that is given then. */
+const comparisons: [Partial<Assertion>, good: string, bad: string, reason: string][] = [
+  [
+    { assertTarget: 'Status', assertType: 'Equals' },
+    '200',
+    '404',
+    'expected response to have status code 404 but got 200',
+  ],
+  [{ assertTarget: 'Status', assertType: 'LessThan' }, '300', '200', 'expected 200 to be below 200'],
+  [{ assertTarget: 'Status', assertType: 'StartsWith' }, '2', '4', "expected '2' to equal '4'"],
+  [{ assertTarget: 'Size', assertType: 'GreaterThan' }, '10', '1000000', 'to be above 1000000'],
+  [{ ...number, assertType: 'Equals' }, '5.0', '6', "expected '5' to equal '6'"],
+  [{ ...number, assertType: 'GreaterThanOrEqualTo' }, '5', 'x', 'expected 5 to be at least NaN'],
+  [{ ...text, assertType: 'Equals' }, 'Abc', 'abc', "expected 'Abc' to equal 'abc'"],
+  [{ ...text, assertType: 'EndsWith', caseSensitive: false }, 'BC', 'AB', "expected 'bc' to equal 'ab'"],
+  [{ ...text, assertType: 'MatchesRegExp' }, '/^a.c$/i', '/^a/', "expected 'Abc' to match /^a/"],
+  [{ ...text, assertType: 'NotEquals' }, '{{host}}', 'Abc', "expected 'Abc' to not equal 'Abc'"],
+  [
+    { ...at('json.list[0]'), assertType: 'Equals' },
+    '{"n": 5, "text": "Abc", "none": null}',
+    '{}',
+    'to equal',
+  ],
+  [{ ...at('json.list[0].none'), assertType: 'Equals' }, 'null', '0', "expected 'null' to equal '0'"],
+  [{ ...header, assertType: 'Contains' }, 'json', 'xml', "to include 'xml'"],
+  [
+    { assertTarget: 'TextBody', assertType: 'Contains', caseSensitive: false },
+    '"ABC"',
+    'nowhere',
+    "to include 'nowhere'",
+  ],
+];
+
+test('every comparison passes when it holds, and says why it does not', async () => {
+  const options = { raw: { language: 'json' } };
+  const document = documentOf(
+    ...comparisons.map(([assertion, good, bad]): [string, (item: PostmanItem) => void] => [
+      '{{host}}/post',
+      item => {
+        Object.assign(item.request!, {
+          method: 'POST',
+          body: { mode: 'raw', raw: JSON.stringify(body), options },
+        });
+        checks(item, { ...assertion, value: good }, { ...assertion, value: bad });
+      },
+    ]),
+  );
+  const { outcomes } = await run(document);
+  for (const [index, { result }] of outcomes.entries()) {
+    const [assertion, good, , reason] = comparisons[index]!;
+    const [first, second] = result.assertions;
+    expect(first!.error, `${JSON.stringify(assertion)} ${good}`).toBeUndefined();
+    expect(second!.error!.message).toContain(reason);
+  }
+  expect(outcomes).toHaveLength(comparisons.length);
+});
+
+test('presence is a check of its own, and one that makes no sense fails instead of being left out', async () => {
+  const present = [number, header, { assertTarget: 'TextBody' as const }].map(target => ({
+    ...target,
+    assertType: 'Present' as const,
+  }));
+  const missing = at('json."); process.exit(); ("');
+  const document = documentOf([
+    '{{host}}/get',
+    item =>
+      checks(
+        item,
+        ...present,
+        { ...missing, assertType: 'NotPresent' },
+        { ...missing, assertType: 'DoesNotContain', value: 'a' },
+        { ...missing, assertType: 'Present' },
+        { assertTarget: 'Size', assertType: 'Contains', value: '1' },
+      ),
+  ]);
+  const [outcome] = (await run(document)).outcomes;
+  expect(outcome!.result.assertions.map(({ error }) => error?.message)).toEqual([
+    'The response has nothing at "json.list[0].n"',
+    undefined,
+    undefined,
+    undefined,
+    undefined,
+    `The response has nothing at "${missing.bodyPath}"`,
+    'Unexpected size assert type: Contains',
+  ]);
+});
+
+test('files are sent from this machine or the service’s store, snippets run first; scripts see nothing else', async () => {
+  const path = join(folder, 'a.txt');
+  writeFileSync(path, 'content');
+  const secret = join(folder, 'secret');
+  writeFileSync(secret, 'secret');
+  const document = documentOf([
+    '{{host}}/post',
+    item => {
+      const file = {
+        type: 'file' as const,
+        src: 'a.txt',
+        vornFile: { id: 'up', name: 'a.txt', type: 'text/plain' },
+      };
+      Object.assign(item.request!, {
+        method: 'POST',
+        body: { mode: 'formdata', formdata: [{ key: 'f', ...file }] },
+      });
+      item.event![0]!.vornSnippets = [{ reusable: true, invariantId: 's' }];
+      script(
+        item,
+        'console.log(shared, pm.response.json().files["a.txt"], typeof process === "undefined");',
+        `pm.sendRequest({ url: pm.variables.get("host") + "/post", method: "POST",`,
+        `  body: { mode: "file", file: { src: ${JSON.stringify(secret)} } } }, (e, r) => console.log(e || r.json().data));`,
+      );
+    },
+  ]);
+  const { outcomes } = await run(document, undefined, {
+    fetchUpload: async () => path,
+    findSnippet: async () => ({ body: b64EncodeUnicode('const shared = "ü";') }),
+  });
+  const logged = outcomes[0]!.result.vornConsoleEvents.filter(({ level }) => level === 'log');
+  expect(logged.map(({ messages }) => messages)).toEqual([['ü', 'content', true], ['']]);
+});
+
+test('a script without an end is stopped, and one that writes without an end fills nothing', async () => {
+  const writes = documentOf([
+    '{{host}}/get',
+    item => script(item, 'for (let i = 0; i < 20000; i++) console.log("x".repeat(20000));'),
+  ]);
+  const [loud] = (await run(writes)).outcomes;
+  expect(loud!.result.vornConsoleEvents).toHaveLength(1001);
+
+  const endless = run(documentOf(['{{host}}/get?endless', item => script(item, 'while (true);')]));
+  await expect.poll(() => echo.asked.at(-1)).toBe('/get?endless');
+  runner.stop();
+  expect((await endless).end.wasStopped).toBe(true);
+  const refused = await run(documentOf(['http://127.0.0.1:1/', () => {}]));
+  expect(refused.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNREFUSED' });
+});
