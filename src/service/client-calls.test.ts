@@ -169,6 +169,8 @@ test('what the local service does not have it says in words', async () => {
     termination_reason: 'startup_failed',
     status_cause: 'The local service has no mobile devices.',
   });
+  const reason = { termination_reason: 'session_closed' } as const;
+  expect(await mobileTrainingSessions.terminateMobileTrainingSession(id!, reason)).toMatchObject(reason);
   expect(await mobileTrainingSessions.extendMobileTrainingSession(id!)).toMatchObject({
     extended: false,
     rejection_reason: 'expired',

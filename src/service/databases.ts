@@ -14,10 +14,12 @@ export const sampleConnection = {
 
 /** What every database begins with. */
 const sampleData = `
+  BEGIN;
   CREATE TABLE customers (id INTEGER PRIMARY KEY, name TEXT NOT NULL, email TEXT NOT NULL);
   CREATE TABLE orders (id INTEGER PRIMARY KEY, customer_id INTEGER REFERENCES customers, total REAL, status TEXT);
   INSERT INTO customers VALUES (1, 'Ada Park', 'ada@example.test'), (2, 'Ben Ito', 'ben@example.test');
   INSERT INTO orders VALUES (1, 1, 20.5, 'paid'), (2, 1, 9.9, 'open'), (3, 2, 120, 'paid');
+  COMMIT;
 `;
 
 const kind = 'databaseQueryExecution';
@@ -32,6 +34,11 @@ const commands = new Map<unknown, string>([
   ['test_connection', 'SELECT 1 AS connected'],
 ]);
 
+interface Connection {
+  invariant_id?: string;
+  connection_properties?: { host?: string; database?: string };
+}
+
 interface Parameter {
   name: string;
   value: unknown;
@@ -39,13 +46,15 @@ interface Parameter {
 
 /** Queries of tests. Each connection of a workspace has a database of its own, which lives as long as the service's data. */
 export function addDatabases(app: Hono<ApiContext>, records: Records, folder: string) {
-  mkdirSync(folder, { recursive: true });
-
-  const execute = (context: Context<ApiContext>, request: Record<string, unknown>, connectionId: string) => {
+  const execute = (
+    context: Context<ApiContext>,
+    request: Record<string, unknown>,
+    connection: Connection = {},
+  ) => {
     const { query = '', query_parameters, execution_command } = request;
     const text = commands.get(execution_command) ?? Buffer.from(String(query), 'base64').toString();
     const parameters = (Array.isArray(query_parameters) ? query_parameters : []) as Parameter[];
-    const outcome = outcomeOf(() => run(open(folder, connectionId), text, parameters));
+    const outcome = outcomeOf(() => run(open(folder, connection), text, parameters));
     return answer(context, createRecord(context, records, { kind }, { ...request, ...outcome }));
   };
 
@@ -53,13 +62,14 @@ export function addDatabases(app: Hono<ApiContext>, records: Records, folder: st
     const body = await jsonBody(context);
     const id = String(body.database_connection_id ?? '');
     const connection = recordOf(context, records, 'databaseConnection', 'mayChange', id);
-    const { organization_id, invariant_id } = connection;
-    return execute(context, { ...body, organization_id }, invariant_id);
+    return execute(context, { ...body, organization_id: connection.organization_id }, connection);
   });
   app.post('/databaseConnections/test', async context => {
-    const workspace_id = workspaceOf(context, await jsonBody(context));
+    const { database_connection, ...body } = await jsonBody(context);
+    const workspace_id = workspaceOf(context, body);
     context.get('access').mayChange(workspace_id);
-    return execute(context, { workspace_id, execution_command: 'test_connection' }, 'test');
+    const request = { workspace_id, execution_command: 'test_connection' };
+    return execute(context, request, database_connection as Connection | undefined);
   });
   app.get('/databaseQueryExecutions/:id', context =>
     answer(context, recordOf(context, records, kind, 'mayRead')),
@@ -82,8 +92,17 @@ function outcomeOf(query: () => ReturnType<typeof run>) {
   }
 }
 
-function open(folder: string, connectionId: string): DatabaseSync {
-  const database = new DatabaseSync(join(folder, `${connectionId.replace(/[^\w-]/g, '')}.sqlite`));
+function open(folder: string, { invariant_id, connection_properties }: Connection): DatabaseSync {
+  // Connections were once kept without saying where they lead.
+  const isOld = invariant_id !== undefined && !connection_properties;
+  const { host = '', database: name = '' } = connection_properties ?? {};
+  if (!isOld && host !== sampleConnection.connection_properties.host) {
+    throw new Error(`The local service reaches its sample database only, not "${name}" on "${host}".`);
+  }
+  mkdirSync(folder, { recursive: true });
+  const database = new DatabaseSync(
+    join(folder, `${(invariant_id ?? 'test').replace(/[^\w-]/g, '')}.sqlite`),
+  );
   const isNew = !database.prepare('SELECT 1 FROM sqlite_schema').get();
   if (isNew) database.exec(sampleData);
   // A query may do what it likes with its own database, and reaches no other file.

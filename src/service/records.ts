@@ -16,6 +16,11 @@ export interface StoredRecord {
 
 export const baseBranch = 'master';
 
+export interface BranchPlace {
+  name: string;
+  isHidden?: boolean;
+}
+
 interface Row {
   data: string;
   /** The versions by branch, as JSON text. */
@@ -135,13 +140,17 @@ export class Records {
     });
   }
 
-  /** On a branch that has no record of its own yet, the change makes one and leaves the base branch as it was. */
+  /** Changes these fields of the record and keeps the others. */
   update(kind: string, current: StoredRecord, fields: object, branch = baseBranch): StoredRecord {
+    return this.replace(kind, current, { ...current, ...fields }, branch);
+  }
+
+  /** On a branch that has no record of its own yet, the change makes one and leaves the base branch as it was. */
+  replace(kind: string, current: StoredRecord, fields: object, branch = baseBranch): StoredRecord {
     const own = this.database
       .prepare('SELECT id FROM records WHERE kind = ? AND invariant_id = ? AND branch = ?')
       .get(kind, current.invariant_id, branch) as { id: string } | undefined;
     return this.write(kind, branch, {
-      ...current,
       ...fields,
       id: own?.id ?? randomUUID(),
       invariant_id: current.invariant_id,
@@ -168,6 +177,16 @@ export class Records {
   recover(kind: string, record: StoredRecord): StoredRecord {
     this.mark(kind, record.invariant_id, false);
     return this.findVersion(kind, record.id)!;
+  }
+
+  /** What a workspace has on one branch is on another from now on. Nothing is found on a branch that is `hidden`. */
+  moveBranch(workspace: string, from: BranchPlace, to: BranchPlace) {
+    const hidden = Number(to.isHidden ?? false) - Number(from.isHidden ?? false);
+    this.database
+      .prepare(
+        'UPDATE OR REPLACE records SET branch = ?, removed = removed + ? WHERE workspace = ? AND branch = ?',
+      )
+      .run(to.name, 2 * hidden, workspace, from.name);
   }
 
   /** Nothing of it is left. */

@@ -19,9 +19,14 @@ export interface Collection {
   listKey: string;
   /** Fields without which a new record is refused. */
   required?: string[];
-  filters?: Record<string, (record: StoredRecord, wanted: string) => boolean>;
+  /** By query key; one key may come several times. */
+  filters?: Record<string, (record: StoredRecord, wanted: string[]) => boolean>;
   /** What a new record has that nobody gives it. */
   complete?: (fields: Fields) => Fields;
+  /** What only this service writes: a record that takes the place of another one keeps it. */
+  ownFields?: string[];
+  /** Does what a change brings with it, or refuses it. New records have no `before`, removed ones no `after`. */
+  changed?: (records: Records, before: StoredRecord | undefined, after: StoredRecord | undefined) => void;
 }
 
 const defaultPageSize = 500;
@@ -75,9 +80,10 @@ export function recordOf(
 export function createRecord(
   context: Context<ApiContext>,
   records: Records,
-  { kind, required = [], complete = fields => fields }: Pick<Collection, 'kind' | 'required' | 'complete'>,
+  collection: Pick<Collection, 'kind' | 'required' | 'complete' | 'changed'>,
   fields: Fields,
 ): StoredRecord {
+  const { kind, required = [], complete = given => given, changed } = collection;
   const access = context.get('access');
   const workspace = workspaceOf(context, fields);
   const missing = required.filter(field => typeof fields[field] !== 'string' || !fields[field]);
@@ -89,7 +95,11 @@ export function createRecord(
   }
   const author = { created_by_id: access.userId, last_updated_by_id: access.userId };
   const record = complete({ ...fields, organization_id: workspace, ...author });
-  return records.create(kind, record, branchOfRequest(context));
+  return records.transaction(() => {
+    const created = records.create(kind, record, branchOfRequest(context));
+    changed?.(records, undefined, created);
+    return created;
+  });
 }
 
 export function updateRecord(
@@ -99,9 +109,19 @@ export function updateRecord(
   record: StoredRecord,
   changes: Fields,
 ): StoredRecord {
+  return replaceRecord(context, records, kind, record, { ...record, ...changes });
+}
+
+function replaceRecord(
+  context: Context<ApiContext>,
+  records: Records,
+  kind: string,
+  record: StoredRecord,
+  fields: Fields,
+): StoredRecord {
   const { organization_id } = record;
-  const fields = { ...changes, organization_id, last_updated_by_id: context.get('access').userId };
-  return records.update(kind, record, fields, branchOfRequest(context));
+  const complete = { ...fields, organization_id, last_updated_by_id: context.get('access').userId };
+  return records.replace(kind, record, complete, branchOfRequest(context));
 }
 
 export function addCollection(app: Hono<ApiContext>, records: Records, collection: Collection) {
@@ -110,12 +130,13 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
   app.get(list, context => {
     const workspace = workspaceOf(context);
     context.get('access').mayRead(workspace);
-    const query = context.req.query();
-    const matching = records
-      .list(kind, workspace, branchOfRequest(context))
-      .filter(record =>
-        Object.entries(filters).every(([key, fits]) => !query[key] || fits(record, query[key])),
-      );
+    const query = context.req.queries();
+    const matching = records.list(kind, workspace, branchOfRequest(context)).filter(record =>
+      Object.entries(filters).every(([key, fits]) => {
+        const wanted = query[key]?.filter(Boolean) ?? [];
+        return !wanted.length || fits(record, wanted);
+      }),
+    );
     return answerPage(context, listKey, matching);
   });
 
@@ -127,7 +148,11 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
     const removed =
       records.findRemoved(kind, context.req.param('id')!) ?? refuse(404, `There is no such removed ${kind}.`);
     context.get('access').mayChange(removed.organization_id);
-    return answer(context, records.recover(kind, removed));
+    return records.transaction(() => {
+      const recovered = records.recover(kind, removed);
+      collection.changed?.(records, undefined, recovered);
+      return answer(context, recovered);
+    });
   });
 
   addItem(app, records, collection);
@@ -136,24 +161,36 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
 export function addItem(
   app: Hono<ApiContext>,
   records: Records,
-  { kind, item }: Pick<Collection, 'kind' | 'item'>,
+  collection: Pick<Collection, 'kind' | 'item' | 'ownFields' | 'changed'>,
 ) {
+  const { kind, item, changed } = collection;
+  const ownFields = ['created_by_id', ...(collection.ownFields ?? [])];
+
   app.get(item, context => answer(context, recordOf(context, records, kind, 'mayRead')));
 
   app.on(['PATCH', 'PUT'], item, async context => {
-    const changes = await jsonBody(context);
+    const given = await jsonBody(context);
     // Read when the whole request has come: another one may have changed it until then.
     const current = recordOf(context, records, kind, 'mayChange');
     const expected = context.req.header('if-match');
     if (expected && expected.replaceAll('"', '') !== String(current.version)) {
       refuse(412, `This ${kind} was changed in the meantime.`);
     }
-    return answer(context, updateRecord(context, records, kind, current, changes));
+    const kept = context.req.method === 'PATCH' ? Object.keys(current) : ownFields;
+    const fields = { ...Object.fromEntries(kept.map(key => [key, current[key]])), ...given };
+    return records.transaction(() => {
+      const saved = replaceRecord(context, records, kind, current, fields);
+      changed?.(records, current, saved);
+      return answer(context, saved);
+    });
   });
 
   app.delete(item, context => {
     const record = recordOf(context, records, kind, 'mayChange');
-    records.remove(kind, record);
+    records.transaction(() => {
+      records.remove(kind, record);
+      changed?.(records, record, undefined);
+    });
     return context.json(record);
   });
 }

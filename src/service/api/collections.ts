@@ -1,11 +1,24 @@
 import { mailboxes } from '../mailboxes.ts';
 import type { StoredRecord } from '../records.ts';
+import { branches } from './branches.ts';
 import type { Collection } from './collection.ts';
 
-const equals = (field: string) => (record: StoredRecord, wanted: string) => String(record[field]) === wanted;
+type Filter = (record: StoredRecord, wanted: string[]) => boolean;
 
-const hasLabel = ({ labels }: StoredRecord, wanted: string) =>
-  Array.isArray(labels) && labels.some(label => (label?.name ?? label) === wanted);
+const isOneOf =
+  (field: string): Filter =>
+  (record, wanted) =>
+    wanted.includes(String(record[field]));
+
+const isSet =
+  (field: string): Filter =>
+  (record, [wanted]) =>
+    String(record[field] ?? false) === wanted;
+
+const hasLabel: Filter = ({ labels }, wanted) =>
+  Array.isArray(labels) && labels.some(label => wanted.includes(label?.name ?? label));
+
+const namesSnippet: Filter = ({ script }, wanted) => wanted.some(id => String(script ?? '').includes(id));
 
 export const collections: Collection[] = [
   {
@@ -22,7 +35,12 @@ export const collections: Collection[] = [
     item: '/flows/:id',
     listKey: 'flows',
     required: ['flow_type'],
-    filters: { flow_type: equals('flow_type'), reusable: equals('reusable') },
+    filters: {
+      flow_type: isOneOf('flow_type'),
+      reusable: isSet('reusable'),
+      has_snippet: (flow, [wanted]) => String(namesSnippet(flow, ['snippetId'])) === wanted,
+      snippetId: namesSnippet,
+    },
   },
   {
     kind: 'runPolicy',
@@ -30,15 +48,9 @@ export const collections: Collection[] = [
     item: '/schedule/runPolicy/:id',
     listKey: 'run_policies',
     required: ['name'],
+    filters: { deployment_id: isOneOf('deployment_id') },
   },
-  {
-    kind: 'branch',
-    list: '/branch',
-    item: '/branch/:id',
-    listKey: 'branches',
-    required: ['name'],
-    filters: { status: equals('status') },
-  },
+  branches,
   {
     kind: 'application',
     list: '/applications',
@@ -60,14 +72,28 @@ export const collections: Collection[] = [
     listKey: 'credentials',
     required: ['name'],
   },
-  { kind: 'deployment', list: '/deployments', item: '/deployments/:id', listKey: 'deployments' },
-  { kind: 'snippet', list: '/snippets', item: '/snippets/:id', listKey: 'snippets', required: ['name'] },
+  {
+    kind: 'deployment',
+    list: '/deployments',
+    item: '/deployments/:id',
+    listKey: 'deployments',
+    filters: { application_id: isOneOf('application_id'), environment_id: isOneOf('environment_id') },
+  },
+  {
+    kind: 'snippet',
+    list: '/snippets',
+    item: '/snippets/:id',
+    listKey: 'snippets',
+    required: ['name'],
+    filters: { snippet_type: isOneOf('snippet_type'), reusable: isSet('reusable') },
+  },
   {
     kind: 'dataTable',
     list: '/dataTables',
     item: '/dataTables/:id',
     listKey: 'dataTables',
     required: ['name'],
+    ownFields: ['scenario_ids', 'variables'],
   },
   {
     kind: 'fileUpload',
@@ -89,6 +115,6 @@ export const collections: Collection[] = [
     item: '/executionInputs/:id',
     listKey: 'execution_inputs',
     required: ['context_id'],
-    filters: { context_id: equals('context_id') },
+    filters: { context_id: isOneOf('context_id') },
   },
 ];

@@ -39,17 +39,21 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
     const others = variablesOf(table).filter(({ name }) => !own.some(variable => variable.name === name));
     const { organization_id, id: table_id } = table;
     const fields = { ...given, organization_id, table_id, variables: [...own, ...others] };
-    const scenario = createRecord(context, records, { kind: 'scenario', required: ['name'] }, fields);
-    listScenarios(context, table);
-    return answer(context, scenario);
+    return records.transaction(() => {
+      const scenario = createRecord(context, records, { kind: 'scenario', required: ['name'] }, fields);
+      listScenarios(context, table);
+      return answer(context, scenario);
+    });
   });
   app.delete('/dataTables/scenarios/:id', context => {
     const scenario = recordOf(context, records, 'scenario', 'mayChange');
-    records.remove('scenario', scenario);
-    listScenarios(context, tableOf(context, 'mayChange', String(scenario.table_id)));
+    records.transaction(() => {
+      records.remove('scenario', scenario);
+      listScenarios(context, tableOf(context, 'mayChange', String(scenario.table_id)));
+    });
     return context.json(scenario);
   });
-  addItem(app, records, { kind: 'scenario', item: '/dataTables/scenarios/:id' });
+  addItem(app, records, { kind: 'scenario', item: '/dataTables/scenarios/:id', ownFields: ['table_id'] });
 
   const names = '/dataTables/:id/variableNames';
   app.get(names, context => {
@@ -66,12 +70,14 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
       const table = tableOf(context, 'mayChange');
       const { name } = request;
       if (typeof name !== 'string' || !name) refuse(400, 'The variable needs "name".');
-      const variables = change(variablesOf(table), name, request);
-      for (const scenario of scenariosOf(table)) {
-        const changed = { variables: change(variablesOf(scenario), name, request) };
-        updateRecord(context, records, 'scenario', scenario, changed);
-      }
-      return answer(context, updateRecord(context, records, 'dataTable', table, { variables }));
+      return records.transaction(() => {
+        const variables = change(variablesOf(table), name, request);
+        for (const scenario of scenariosOf(table)) {
+          const changed = { variables: change(variablesOf(scenario), name, request) };
+          updateRecord(context, records, 'scenario', scenario, changed);
+        }
+        return answer(context, updateRecord(context, records, 'dataTable', table, { variables }));
+      });
     };
 
   app.post(

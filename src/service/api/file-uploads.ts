@@ -24,9 +24,10 @@ export function addFileUploads(app: Hono<ApiContext>, records: Records, files: F
     const { upload_id, name, chunk_count, crc32c_hex, content_type, extension } = context.req.query();
     if (!upload_id || !name) refuse(400, 'The query needs "upload_id" and "name".');
     // Whoever did not get the answer asks again.
-    if (records.find(kind, upload_id)) {
-      return answer(context, recordOf(context, records, kind, 'mayChange', upload_id));
-    }
+    const known = () =>
+      records.find(kind, upload_id) && recordOf(context, records, kind, 'mayChange', upload_id);
+    const stored = known();
+    if (stored) return answer(context, stored);
 
     const count = Number(chunk_count);
     if (!(count > 0 && count <= largestPartCount)) refuse(400, 'The query needs "chunk_count".');
@@ -39,11 +40,14 @@ export function addFileUploads(app: Hono<ApiContext>, records: Records, files: F
       await files.remove([content_id]);
       refuse(409, 'The file was damaged on its way.');
     }
-    await files.remove(parts);
     const file_size = sizes.reduce<number>((total, size) => total + size!, 0);
     const file = { name, content_type, extension, file_size, crc32c_hex: sum, content_id };
     const upload = { id: upload_id, organization_id: workspace, ...file };
-    return answer(context, createRecord(context, records, { kind }, upload));
+    const record = known() ?? createRecord(context, records, { kind }, upload);
+    // Until the record is there, the parts are all that there is of the file.
+    await files.remove(parts);
+    if (record.content_id !== content_id) await files.remove([content_id]);
+    return answer(context, record);
   });
 
   for (const path of ['/fileUploads/:id/signedUrl', '/fileUploads/:id/download']) {

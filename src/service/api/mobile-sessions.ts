@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 import { jsonBody } from '../answers.ts';
 import type { Records } from '../records.ts';
-import { type ApiContext, answer, createRecord, recordOf } from './collection.ts';
+import { type ApiContext, answer, createRecord, recordOf, updateRecord } from './collection.ts';
 
 const collection = { kind: 'mobileTrainingSession', required: ['mobile_app_file_id'] };
 
@@ -22,9 +22,12 @@ export function addMobileSessions(app: Hono<ApiContext>, records: Records) {
     return context.json({ ...session, status: 'queued' });
   });
   app.get('/mobile/training/session/:id', context => answer(context, sessionOf(context, 'mayRead')));
-  app.post('/mobile/training/session/:id/terminate', context =>
-    answer(context, sessionOf(context, 'mayChange')),
-  );
+  app.post('/mobile/training/session/:id/terminate', async context => {
+    const { termination_reason } = await jsonBody(context);
+    const ended = { status: 'terminated', ...(termination_reason ? { termination_reason } : {}) };
+    const session = sessionOf(context, 'mayChange');
+    return answer(context, updateRecord(context, records, collection.kind, session, ended));
+  });
   app.post('/mobile/training/session/:id/extend', context => {
     const session = sessionOf(context, 'mayChange');
     return context.json({ extended: false, can_extend_again: false, rejection_reason: 'expired', session });

@@ -15,7 +15,16 @@ import { addFlowSearch } from './flow-search.ts';
 import { addGeneration } from './generation.ts';
 import { addMobileSessions } from './mobile-sessions.ts';
 import { addPlanRuns } from './plan-runs.ts';
+import { refuseUnknownKeys } from './query-keys.ts';
 import { addWorkspaces } from './workspaces.ts';
+
+const noSuchAddress = 'The local service has no such address.';
+const notServed = [
+  '/accounts/plans',
+  '/accounts/products',
+  '/organizations/tombstoned/:id',
+  '/schedule/runPolicy/labels',
+];
 
 export interface ApiServices {
   records: Records;
@@ -39,6 +48,10 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
     await next();
   });
 
+  app.use(refuseUnknownKeys);
+
+  // Another route would take the last words of these for somebody's id.
+  for (const path of notServed) app.all(path, () => refuse(404, noSuchAddress));
   addWorkspaces(app, records, files);
   addFileUploads(app, records, files);
   addGeneration(app, records);
@@ -84,6 +97,6 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
   });
 
   for (const collection of collections) addCollection(app, records, collection);
-  app.all('*', () => refuse(404, 'The service has no such address.'));
+  app.all('*', () => refuse(404, noSuchAddress));
   return app;
 }

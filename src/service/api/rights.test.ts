@@ -42,12 +42,18 @@ afterAll(() => {
 
 /** Every route that leads to the records of a workspace. */
 function routesTo(workspace: string) {
-  const query = `workspace_id=${workspace}&data_table_id=${workspace}&test_id=${workspace}&upload_id=u&name=x`;
+  const needed: Record<string, string> = {
+    '/dataTables/scenarios': `&data_table_id=${workspace}`,
+    '/findSummarys': `&test_id=${workspace}`,
+    '/fileUploads': '&upload_id=u&name=x',
+  };
   return app.routes
     .filter(({ method, path }) => method !== 'ALL' && !/^\/(self|users|accounts|razarevo)/.test(path))
     .map(({ method, path }) => {
       const id = path.startsWith('/recover') ? `removed-${workspace}` : workspace;
-      return { method, path, address: `${path.replace(/:\w+/g, id).replace('*', 'x')}?${query}` };
+      const query = method === 'POST' || path !== '/fileUploads' ? needed[path] : '';
+      const address = `${path.replace(/:\w+/g, id).replace('*', 'x')}?workspace_id=${workspace}${query ?? ''}`;
+      return { method, path, address };
     });
 }
 
