@@ -1,13 +1,17 @@
 import { type Node, parse } from 'acorn';
 import {
-  b64DecodeUnicode,
   isInlineSnippetDescriptor,
   isLegacyInlineJavaScriptDescriptor,
   isReusableSnippetDescriptor,
   type JavaScriptDescriptor,
   type SnippetParameterOverride,
 } from '../model/page/index.ts';
-import { resolveSnippetParameterValues, reusableSnippetId, type Snippet } from '../model/steps/index.ts';
+import {
+  codeOfSnippet,
+  resolveSnippetParameterValues,
+  reusableSnippetId,
+  type Snippet,
+} from '../model/steps/index.ts';
 import { workspaceApi } from './service-calls.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
@@ -30,7 +34,7 @@ export async function loadSnippet(run: StepRun, descriptor: JavaScriptDescriptor
       : [];
   const given = resolveSnippetParameterValues(snippet.parameters ?? [], overrides);
   return {
-    code: decode(snippet.body ?? ''),
+    code: codeOfSnippet(snippet),
     snippet,
     parameters: resolveValue(given, run.session.variables),
   };
@@ -46,15 +50,6 @@ async function findSnippet(run: StepRun, descriptor: JavaScriptDescriptor): Prom
   } catch {
     throw new StepFailure('The reusable snippet of this step could not be loaded; it may have been deleted.');
   }
-}
-
-/** Snippets are stored in base 64; those that people write into a script themselves are not. */
-function decode(body: string): string {
-  const isEncoded = body.length % 4 === 0 && /^[A-Za-z0-9+/]+={0,2}$/.test(body);
-  if (!isEncoded) return body;
-  const decoded = b64DecodeUnicode(body);
-  // biome-ignore lint/suspicious/noControlCharactersInRegex: they tell that it was no text that was encoded
-  return /[\x00-\x08\x0e-\x1f\ufffd]/.test(decoded) ? body : decoded;
 }
 
 /** Runs a snippet among the page's own scripts and gives what it returns, or hands to its callback. */

@@ -13,6 +13,7 @@ import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
 import { toAssertionItem } from '../../src/trainer/store/actions/assertions.ts';
+import { recordRequestStep } from '../../src/trainer/store/actions/http-steps.ts';
 import { saveCreateVariableStep } from '../../src/trainer/store/actions/variables.ts';
 import { answer } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
@@ -55,6 +56,9 @@ function createMainStore(): TrainerStore {
     dispatch(placeFlowItem({ listener: 'set-variable', variable, findDescriptor }, index));
     dispatch(trainerNavigation(getRootPath()));
   });
+  answer(recordRequestStep, ({ flowStepIndex, isInserting, ...fields }) =>
+    placeFlowItem({ listener: 'send-http-request', ...fields }, isInserting ? undefined : flowStepIndex),
+  );
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);

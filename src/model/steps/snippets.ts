@@ -1,4 +1,5 @@
 import {
+  b64DecodeUnicode,
   isInlineSnippetDescriptor,
   isLegacyInlineJavaScriptDescriptor,
   isLegacyReusableSnippetDescriptor,
@@ -153,4 +154,14 @@ export function findSnippet(
   if (isLegacyInlineJavaScriptDescriptor(descriptor)) return oneTimeSnippet(descriptor.encodedJS);
   const id = reusableSnippetId(descriptor);
   return id !== undefined && Object.hasOwn(snippetsByInvariantId, id) ? snippetsByInvariantId[id] : undefined;
+}
+
+/** Snippets are stored in base 64; those that people write into a script themselves are not. */
+export function codeOfSnippet({ body }: { body?: string | null | undefined } = {}): string {
+  if (!body) return '';
+  const isEncoded = body.length % 4 === 0 && /^[A-Za-z0-9+/]+={0,2}$/.test(body);
+  if (!isEncoded) return body;
+  const decoded = b64DecodeUnicode(body);
+  // biome-ignore lint/suspicious/noControlCharactersInRegex: they tell that it was no text that was encoded
+  return /[\x00-\x08\x0e-\x1f\ufffd]/.test(decoded) ? body : decoded;
 }

@@ -8,7 +8,13 @@ import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
 export interface SecondaryWindowOptions
   extends Pick<
     AppWindowOptions,
-    'alwaysOnTop' | 'hideMenuBarOnWindows' | 'path' | 'pathSearch' | 'showFrame' | 'title'
+    | 'alwaysOnTop'
+    | 'disableControlBar'
+    | 'hideMenuBarOnWindows'
+    | 'path'
+    | 'pathSearch'
+    | 'showFrame'
+    | 'title'
   > {
   pageName: string;
   width: number;

@@ -13,6 +13,8 @@ interface SecondaryWindow {
   /** Shown when the request names no path of its own. */
   path: string;
   size: [width: number, height: number];
+  /** It has a heading of its own in place of the trainer's. */
+  hasHeading?: true;
 }
 
 const secondaryWindows: Record<Open, SecondaryWindow> = {
@@ -27,6 +29,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_DATABASE_QUERY_EDITOR_MESSAGE,
     path: '/trainer/database-query/create',
     size: [1100, 760],
+    hasHeading: true,
   },
   [Open.OPEN_PREVIEW_WINDOW_MESSAGE]: {
     pageName: 'preview',
@@ -39,6 +42,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE,
     path: '/trainer/http-request/create',
     size: [1000, 760],
+    hasHeading: true,
   },
   [Open.OPEN_CONFIRM_CLOSE_MESSAGE]: {
     pageName: 'confirm-close',
@@ -97,7 +101,7 @@ export function openSecondaryWindowFor(message: Open, path?: string): void {
     console.error(`There is no window for [${message}]`);
     return;
   }
-  const { size, ...options } = known;
+  const { size, hasHeading = false, ...options } = known;
   const [width, height] = size;
   createSecondaryWindow({
     ...options,
@@ -106,6 +110,7 @@ export function openSecondaryWindowFor(message: Open, path?: string): void {
     width,
     height,
     showFrame: true,
+    disableControlBar: hasHeading,
     hideMenuBarOnWindows: true,
   });
 }

@@ -1,5 +1,10 @@
 import { RollbarUtil, VariableType } from '../../model/page/index.ts';
-import { API_VARIABLE_TYPE, EnterAuthCodeStep, type StepIndex } from '../../model/steps/index.ts';
+import {
+  API_VARIABLE_TYPE,
+  EnterAuthCodeStep,
+  type ResponseVariable,
+  type StepIndex,
+} from '../../model/steps/index.ts';
 import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
@@ -7,7 +12,7 @@ import { runNewStep } from '../recording/run-new-step.ts';
 import type { Thunk } from '../store/action.ts';
 import { trackSegmentEvent } from '../store/action.ts';
 import { recordEnterAuthCode } from '../store/actions/auth-codes.ts';
-import { type ResponseVariable, recordRequestStep } from '../store/actions/http-steps.ts';
+import { recordRequestStep } from '../store/actions/http-steps.ts';
 import {
   cancelJavascriptStep,
   cancelJavascriptVariableStep,
@@ -84,7 +89,7 @@ const placeVariableStep =
 const placeRequestStep =
   ({ flowStepIndex, isInserting, responseVariables, type: _, meta: __, ...fields }: any): Thunk =>
   dispatch => {
-    const variables = (responseVariables as ResponseVariable[]).map(({ name, value }) => ({
+    const variables = ((responseVariables ?? []) as ResponseVariable[]).map(({ name, value }) => ({
       name: `user.${name}`,
       humanizedName: name,
       variableType: API_VARIABLE_TYPE.value,

@@ -3,10 +3,7 @@ import { ASSERTION_TYPES, type HttpAnswer, isPresence, readHttpAnswer } from '..
 
 /** What the editor of HTTP request steps offers, and how it reads the last response. */
 
-export interface Option<Value = string> {
-  value: Value;
-  label: string;
-}
+export type Option<Value = string> = { value: Value; label: string };
 
 const optionsOf = (labels: Record<string, string>): Option[] =>
   Object.entries(labels).map(([value, label]) => ({ value, label }));
@@ -74,15 +71,23 @@ export type Substitutes = Record<string, unknown>;
 export const getInWithSubstitutes = (values: object, path: string, substitutes: Substitutes = {}): unknown =>
   Object.hasOwn(substitutes, path) ? substitutes[path] : walkPath(path, values);
 
+let lastParsed = { text: '', response: {} as Record<string, any> };
+
+/** Every row asks for the same text, again and again. */
+export function parseResponse(text: string): Record<string, any> {
+  if (text !== lastParsed.text) lastParsed = { text, response: text ? JSON.parse(text) : {} };
+  return lastParsed.response;
+}
+
 /** What the row of the form reads from the last response. */
 const valueOfRow =
   (list: 'assertions' | 'variables') =>
   (values: object, index: number, substitutes?: Substitutes): unknown => {
     const read = (path: string): any => getInWithSubstitutes(values, path, substitutes);
-    const response = JSON.parse(read('response') || '{}');
+    const response = parseResponse(read('response') || '');
     const source = read(`${list}[${index}].source`)?.value;
     if (source === 'response') return response;
-    return readHttpAnswer({ headers: [], ...response }, source, read(`${list}[${index}].target`));
+    return readHttpAnswer({ headers: [], ...response } as never, source, read(`${list}[${index}].target`));
   };
 export const getResponseValueForAssertion = valueOfRow('assertions');
 export const getResponseValueForVariable = valueOfRow('variables');

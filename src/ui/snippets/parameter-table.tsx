@@ -10,13 +10,13 @@ interface ParameterTableProps {
   /** Names and defaults belong to the snippet, which is not edited here. */
   valuesOnly?: boolean;
   /** When a value is left. */
-  onValueChange?: (id: string | undefined, value: string) => void;
+  onValueChange?: (index: number, value: string) => void;
 }
 
 /** The parameters of a snippet, in the form's field "parameters". */
 export function ParameterTable({ valuesOnly = false, onValueChange }: ParameterTableProps) {
   const text = useText('snippets');
-  const { control, getValues } = useFormContext<SnippetFormValues>();
+  const { control } = useFormContext<SnippetFormValues>();
   const { fields, append, remove } = useFieldArray({ control, name: 'parameters', keyName: 'rowKey' });
   return (
     <div className={styles.parameters}>
@@ -25,7 +25,7 @@ export function ParameterTable({ valuesOnly = false, onValueChange }: ParameterT
           <thead>
             <tr>
               <th>{text('parameter.name')}</th>
-              <th>{text('parameter.default')}</th>
+              {!valuesOnly && <th>{text('parameter.default')}</th>}
               <th>{text('parameter.value')}</th>
               {!valuesOnly && <td />}
             </tr>
@@ -33,24 +33,25 @@ export function ParameterTable({ valuesOnly = false, onValueChange }: ParameterT
           <tbody>
             {fields.map(({ rowKey, name, default_value }, index) => (
               <tr key={rowKey}>
-                {(['name', 'default_value'] as const).map(field => (
-                  <td key={field}>
-                    {valuesOnly ? (
-                      { name, default_value }[field]
-                    ) : (
+                {valuesOnly ? (
+                  <th scope="row">{name}</th>
+                ) : (
+                  (['name', 'default_value'] as const).map(field => (
+                    <td key={field}>
                       <EditableTextField
                         fullWidth
                         name={`parameters.${index}.${field}`}
                         ariaLabel={text(`parameter.${field}.of`, { position: index + 1 })}
                       />
-                    )}
-                  </td>
-                ))}
+                    </td>
+                  ))
+                )}
                 <td>
                   <VariableAutocompleteField
                     name={`parameters.${index}.currentValue`}
-                    ariaLabel={text('parameter.value.of', { position: index + 1 })}
-                    onBlur={value => onValueChange?.(getValues(`parameters.${index}.id`), value)}
+                    placeholder={default_value}
+                    ariaLabel={valuesOnly ? name : text('parameter.value.of', { position: index + 1 })}
+                    onBlur={value => onValueChange?.(index, value)}
                   />
                 </td>
                 {!valuesOnly && (

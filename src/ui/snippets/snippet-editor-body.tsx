@@ -1,15 +1,13 @@
-import { type RefObject, useCallback, useRef } from 'react';
-import { flushSync } from 'react-dom';
+import { useCallback } from 'react';
 import { useFormContext, useWatch } from 'react-hook-form';
 import { AutocompleteSelect } from '../kit/autocomplete-select.tsx';
-import { SecondaryButton } from '../kit/buttons.tsx';
 import { EditableTextField } from '../kit/editable-text-field.tsx';
-import { SplitButton } from '../kit/split-button.tsx';
 import { useText } from '../shell/texts/use-text.ts';
 import { CodeGenerationPrompt } from './ai/code-generation-prompt.tsx';
 import { ParameterTable } from './parameter-table.tsx';
 import type { SnippetRecord, StepParameter } from './parameters.ts';
-import { buildSaveButtonOptions, type SaveOption, type SnippetFormValues } from './save-snippet.ts';
+import type { SaveOption, SnippetFormValues } from './save-snippet.ts';
+import { SaveSnippetButtons } from './save-snippet-buttons.tsx';
 import { SnippetCodeEditor } from './snippet-code-editor.tsx';
 import styles from './snippet-editor.module.css';
 import { SnippetEditorHeading } from './snippet-editor-heading.tsx';
@@ -63,8 +61,6 @@ export function SnippetEditorBody({
     (next: string) => setValue('script', next, { shouldDirty: true }),
     [setValue],
   );
-  const submit = useRef<HTMLButtonElement>(null);
-  const [first, ...more] = useSaveOptions(snippet, setSaveOption, submit);
 
   return (
     <>
@@ -113,35 +109,12 @@ export function SnippetEditorBody({
           onRun={() => onRun?.(getValues('script'), getValues('parameters'))}
         />
       )}
-      <footer className={styles.actions}>
-        <SecondaryButton label={text('common:button.cancel')} onClick={onCancel} />
-        <SplitButton
-          label={first?.label}
-          defaultOnClick={() => first?.onClick()}
-          options={more.map(option => ({ ...option, key: option.key! }))}
-          popperPlacement="top-end"
-        />
-        <button ref={submit} type="submit" hidden />
-      </footer>
+      <SaveSnippetButtons
+        snippet={snippet}
+        setSaveOption={setSaveOption}
+        entity={text('snippet.entity')}
+        onCancel={onCancel}
+      />
     </>
-  );
-}
-
-/** Each choice sets how the snippet is saved and then saves it. */
-function useSaveOptions(
-  snippet: SnippetRecord | undefined,
-  setSaveOption: (option: SaveOption) => void,
-  submit: RefObject<HTMLButtonElement | null>,
-) {
-  const text = useText('common');
-  return buildSaveButtonOptions(
-    snippet,
-    option => {
-      // The form has to know the choice before it is submitted.
-      flushSync(() => setSaveOption(option));
-      submit.current?.click();
-    },
-    text('snippets:snippet.entity'),
-    text,
   );
 }

@@ -1,7 +1,7 @@
-import { type ComponentType, useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import type { SnippetParameterOverride } from '../../model/page/index.ts';
-import { b64DecodeUnicode } from '../../model/page/text/base64.ts';
+import { codeOfSnippet } from '../../model/steps/index.ts';
 import { Form } from '../kit/form.tsx';
 import { isReusable, mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
 import {
@@ -21,8 +21,9 @@ interface SnippetEditorFormProps extends BodySettings {
   snippetParameterOverrides?: SnippetParameterOverride[] | undefined;
   snippetType?: string;
   onSave: (info: SaveSnippetInfo) => void;
-  /** Edits the form's values. */
-  body?: ComponentType<SnippetEditorBodyProps>;
+  /** Edits the form's values; usually a snippet editor does. */
+  children?: (body: SnippetEditorBodyProps) => ReactNode;
+  className?: string | undefined;
 }
 
 const usualSaveOption = (snippet: SnippetRecord | undefined) =>
@@ -33,7 +34,8 @@ export function SnippetEditorForm({
   snippetParameterOverrides,
   snippetType,
   onSave,
-  body: Body = SnippetEditorBody,
+  children = body => <SnippetEditorBody {...body} />,
+  className = styles.form,
   ...settings
 }: SnippetEditorFormProps) {
   const type = snippet?.snippet_type ?? snippetType ?? 'javascript';
@@ -45,7 +47,7 @@ export function SnippetEditorForm({
       parameters: parameters.map(entry =>
         mapSnippetParameterToStepParameter(entry, snippetParameterOverrides),
       ),
-      script: snippet?.body ? b64DecodeUnicode(snippet.body) : snippetKind(type).defaultBody,
+      script: codeOfSnippet(snippet) || snippetKind(type).defaultBody,
     };
   }, [snippet, snippetParameterOverrides, type]);
 
@@ -60,10 +62,10 @@ export function SnippetEditorForm({
   return (
     <Form
       form={form}
-      className={styles.form ?? ''}
+      className={className ?? ''}
       onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
     >
-      <Body {...settings} {...{ snippet, saveOption, setSaveOption }} snippetType={type} />
+      {children({ ...settings, snippet, saveOption, setSaveOption, snippetType: type })}
     </Form>
   );
 }

@@ -3,6 +3,7 @@ import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
+import { openSecondaryWindow } from '../../../shell/channels/windows.ts';
 import type { Thunk } from '../action.ts';
 import {
   getDatabaseQueryCreationPath,
@@ -25,6 +26,10 @@ export const launchDatabaseQueryEditor =
       openWindow(QUERY_EDITOR, OpenSecondaryWindowMessageEnum.OPEN_DATABASE_QUERY_EDITOR_MESSAGE, path),
     );
   };
+
+/** Brings the window to the front that is open already. */
+export const showDatabaseQueryEditor = () =>
+  openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_DATABASE_QUERY_EDITOR_MESSAGE);
 
 export const closeDatabaseQueryEditor = (): Thunk => dispatch => {
   dispatch(closeWindow(QUERY_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_DATABASE_QUERY_EDITOR_MESSAGE));

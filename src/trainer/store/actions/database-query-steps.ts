@@ -3,8 +3,10 @@ import type { Snippet, StepIndex } from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { getRootPath, trainerNavigation } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
+import { getVariables } from '../selectors.ts';
 import { resetDatabaseQueryExecution, stopPollingQueryExecution } from '../slices/database-connection.ts';
 import { saveVariableToSession, type VariableRecord } from '../slices/variables.ts';
+import { getUsableVariablesAsMap } from '../variable-lists.ts';
 
 interface QueryVariable {
   name: string;
@@ -12,15 +14,23 @@ interface QueryVariable {
   [field: string]: unknown;
 }
 
-const toVariable = ({ name, value }: QueryVariable, flowStepIndex: StepIndex): VariableRecord => ({
+const toVariable = (
+  { name, value }: QueryVariable,
+  flowStepIndex: StepIndex,
+  known: VariableRecord | undefined,
+): VariableRecord => ({
   name: addUserNamespace(name),
   humanizedName: name,
   readOnly: false,
   variableType: VariableType.DATABASE,
   flowStepIndex,
-  value: value ?? '',
+  // A form in which the query was not tried says nothing about a value that a run has given.
+  value: value ?? known?.value ?? '',
   source: LegacyVariableSource.DATABASE_QUERY,
 });
+
+/** A value of the database belongs to the session, not to the test. */
+const withoutValue = ({ value: _, ...variable }: QueryVariable) => variable;
 
 /** Records the step of a database query with the variables that the query fills, and ends the editor's work. */
 export const recordDatabaseQueryStep =
@@ -33,14 +43,17 @@ export const recordDatabaseQueryStep =
     options: object | undefined,
     snippet: Snippet | undefined,
   ): Thunk<Promise<void>> =>
-  async dispatch => {
-    const variables = queryVariables.map(variable => toVariable(variable, flowStepIndex));
+  async (dispatch, getState) => {
+    const known = getUsableVariablesAsMap(getVariables(getState()));
+    const variables = queryVariables.map(variable =>
+      toVariable(variable, flowStepIndex, known[addUserNamespace(variable.name)]),
+    );
     const item = {
       action: 'database-query',
       listener: 'database-query',
       snippetDescriptor,
       queryAssertions,
-      queryVariables,
+      queryVariables: queryVariables.map(withoutValue),
       variables,
       ...(snippet && { snippet }),
       ...(options && { options }),

@@ -1,8 +1,9 @@
-import type { StepIndex } from '../../../model/steps/index.ts';
+import type { ResponseVariable, StepIndex } from '../../../model/steps/index.ts';
 import {
   CloseSecondaryWindowMessageEnum,
   OpenSecondaryWindowMessageEnum,
 } from '../../../shell/channels/local-pages.ts';
+import { openSecondaryWindow } from '../../../shell/channels/windows.ts';
 import { type Thunk, trackSegmentEvent } from '../action.ts';
 import { request } from '../background-requests.ts';
 import {
@@ -33,6 +34,10 @@ export const launchRequestEditor =
     );
   };
 
+/** Brings the window to the front that is open already. */
+export const showRequestEditor = () =>
+  openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE);
+
 export const closeHttpRequestEditor = () =>
   closeWindow(REQUEST_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE);
 
@@ -41,19 +46,13 @@ export const cancelRequestStep = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getRootPath()));
 };
 
-export interface ResponseVariable {
-  name: string;
-  value?: unknown;
-  [field: string]: unknown;
-}
-
 export interface SavedRequestStep {
   flowStepIndex: StepIndex;
   isInserting: boolean;
   request: object;
   response: unknown;
-  responseAssertions: object[];
-  responseVariables: ResponseVariable[];
+  responseAssertions: object[] | undefined;
+  responseVariables: ResponseVariable[] | undefined;
   advancedOptions?: object | undefined;
 }
 
@@ -66,8 +65,8 @@ export const saveRequestStep =
     isInserting: boolean,
     httpRequest: object,
     response: unknown,
-    responseAssertions: object[],
-    responseVariables: ResponseVariable[],
+    responseAssertions: object[] | undefined,
+    responseVariables: ResponseVariable[] | undefined,
     advancedOptions?: object,
   ): Thunk<Promise<void>> =>
   async dispatch => {

@@ -46,7 +46,7 @@ export const SourceCodeEditor = memo(function SourceCodeEditor({
     <div
       role="group"
       aria-label={ariaLabel}
-      className={classNames(styles.editor, className)}
+      className={classNames(styles.editor, editor.isReadOnly && styles.readOnly, className)}
       style={{ height }}
     >
       <Suspense fallback={<Loading />}>

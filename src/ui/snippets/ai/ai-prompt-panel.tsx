@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { messageOf } from '../../../model/page/reporting.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useNotice } from '../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
@@ -51,8 +52,9 @@ export function AiPromptPanel({
       setPrompt('');
       setResult(next);
       onAfterPrompt?.();
-    } catch {
-      notify(text('genai.prompt.code.generator.unable.to.generate'), { kind: 'error' });
+    } catch (error) {
+      const reason = messageOf(error);
+      notify(text('genai.prompt.code.generator.unable.to.generate', { reason }), { kind: 'error' });
     } finally {
       setSubmitting(false);
     }

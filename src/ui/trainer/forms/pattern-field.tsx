@@ -12,6 +12,9 @@ interface PatternFieldProps {
   hasLines?: boolean;
   minRows?: number;
   testId?: string;
+  endAdornment?: ReactNode;
+  /** In place of writing the text into the form. */
+  onChange?: (value: string) => void;
 }
 
 const MAX_ROWS = 8;

@@ -9,13 +9,22 @@ import { MessageScreen } from '../forms/message-screen.tsx';
 interface OpenWindowScreenProps {
   /** Of the window, as the shell names it. */
   pageName: string;
+  title?: string;
   message: string;
+  closeLabel?: string;
   onShow: () => void;
   onClose: () => void;
 }
 
 /** In place of the step list while another window works on the same test. The list comes back with its end. */
-export function OpenWindowScreen({ pageName, message, onShow, onClose }: OpenWindowScreenProps) {
+export function OpenWindowScreen({
+  pageName,
+  title,
+  message,
+  closeLabel,
+  onShow,
+  onClose,
+}: OpenWindowScreenProps) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const latest = useRef(pageName);
@@ -33,11 +42,12 @@ export function OpenWindowScreen({ pageName, message, onShow, onClose }: OpenWin
     <MessageScreen
       buttons={
         <>
-          <SecondaryButton label={text('trainer.error.escape')} onClick={onClose} />
+          <SecondaryButton label={closeLabel ?? text('trainer.error.escape')} onClick={onClose} />
           <PrimaryButton label={text('trainer.window.show')} onClick={onShow} />
         </>
       }
     >
+      {title && <h2>{title}</h2>}
       <p>{message}</p>
     </MessageScreen>
   );

@@ -1,0 +1,14 @@
+import { safelyGeneratePatternPreview, type TemplateVariables } from '../../../model/page/template/index.ts';
+import { performAssertion } from '../../../model/steps/script/index.ts';
+import { stringify } from '../../kit/values.ts';
+import type { CheckRow } from './row-values.ts';
+
+/** Whether a value of the answer is what the check expects: compared as a run of the step compares it. */
+export function holds(
+  { assertion, value }: Pick<CheckRow, 'assertion' | 'value'>,
+  actual: unknown,
+  variables: TemplateVariables,
+): boolean {
+  const expected = safelyGeneratePatternPreview(stringify(value), variables);
+  return performAssertion(assertion?.value ?? '', stringify(actual), expected);
+}

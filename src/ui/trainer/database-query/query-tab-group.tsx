@@ -1,0 +1,78 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Icon } from '../../kit/icon.tsx';
+import { TabGroup } from '../../kit/tab-group.tsx';
+import { useText } from '../../shell/texts/use-text.ts';
+import styles from './database-query.module.css';
+import { RunQueryButton } from './run-query-button.tsx';
+
+const QUERY = 0;
+const RESULT = 1;
+
+interface QueryTabGroupProps {
+  executionId: string | null | undefined;
+  isStale: boolean;
+  isRunning: boolean;
+  isRunDisabled: boolean;
+  onRun: () => void;
+  onStop: () => void;
+  query: ReactNode;
+  result: ReactNode;
+}
+
+/** The query and, once it has run, what it gave. */
+export function QueryTabGroup({
+  executionId,
+  isStale,
+  isRunning,
+  isRunDisabled,
+  onRun,
+  onStop,
+  query,
+  result,
+}: QueryTabGroupProps) {
+  const text = useText('database');
+  const [tab, setTab] = useState(executionId ? RESULT : QUERY);
+  const [hasRun, setHasRun] = useState(Boolean(executionId));
+  // An execution that has just been started has no identifier yet.
+  const hasExecution = Boolean(executionId) || isRunning;
+  useEffect(() => {
+    setTab(hasExecution ? RESULT : QUERY);
+    if (hasExecution) setHasRun(true);
+  }, [hasExecution]);
+  useEffect(() => {
+    if (executionId) setTab(RESULT);
+  }, [executionId]);
+
+  const resultLabel = (
+    <>
+      {text('query.result')}
+      {isStale && (
+        <Icon
+          name="warning"
+          size="xs"
+          ariaLabel={text('database.stale.result.message')}
+          tooltip={text('database.stale.result.message')}
+        />
+      )}
+    </>
+  );
+  return (
+    <TabGroup
+      tabVariant="pill"
+      className={styles.side ?? ''}
+      tabPanelClassName={styles.panel ?? ''}
+      headers={[
+        { tabKey: 'Query', label: text('query') },
+        ...(hasRun ? [{ tabKey: 'Result', label: resultLabel }] : []),
+      ]}
+      selectedTabIndexExternal={hasRun ? tab : QUERY}
+      setSelectedTabIndexExternal={setTab}
+      contentRight={
+        <RunQueryButton disabled={isRunDisabled} isRunning={isRunning} onRun={onRun} onStop={onStop} />
+      }
+    >
+      {query}
+      {hasRun && result}
+    </TabGroup>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect, useRef, useState } from 'react';
+import type { DatabaseConnection, DatabaseQueryExecution } from '../../../api/models/index.ts';
+import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
+import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+
+const pollPeriodMs = 500;
+
+const isUnderWay = ({ status }: DatabaseQueryExecution) => status === 'scheduled' || status === 'running';
+
+/** The tables or collections of a database, read once for each connection while the editor is open. */
+export function useSchema(connection: DatabaseConnection | undefined) {
+  const getApi = useGetApiWrapper();
+  const { organizationId, environment } = useAppSelector(getTrainingSessionState);
+  const [schemas, setSchemas] = useState<Record<string, DatabaseQueryExecution>>({});
+  const isOpen = useRef(true);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  const id = connection?.id ?? '';
+  const known = schemas[id];
+
+  /** Gives the execution that has read it; it may have failed. */
+  const readSchema = async (): Promise<DatabaseQueryExecution> => {
+    if (known) return known;
+    const { databaseQueryExecutions } = await getApi();
+    let execution = await databaseQueryExecutions.runDatabaseQuery({
+      workspace_id: organizationId,
+      database_connection_id: id,
+      environment_id: environment?.id,
+      test_context_id: 'Query Generator',
+      execution_command: 'get_schema',
+    });
+    while (isOpen.current && isUnderWay(execution)) {
+      await new Promise(resolve => setTimeout(resolve, pollPeriodMs));
+      execution = await databaseQueryExecutions.getQueryExecution(execution.id!);
+    }
+    if (execution.status === 'complete') setSchemas(all => ({ ...all, [id]: execution }));
+    return execution;
+  };
+  return { names: namesIn(known), readSchema };
+}
+
+/** A schema has a row for each column of a table, with the table's name in front. */
+function namesIn(schema: DatabaseQueryExecution | undefined): string[] {
+  const { columns, rows } = schema?.result ?? {};
+  const first = columns?.[0]?.name ?? '';
+  const names = ((rows ?? []) as Record<string, unknown>[]).map(row => row[first]);
+  return [...new Set(names)].filter(name => typeof name === 'string');
+}

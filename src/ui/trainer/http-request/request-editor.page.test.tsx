@@ -1,0 +1,120 @@
+import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
+import { click, control, press, type } from '../../../../test/page/person.ts';
+import { openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { getLastStepForIndex } from '../../../model/steps/index.ts';
+import { tryRequest } from '../../../trainer/store/actions/http-steps.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import {
+  getHttpRequestEditorCreationPath,
+  getHttpRequestEditorEditPath,
+  trainerNavigation,
+} from '../../../trainer/store/navigation.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
+
+const answered = {
+  status: 201,
+  headers: [{ name: 'Location', value: '/invoices/7' }],
+  json: { id: 7, lines: [{ name: 'Lamp' }] },
+};
+
+async function openEditor(lines: string[] = [], language = 'en') {
+  const trainer = await openTrainer({ test: [['echo("a")', ...lines]], language });
+  const asked = vi.fn();
+  let reply: ReplayResponse = { level: 'success', data: { response: answered } };
+  answer(tryRequest, fields => async () => {
+    asked(fields);
+    return reply;
+  });
+  const path = lines.length ? getHttpRequestEditorEditPath([1]) : getHttpRequestEditorCreationPath();
+  trainer.main.dispatch(trainerNavigation(path));
+  await vi.waitFor(() => expect(trainer.place.querySelector('[name=url]')).not.toBeNull());
+  const says = (text: string) => vi.waitFor(() => expect(trainer.place.textContent).toContain(text));
+  const hasClosed = () =>
+    vi.waitFor(() => expect(trainer.place.querySelector('#trainer-input-container')).not.toBeNull());
+  return {
+    ...trainer,
+    asked,
+    says,
+    hasClosed,
+    answerWith: (next: ReplayResponse) => {
+      reply = next;
+    },
+  };
+}
+
+test.each([
+  'send_http_request({"url":"https://a.b"})',
+  'send_http_request({"headers":[],"method":"GET","url":"https://a.b/{{@web.defaults.url}}"})',
+  'send_http_request({"authorization":{"properties":{"token":"t"},"type":"bearer"},"body":"{}","headers":[{"name":"Accept","value":"*/*"}],"method":"POST","options":{"loadResponseCookies":true,"onFailure":"ContinueWithWarning"},"url":"https://a.b"})',
+  'send_http_request({"assertions":[{"assertion":"equals","source":"status","value":200},{"assertion":"old_one","source":"json","target":"a[0]","value":"x"}],"url":"https://a.b","variables":[{"name":"id","source":"json","target":"data.id"}]})',
+])('%s comes out of the editor as it went in', async line => {
+  const { main, hasClosed } = await openEditor([line]);
+  const step = () => getLastStepForIndex(getFlowSteps(main.getState()), [1])!;
+  const before = step();
+  expect(before.generateZerezuzezo()).toBe(line);
+  await click('Save');
+  await hasClosed();
+  expect(step()).not.toBe(before);
+  expect(step().generateZerezuzezo()).toBe(line);
+});
+
+test('a request is tried, its answer checked and kept, and the step is new at the cursor', async () => {
+  const { main, asked, says, hasClosed } = await openEditor([], 'en');
+  await click('Address');
+  await type('a.b/invoices');
+  await press('Enter');
+  await says('Assertion fails: the answer has “201”.');
+  expect(asked.mock.lastCall![0].request).toEqual({
+    url: 'https://a.b/invoices',
+    method: 'GET',
+    headers: [],
+    body: '',
+  });
+  await click('Transfer response value');
+  await control('Assertion passes');
+  await click('Variables');
+  await click('Add variable');
+  await click('Save');
+  await says('The variable name is required');
+  expect(document.activeElement).toBe(await control('Variable name'));
+  await type('1');
+  await says('Invalid variable name.');
+  await press('Backspace');
+  await type('answer');
+  await says('"id":7');
+  await click('Save');
+  await hasClosed();
+  const [step] = getRecordedSteps(main.getState());
+  expect(step?.generateZerezuzezo()).toBe(
+    'send_http_request({"assertions":[{"assertion":"equals","source":"status","value":"201"}],"body":"","headers":[],"method":"GET","options":{"loadResponseCookies":false,"onFailure":"FailImmediately"},"url":"https://a.b/invoices","variables":[{"name":"answer","source":"response"}]})',
+  );
+  expect(step).toMatchObject({ responseVariables: [{ value: answered }], response: answered });
+});
+
+test('why a request got no answer is shown, and is no answer of the step', async () => {
+  const { main, answerWith, says, hasClosed } = await openEditor([
+    'send_http_request({"url":"https://a.b"})',
+  ]);
+  answerWith({ level: 'error', message: 'Request failed', debugMessage: 'no such host' });
+  await click('Send');
+  await says('The request got no answer: no such host');
+  await click('Save');
+  await hasClosed();
+  expect(getRecordedSteps(main.getState())[1]).toMatchObject({ response: undefined });
+});
+
+test.each(['en', 'ja'])('the editor can be used by everybody (%s)', async language => {
+  const { place } = await openEditor(
+    [
+      'send_http_request({"assertions":[{"assertion":"equals","source":"json","target":"a","value":200}],"url":"https://a.b"})',
+    ],
+    language,
+  );
+  expect(await faults()).toEqual([]);
+  for (const tab of place.querySelectorAll<HTMLElement>('[role=tab]')) {
+    await click(tab);
+    expect(await faults()).toEqual([]);
+  }
+});

@@ -1,0 +1,160 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { useMemo, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { canonicalizeVariablePatternsInObject, RollbarUtil } from '../../../model/page/index.ts';
+import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
+import {
+  cancelRequestStep,
+  saveRequestStep,
+  sendRequest,
+} from '../../../trainer/store/actions/http-steps.ts';
+import { REQUEST_METHODS } from '../../../trainer/store/http-step-options.ts';
+import { getStep, getVariables } from '../../../trainer/store/selectors.ts';
+import { SecondaryButton } from '../../kit/buttons.tsx';
+import { FormField } from '../../kit/form-field.tsx';
+import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { EditorWindow } from '../forms/editor-window.tsx';
+import { PatternField } from '../forms/pattern-field.tsx';
+import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
+import { GAP } from '../steps/sentence-parts.ts';
+import { AnswerPanel } from './answer-panel.tsx';
+import { isAnswer, textOfTrial, variableValue } from './answer-text.ts';
+import styles from './request-editor.module.css';
+import { RequestPanel } from './request-panel.tsx';
+import { requestRules } from './request-rules.ts';
+import {
+  isRequestChanged,
+  type RequestValues,
+  requestOf,
+  requestStepParts,
+  valuesOfRequestStep,
+} from './request-values.ts';
+
+export default function HttpRequestScreen() {
+  const text = useText('common');
+  const dispatch = useAppDispatch();
+  return (
+    <TrainerErrorBoundary
+      escapeFunction={() => dispatch(cancelRequestStep())}
+      escapeMessage={text('button.cancel')}
+    >
+      <HttpRequestEditor />
+    </TrainerErrorBoundary>
+  );
+}
+
+const isUnfinished = (url: string) => /^(https?:\/\/)?$/.test(url);
+
+const toItem = (values: RequestValues): FlowItem => {
+  const { request, ...parts } = requestStepParts(values);
+  return {
+    action: 'send-http-request',
+    listener: 'send-http-request',
+    request: { ...request, url: isUnfinished(values.url) ? GAP : values.url },
+    ...parts,
+  };
+};
+
+/** The tabs of both sides. */
+const RESPONSE = 1;
+const VARIABLES = 1;
+
+/** A request to a server, what came back when it was tried, and what the step checks and keeps of it. */
+export function HttpRequestEditor() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const cursor = useNextStepIndex();
+  const variables = useAppSelector(getVariables);
+  const { usableVariablesAsMap } = useVariablesOfStep();
+  const step = useAppSelector(state => getStep(state, stepIndex)) as SendHttpRequestStep | undefined;
+  const values = useMemo(() => valuesOfRequestStep(step), [step]);
+  const form = useForm<RequestValues>({
+    values,
+    resetOptions: { keepDirtyValues: true },
+    resolver: zodResolver(requestRules) as never,
+  });
+  const [isSending, setSending] = useState(false);
+  const [left, setLeft] = useState(0);
+  const [right, setRight] = useState(0);
+  const [hasAnswerSide, setAnswerSide] = useState(step !== undefined);
+
+  const showLeft = (tab: number) => {
+    setLeft(tab);
+    if (tab === RESPONSE) setAnswerSide(true);
+  };
+
+  const send = async () => {
+    if (isSending || !(await form.trigger(['method', 'url'], { shouldFocus: true }))) return;
+    setSending(true);
+    setAnswerSide(true);
+    form.setValue('response', '');
+    for (const index of form.getValues('variables').keys()) form.setValue(`variables.${index}.value`, '');
+    try {
+      const request = canonicalizeVariablePatternsInObject(variables, requestOf(form.getValues()));
+      form.setValue('response', textOfTrial(await dispatch(sendRequest(request, stepIndex))));
+      showLeft(RESPONSE);
+    } catch (error) {
+      RollbarUtil.error('A request could not be tried', error);
+    } finally {
+      setSending(false);
+    }
+  };
+
+  const save = (edited: RequestValues) => {
+    const variableRows = edited.variables.map((row, index) => ({
+      ...row,
+      value: variableValue(edited, index, usableVariablesAsMap),
+    }));
+    const parts = requestStepParts({ ...edited, variables: variableRows }, step);
+    return dispatch(
+      saveRequestStep(
+        stepIndex ?? cursor,
+        !stepIndex,
+        canonicalizeVariablePatternsInObject(variables, parts.request),
+        isAnswer(edited.response) ? JSON.parse(edited.response) : undefined,
+        parts.responseAssertions,
+        parts.responseVariables,
+        parts.advancedOptions,
+      ),
+    );
+  };
+
+  return (
+    <EditorWindow
+      form={form}
+      title={text('request.title')}
+      toItem={toItem}
+      hasChanges={() => isRequestChanged(form.getValues(), step)}
+      isBusy={isSending}
+      onTry={() => void send()}
+      onSave={save}
+      onInvalid={({ variables }) => variables && setRight(VARIABLES)}
+      onCancel={() => dispatch(cancelRequestStep())}
+    >
+      <div className={styles.address}>
+        <FormField
+          _component="select"
+          name="method"
+          ariaLabel={text('request.method')}
+          data={[...REQUEST_METHODS]}
+        />
+        <PatternField name="url" ariaLabel={text('request.url')} placeholder="https://" autoFocus />
+        <SecondaryButton
+          fullWidth
+          type="submit"
+          disabled={isSending}
+          ariaLabel={text('request.send')}
+          {...(isSending ? { startIcon: 'sync' } : { label: text('request.send') })}
+        />
+      </div>
+      <div className={styles.halves}>
+        <RequestPanel tab={left} onTab={showLeft} isSending={isSending} />
+        {hasAnswerSide && <AnswerPanel tab={right} onTab={setRight} />}
+      </div>
+    </EditorWindow>
+  );
+}
