@@ -9,6 +9,7 @@ import { maybeStringify } from '../../kit/values.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { PatternField } from '../forms/pattern-field.tsx';
 import styles from './answers.module.css';
+import { SourceField } from './source-field.tsx';
 import { useOptions } from './use-options.ts';
 
 /** How a check would end with the last answer. */
@@ -49,14 +50,7 @@ export function CheckFields({ name, sources, target, verdict, actual }: CheckFie
         />
       </span>
       <div className={classNames(styles.cells, !target && styles.three)}>
-        <FormField
-          _component="select"
-          name={`${name}.source`}
-          ariaLabel={text('answer.source')}
-          data={useOptions(sources, 'answer.source')}
-          // A place in one source is none in another.
-          _handleChange={() => setValue(`${name}.target`, '')}
-        />
+        <SourceField name={name} sources={sources} />
         {target}
         <FormField
           _component="select"

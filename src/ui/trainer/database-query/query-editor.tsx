@@ -5,9 +5,8 @@ import type { SnippetParameterOverride } from '../../../model/page/index.ts';
 import type { DatabaseQueryStep, Snippet } from '../../../model/steps/index.ts';
 import { closeDatabaseQueryEditor } from '../../../trainer/store/actions/database-queries.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
-import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
-import { useText } from '../../shell/texts/use-text.ts';
-import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { formScreen } from '../forms/form-screen.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { QueryForm } from './query-form.tsx';
 import { queryStepRules } from './query-rules.ts';
@@ -19,19 +18,6 @@ import {
 } from './query-values.ts';
 import { QueryStepEditor } from './step-editor.tsx';
 import { useDatabaseQueryExecution } from './use-query-execution.ts';
-
-export default function DatabaseQueryScreen() {
-  const text = useText('common');
-  const dispatch = useAppDispatch();
-  return (
-    <TrainerErrorBoundary
-      escapeFunction={() => dispatch(closeDatabaseQueryEditor())}
-      escapeMessage={text('button.cancel')}
-    >
-      <DatabaseQueryEditor />
-    </TrainerErrorBoundary>
-  );
-}
 
 /** A query to a database of the workspace, what it gives, and what the step checks and keeps of it. */
 export function DatabaseQueryEditor() {
@@ -91,3 +77,5 @@ const editing = (state: QueryEditorState, query: Snippet | undefined): QueryEdit
   mode: 'query-editor',
   editedQuery: query,
 });
+
+export default formScreen(DatabaseQueryEditor, closeDatabaseQueryEditor, 'common:button.cancel');

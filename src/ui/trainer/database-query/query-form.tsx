@@ -15,6 +15,7 @@ import type { SaveSnippetInfo, SnippetFormValues } from '../../snippets/save-sni
 import { SaveSnippetButtons } from '../../snippets/save-snippet-buttons.tsx';
 import { SnippetEditorForm } from '../../snippets/snippet-editor-form.tsx';
 import editor from '../forms/editor-window.module.css';
+import heading from '../forms/step-heading.module.css';
 import { useVariablesOfStep, VariablesOfStep } from '../forms/variables-of-step.tsx';
 import styles from './database-query.module.css';
 import { DatabaseConnectionSelector } from './query-choice.tsx';
@@ -78,7 +79,7 @@ export function QueryForm({
   return (
     <VariablesOfStep>
       <SnippetEditorForm
-        className={styles.form}
+        className={editor.window}
         snippet={query as never}
         snippetParameterOverrides={parameterOverrides}
         snippetType="sql"
@@ -87,7 +88,7 @@ export function QueryForm({
       >
         {({ snippet, setSaveOption }) => (
           <>
-            <header className={styles.heading}>
+            <header className={heading.heading}>
               <h2>{text('query.title')}</h2>
               <p>{text(query ? 'query.form.edit' : 'query.form.new')}</p>
             </header>

@@ -14,8 +14,8 @@ import { SecondaryButton } from '../../kit/buttons.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { EditorWindow } from '../forms/editor-window.tsx';
+import { formScreen } from '../forms/form-screen.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
@@ -32,19 +32,6 @@ import {
   requestStepParts,
   valuesOfRequestStep,
 } from './request-values.ts';
-
-export default function HttpRequestScreen() {
-  const text = useText('common');
-  const dispatch = useAppDispatch();
-  return (
-    <TrainerErrorBoundary
-      escapeFunction={() => dispatch(cancelRequestStep())}
-      escapeMessage={text('button.cancel')}
-    >
-      <HttpRequestEditor />
-    </TrainerErrorBoundary>
-  );
-}
 
 const isUnfinished = (url: string) => /^(https?:\/\/)?$/.test(url);
 
@@ -158,3 +145,5 @@ export function HttpRequestEditor() {
     </EditorWindow>
   );
 }
+
+export default formScreen(HttpRequestEditor, cancelRequestStep, 'common:button.cancel');
