@@ -14,6 +14,7 @@ import { answerRecordingToggles } from '../../src/trainer/session/active-trainin
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
 import { toAssertionItem } from '../../src/trainer/store/actions/assertions.ts';
 import { recordRequestStep } from '../../src/trainer/store/actions/http-steps.ts';
+import { cancelJavascriptStep, saveJavascriptStep } from '../../src/trainer/store/actions/snippets.ts';
 import { saveCreateVariableStep } from '../../src/trainer/store/actions/variables.ts';
 import { answer } from '../../src/trainer/store/background-requests.ts';
 import { createTrainerStore } from '../../src/trainer/store/create-store.ts';
@@ -59,6 +60,11 @@ function createMainStore(): TrainerStore {
   answer(recordRequestStep, ({ flowStepIndex, isInserting, ...fields }) =>
     placeFlowItem({ listener: 'send-http-request', ...fields }, isInserting ? undefined : flowStepIndex),
   );
+  answer(saveJavascriptStep, ({ snippet, parameterOverrides, index }) => dispatch => {
+    const item = { listener: 'evaluate-js-snippet', snippet, parameterOverrides };
+    dispatch(placeFlowItem(item, index));
+    dispatch(cancelJavascriptStep());
+  });
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);

@@ -22,7 +22,8 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     pageName: 'code-editor',
     closeMessage: Close.CLOSE_CODE_EDITOR_MESSAGE,
     path: '/trainer/code-editor',
-    size: [900, 640],
+    size: [900, 720],
+    hasHeading: true,
   },
   [Open.OPEN_DATABASE_QUERY_EDITOR_MESSAGE]: {
     pageName: 'database-query-editor',
@@ -35,7 +36,8 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     pageName: 'preview',
     closeMessage: Close.CLOSE_PREVIEW_WINDOW_MESSAGE,
     path: '/trainer/preview',
-    size: [700, 560],
+    size: [700, 640],
+    hasHeading: true,
   },
   [Open.OPEN_HTTP_REQUEST_EDITOR_MESSAGE]: {
     pageName: 'http-request-editor',

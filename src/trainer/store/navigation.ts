@@ -73,6 +73,9 @@ export const getNewBranchPath = view('new-branch');
 export const getInboxViewerInProgressPath = view('inbox-viewer-in-progress');
 export const getVariablesViewInProgressPath = view('variables-view-in-progress');
 export const getCodeEditorInProgressPath = view('code-editor-in-progress');
+/** The window of a snippet's code; the step tells which variables there are. */
+export const getCodeEditorPath = (index?: StepIndex): string =>
+  `${root}/code-editor${index ? `/${stepIndexToSegment(index)}` : ''}`;
 export const getDatabaseQueryEditorInProgressPath = view('database-query-editor-in-progress');
 export const getHttpRequestEditorInProgressPath = view('http-request-editor-in-progress');
 export const getPdfTestPromptPath = view('pdf-test/prompt');

@@ -8,10 +8,17 @@ export interface StepParameter extends SnippetParameter {
   currentValue?: unknown;
 }
 
+interface KeptAnywhere {
+  id?: string | null | undefined;
+  invariant_id?: string | null | undefined;
+  reusable?: boolean | null | undefined;
+}
+
 /** A list of parameters counts, even an empty one. */
 export const isParameterized = (snippet: Snippet | undefined): boolean => snippet?.parameters !== undefined;
 /** The workspace keeps it for all tests. */
-export const isReusable = (snippet: Snippet | undefined): boolean => Boolean(snippet?.reusable);
+export const isReusable = (snippet: KeptAnywhere | undefined): boolean =>
+  snippet?.reusable ?? Boolean(snippet?.id && snippet.invariant_id);
 
 export const getJavascriptSnippets = <Item extends Snippet>(snippets: readonly Item[]): Item[] =>
   snippets.filter(({ snippet_type }) => snippet_type === 'javascript');
@@ -21,7 +28,7 @@ export const convertStepParametersToParameterOverrides = (
   parameters: readonly StepParameter[],
 ): SnippetParameterOverride[] =>
   parameters
-    .filter(({ currentValue }) => currentValue !== undefined && currentValue !== '')
+    .filter(({ name, currentValue }) => name && currentValue !== undefined && currentValue !== '')
     .map(({ name, currentValue }) => ({ name, value: currentValue }));
 
 /** A run's result counts as long as this stays the same. */

@@ -6,8 +6,10 @@ export function useEscapeKey(onEscape: () => void): void {
   latest.current = onEscape;
   useEffect(() => {
     const hear = (event: KeyboardEvent) => {
-      // A menu or a list inside the screen closes first.
-      if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) latest.current();
+      if (event.key !== 'Escape' || event.isComposing) return;
+      // A menu or a list inside the screen closes first, and an editor of code is left by this key.
+      const isTaken = event.defaultPrevented || (event.target as Element).closest?.('.ace_editor');
+      if (!isTaken) latest.current();
     };
     window.addEventListener('keydown', hear);
     return () => window.removeEventListener('keydown', hear);

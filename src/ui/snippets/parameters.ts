@@ -24,12 +24,6 @@ export interface SnippetRecord {
   [field: string]: any;
 }
 
-/** The workspace keeps it, and any step can run it. */
-export const isReusable = (snippet: SnippetRecord | undefined): boolean =>
-  snippet?.reusable ?? !!(snippet?.id && snippet.invariant_id);
-
-export const isParameterized = (snippet: SnippetRecord | undefined): boolean => !!snippet?.parameters?.length;
-
 const asText = (value: unknown): string =>
   value === undefined || value === null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
 
@@ -57,11 +51,3 @@ export const convertStepParametersToSnippetParameters = (
     // An empty default is none.
     ...(default_value && { default_value }),
   }));
-
-/** Parameters without a value of their own keep the snippet's default. */
-export const convertStepParametersToParameterOverrides = (
-  parameters: readonly StepParameter[],
-): SnippetParameterOverride[] =>
-  parameters
-    .filter(({ name, currentValue }) => name && currentValue)
-    .map(({ name, currentValue }) => ({ name, value: currentValue }));

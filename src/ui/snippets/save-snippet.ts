@@ -1,10 +1,12 @@
 import type { SnippetParameterOverride } from '../../model/page/index.ts';
 import { b64EncodeUnicode } from '../../model/page/text/base64.ts';
-import type { Text } from '../shell/texts/use-text.ts';
 import {
   convertStepParametersToParameterOverrides,
-  convertStepParametersToSnippetParameters,
   isReusable,
+} from '../../trainer/store/snippet-functions.ts';
+import type { Text } from '../shell/texts/use-text.ts';
+import {
+  convertStepParametersToSnippetParameters,
   type SnippetRecord,
   type StepParameter,
 } from './parameters.ts';

@@ -18,7 +18,7 @@ export interface SnippetEditorBodyProps {
   snippetType: string;
   saveOption: SaveOption;
   setSaveOption: (option: SaveOption) => void;
-  /** Can be opened here in place of the one that is edited. */
+  /** Can be opened here in place of a new one. */
   existingSnippets?: SnippetRecord[];
   onSnippetSelected?: (snippet: SnippetRecord) => void;
   onCancel: () => void;
@@ -65,7 +65,7 @@ export function SnippetEditorBody({
   return (
     <>
       <SnippetEditorHeading snippet={snippet} snippetType={snippetType} />
-      {existingSnippets.length > 0 && onSnippetSelected && (
+      {existingSnippets.length > 0 && onSnippetSelected && !snippet && (
         <AutocompleteSelect
           label={text('snippet.open.existing')}
           options={existingSnippets}

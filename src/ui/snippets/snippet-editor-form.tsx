@@ -2,8 +2,11 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import type { SnippetParameterOverride } from '../../model/page/index.ts';
 import { codeOfSnippet } from '../../model/steps/index.ts';
+import { isReusable } from '../../trainer/store/snippet-functions.ts';
 import { Form } from '../kit/form.tsx';
-import { isReusable, mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
+import { useEscapeKey } from '../kit/use-escape-key.ts';
+import { LeaveQuestion } from '../trainer/forms/leave-question.tsx';
+import { mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
 import {
   buildSaveSnippetInfo,
   SaveOption,
@@ -34,6 +37,7 @@ export function SnippetEditorForm({
   snippetParameterOverrides,
   snippetType,
   onSave,
+  onCancel,
   children = body => <SnippetEditorBody {...body} />,
   className = styles.form,
   ...settings
@@ -58,6 +62,10 @@ export function SnippetEditorForm({
     setSaveOption(usualSaveOption(snippet));
   }
   const form = useForm<SnippetFormValues>({ defaultValues: values, values });
+  const { isDirty } = form.formState;
+  const [isAsking, setAsking] = useState(false);
+  const leave = () => (isDirty ? setAsking(true) : onCancel());
+  useEscapeKey(leave);
 
   return (
     <Form
@@ -65,7 +73,8 @@ export function SnippetEditorForm({
       className={className ?? ''}
       onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
     >
-      {children({ ...settings, snippet, saveOption, setSaveOption, snippetType: type })}
+      {children({ ...settings, onCancel: leave, snippet, saveOption, setSaveOption, snippetType: type })}
+      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onCancel} />
     </Form>
   );
 }

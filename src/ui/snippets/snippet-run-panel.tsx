@@ -103,7 +103,6 @@ export function SnippetRunPanel({
       <h3>{text('snippet.results.title')}</h3>
       <div className={styles.row}>
         <SecondaryButton
-          size="large"
           startIcon="play"
           label={text('snippet.run.button')}
           disabled={disabled}

@@ -17,6 +17,7 @@ import {
 import { closeSecondaryWindow, openSecondaryWindow } from '../../../shell/channels/windows.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
+import { getCodeEditorPath } from '../navigation.ts';
 import { getVariables } from '../selectors.ts';
 import { cancelConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {
@@ -78,10 +79,15 @@ export const saveAndLoadSnippet =
     );
 
 /** The editor has a window of its own, in which the code has room. */
-export const openSnippetEditor = (): Thunk => dispatch => {
-  dispatch(setSnippetEditorOpen(true));
-  openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_CODE_EDITOR_MESSAGE);
-};
+export const openSnippetEditor =
+  (stepIndex?: StepIndex): Thunk =>
+  dispatch => {
+    dispatch(setSnippetEditorOpen(true));
+    openSecondaryWindow(
+      OpenSecondaryWindowMessageEnum.OPEN_CODE_EDITOR_MESSAGE,
+      getCodeEditorPath(stepIndex),
+    );
+  };
 
 export const discardAndCloseSnippetEditor = (): Thunk => dispatch => {
   dispatch(setSnippetEditorOpen(false));

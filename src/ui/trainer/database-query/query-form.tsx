@@ -7,7 +7,6 @@ import { saveAndLoadSnippet } from '../../../trainer/store/actions/snippets.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { EditableTextField } from '../../kit/editable-text-field.tsx';
 import { FieldNote } from '../../kit/form.tsx';
-import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { ParameterTable } from '../../snippets/parameter-table.tsx';
@@ -55,7 +54,6 @@ export function QueryForm({
   const [isSaving, setSaving] = useState(false);
   const [failure, setFailure] = useState<string>();
   const connection = connections.find(({ id }) => id === connectionId);
-  useEscapeKey(onCancel);
 
   const save = async ({ snippet, parameterOverrides: overrides }: SaveSnippetInfo) => {
     if (!connection) {
@@ -86,7 +84,7 @@ export function QueryForm({
         onSave={info => void save(info)}
         onCancel={onCancel}
       >
-        {({ snippet, setSaveOption }) => (
+        {({ snippet, setSaveOption, onCancel: leave }) => (
           <>
             <header className={heading.heading}>
               <h2>{text('query.title')}</h2>
@@ -113,7 +111,7 @@ export function QueryForm({
               entity={text('query.entity')}
               disabled={isSaving}
               className={editor.buttons}
-              onCancel={onCancel}
+              onCancel={leave}
             />
           </>
         )}

@@ -4,11 +4,9 @@ import type { DatabaseConnection } from '../../../api/models/index.ts';
 import { humanizeVariablePatternsInObject } from '../../../model/page/index.ts';
 import { codeOfSnippet, type Snippet } from '../../../model/steps/index.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
+import { convertStepParametersToParameterOverrides } from '../../../trainer/store/snippet-functions.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
-import {
-  convertStepParametersToParameterOverrides,
-  mapSnippetParameterToStepParameter,
-} from '../../snippets/parameters.ts';
+import { mapSnippetParameterToStepParameter } from '../../snippets/parameters.ts';
 import { SnippetParametersPanel } from '../../snippets/snippet-parameters-panel.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import styles from './database-query.module.css';

@@ -3,6 +3,7 @@ import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { useFlowStepIndex } from './use-flow-step-index.ts';
 
 /** The screen of a form, from which `cancel` leads out also when the form itself fails. */
 export const formScreen = (
@@ -10,6 +11,8 @@ export const formScreen = (
   cancel: () => StoreAction | Thunk<unknown>,
   /** Of the text for that way out. */
   escapeKey: string,
+  /** The same where a step is edited. */
+  editEscapeKey = escapeKey,
 ): ComponentType =>
   function FormScreen() {
     const text = useText('trainer');
@@ -17,7 +20,7 @@ export const formScreen = (
     return (
       <TrainerErrorBoundary
         escapeFunction={() => void dispatch(cancel() as StoreAction)}
-        escapeMessage={text(escapeKey)}
+        escapeMessage={text(useFlowStepIndex() ? editEscapeKey : escapeKey)}
       >
         <Form />
       </TrainerErrorBoundary>

@@ -1,10 +1,9 @@
-import { useEffect, useRef } from 'react';
-import { SECONDARY_WINDOW_CLOSED } from '../../../shell/channels/local-pages.ts';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { MessageScreen } from '../forms/message-screen.tsx';
+import { useClosedWindow } from './use-closed-window.ts';
 
 interface OpenWindowScreenProps {
   /** Of the window, as the shell names it. */
@@ -27,17 +26,7 @@ export function OpenWindowScreen({
 }: OpenWindowScreenProps) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
-  const latest = useRef(pageName);
-  latest.current = pageName;
-  useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(SECONDARY_WINDOW_CLOSED, (closed: string) => {
-      if (isListening && closed === latest.current) dispatch(trainerNavigation(getRootPath()));
-    });
-    return () => {
-      isListening = false;
-    };
-  }, [dispatch]);
+  useClosedWindow(pageName, () => dispatch(trainerNavigation(getRootPath())));
   return (
     <MessageScreen
       buttons={
