@@ -31,7 +31,7 @@ async function withRetries(request: ServiceRequest, isFinal: (error: unknown) =>
 }
 
 /** The service has understood the request and refuses it. */
-const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
+export const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
 
 /** Every try gets the same answer when the service refuses, so there is one. */
 export function makeRequestWithRetryAndBail(

@@ -53,7 +53,7 @@ test('a flow goes in as it stands on the branch, with the values that this use g
   expect(store.getState().variables.present.variables.flow.who).toMatchObject({ value: 'Bob' });
 
   getFlow.mockRejectedValueOnce(new Error('offline'));
-  await store.dispatch(recordFlow(flow(1), session));
+  await store.dispatch(recordFlow({ ...flow(1), invariant_id: 'g' }, session));
   expect(present().flowSteps.steps).toHaveLength(2);
   expect(store.getState().replay.replayResponse).toMatchObject({ level: 'error' });
 });

@@ -1,14 +1,23 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { type Flow, type FlowConfiguration, FlowType, type StepIndex } from '../../model/steps/index.ts';
+import {
+  type ExecuteFlowStep,
+  type Flow,
+  type FlowConfiguration,
+  FlowType,
+  flowKeyOf,
+  isDefaultFlow,
+  type StepIndex,
+} from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
-import { getCurrentBranch, getEntityVersionForBranchName } from '../store/entity-versions.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
 import { getRootPath, trainerNavigation } from '../store/navigation.ts';
 import type { FlowUpdate } from '../store/requests/recording.ts';
 import {
   getNextStepIndex,
   getPresentRecordingState,
+  getRecordedSteps,
   getTrainingSessionState,
   isMobileTrainingSession,
 } from '../store/selectors.ts';
@@ -56,13 +65,20 @@ export const insertFlow =
 const flowPosition = (state: RootState): StepIndex =>
   insertionIndex(getPresentRecordingState(state)).slice(0, 1);
 
-/** Nothing when the service does not give the flow; the user is told. */
+/**
+ * As the service has it now: the list may be old, and a save must know what it changes. The test's own copy of a flow
+ * that it uses already stays as it is. Nothing when the service does not give the flow; the user is told.
+ */
 const asOnCurrentBranch =
   (flow: Flow): Thunk<Promise<Flow | undefined>> =>
   async (dispatch, getState) => {
     const { name } = getCurrentBranch(getState());
     const { invariant_id: id } = flow;
-    if (!id || flow.version === getEntityVersionForBranchName(name, flow)) return flow;
+    if (!id || isDefaultFlow(flow)) return flow;
+    const used = getRecordedSteps(getState()).find(step => flowKeyOf(step) === id) as
+      | ExecuteFlowStep
+      | undefined;
+    if (used?.flow) return used.flow;
     try {
       const api = await trainerPorts().service.api();
       const ofBranch = (await api.flows.getFlow(id, name)) as Flow;

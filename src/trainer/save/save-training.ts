@@ -7,7 +7,6 @@ import {
   type FlowUpdateRecord,
   FORBIDDEN_ERROR_CODE,
   PRECONDITION_FAILURE_ERROR_CODE,
-  readJourney,
   type SavedFlow,
   updateJourney,
 } from '../host/service-requests.ts';
@@ -18,8 +17,10 @@ import { receiveFlow } from '../store/slices/recording-state/actions.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
+import { refuseConflict } from './conflicts.ts';
 import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
+import { findFlowMadeBefore, findTestMadeBefore, rememberUnanswered, TEST } from './unanswered-creations.ts';
 
 export interface SaveResult {
   journey: Test;
@@ -33,10 +34,6 @@ export interface SaveFailure {
   /** Somebody else has saved the test since the session read it. */
   isConflict: boolean;
   message: string;
-}
-
-class SaveConflict extends Error {
-  readonly statusCode = PRECONDITION_FAILURE_ERROR_CODE;
 }
 
 /** Nothing when the test could not be saved. */
@@ -65,9 +62,10 @@ export const trySaving =
         flows: getFlowsOfTest(state),
         isSessionOpen: watchSession(getState),
       };
+      const updates = await updatesOf(save);
       // Flows come first, and must not replace those of somebody else's test.
-      if (!isToOverwrite) await refuseConflict(save);
-      const records = await dispatch(writeFlows(save));
+      if (!isToOverwrite) await refuseConflict(state, updates, branchName);
+      const records = await dispatch(writeFlows(save, updates));
       const journey = await dispatch(writeTest(save, records));
       return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
     } catch (error) {
@@ -89,8 +87,9 @@ interface Save {
 }
 
 function explain(error: unknown): SaveFailure {
-  const { statusCode } = error as { statusCode?: number };
-  return { isConflict: statusCode === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(statusCode) };
+  const { statusCode, status } = error as { statusCode?: number; status?: number };
+  const code = statusCode ?? status;
+  return { isConflict: code === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(code) };
 }
 
 /** Only requests have a status. */
@@ -109,21 +108,9 @@ function reasonFor(status: number | undefined): string {
   }
 }
 
-async function refuseConflict({ state, branchName }: Save): Promise<void> {
-  const { journey, journeyEntityVersion } = getTrainingSessionState(state);
-  if (!journey?.id || !journeyEntityVersion) return;
-  const { entityVersion } = await readJourney(journey.id, branchName);
-  if (entityVersion && bare(entityVersion) !== bare(journeyEntityVersion)) {
-    throw new SaveConflict('The service has another version of the test');
-  }
-}
-
-/** Versions stand in quotes or without them. */
-const bare = (version: unknown): string => String(version).replaceAll('"', '');
-
 /** Gives the flows in their order, as the service has them now. */
 const writeFlows =
-  (save: Save): Thunk<Promise<Flow[]>> =>
+  (save: Save, updates: FlowUpdateRecord[]): Thunk<Promise<Flow[]>> =>
   async (dispatch, getState) => {
     const saved = new Map<string, Flow>();
     const versions: Record<string, string | undefined> = {};
@@ -135,7 +122,15 @@ const writeFlows =
     };
     const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
     try {
-      await createAndUpdateNonReusableFlows(updatesOf(save), save.branchName, keep);
+      await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
+    } catch (error) {
+      const unanswered = updates.filter(
+        ({ update_type, flow, tracking_id }) =>
+          update_type === 'create' && flow.reusable && !saved.has(tracking_id),
+      );
+      const sent = Object.fromEntries(unanswered.map(({ tracking_id, flow }) => [tracking_id, flow]));
+      if (save.isSessionOpen()) dispatch(rememberUnanswered(error, sent));
+      throw error;
     } finally {
       // Also after a failure: the next save goes on with what has been written.
       if (save.isSessionOpen()) {
@@ -151,15 +146,16 @@ const writeFlows =
     return save.flows.map(flow => recordOf(flow) ?? { reusable: true, invariant_id: flow.trackingId });
   };
 
-function updatesOf({ state, flows, workspaceId, isToOverwrite, branchName }: Save): FlowUpdateRecord[] {
+function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
+  const { state, flows, workspaceId, isToOverwrite, branchName } = save;
   const { flowEntityVersions = {} } = getTrainingSessionState(state);
   const versionOf = (id = ''): unknown =>
     Object.hasOwn(flowEntityVersions, id) ? flowEntityVersions[id] : undefined;
   // A flow that the test uses several times is one flow.
   const once = [...new Map(flows.map(flow => [flow.trackingId, flow])).values()];
-  return once
+  const updates = once
     .filter(flow => isToBeWritten(state, flow, branchName))
-    .map(flow => {
+    .map((flow): FlowUpdateRecord => {
       const version = isToOverwrite ? undefined : versionOf(flow.stored?.invariant_id);
       return {
         update_type: flow.record?.id ? 'update' : 'create',
@@ -168,6 +164,7 @@ function updatesOf({ state, flows, workspaceId, isToOverwrite, branchName }: Sav
         ...(version !== undefined && { e_tag: String(version) }),
       };
     });
+  return Promise.all(updates.map(update => findFlowMadeBefore(state, update, workspaceId, branchName)));
 }
 
 const writeTest =
@@ -180,9 +177,20 @@ const writeTest =
       entityVersion = version;
     };
     const expected = save.isToOverwrite || !version ? undefined : String(version);
-    const saved = record.id
-      ? await updateJourney(record, save.branchName, expected, takeVersion)
-      : await createJourney(record, save.branchName, takeVersion);
+    const create = async () => {
+      try {
+        return await createJourney(record, save.branchName, takeVersion);
+      } catch (error) {
+        if (save.isSessionOpen()) dispatch(rememberUnanswered(error, { [TEST]: record }));
+        throw error;
+      }
+    };
+    const made = record.id
+      ? record
+      : await findTestMadeBefore(save.state, flows, save.workspaceId, save.branchName);
+    const saved = made
+      ? await updateJourney({ ...record, ...identityOf(made) }, save.branchName, expected, takeVersion)
+      : await create();
     if (!save.isSessionOpen()) return saved;
     const { journey } = getTrainingSessionState(getState());
     const { credentials, environment, parameters, journeyFlows } = journey;
@@ -193,10 +201,13 @@ const writeTest =
           ...getTrainedJourney(saved, journeyFlows, credentials, environment, parameters),
         },
         journeyEntityVersion: entityVersion,
+        unansweredCreations: {},
       }),
     );
     return saved;
   };
+
+const identityOf = ({ id, version }: Partial<Test>) => ({ id, version }) as Partial<Test>;
 
 function toTestRecord({ state, workspaceId, flows: own }: Save, flows: Flow[]): Partial<Test> {
   const session = getTrainingSessionState(state);

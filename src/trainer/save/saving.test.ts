@@ -50,6 +50,8 @@ const opened = vi.fn();
 const closeSession = vi.fn(async () => {});
 /** Tells for a request the status with which it fails instead. */
 let fault: (request: ServiceRequest) => number | undefined;
+/** Tells for a request whether the service carries it out, but its answer gets lost. */
+let isAnswerLost: (request: ServiceRequest) => boolean;
 /** As behind a hosted service; the local one only keeps the runs. */
 let hasMachines: boolean;
 
@@ -73,12 +75,14 @@ beforeEach(() => {
   sent.length = 0;
   posted.length = 0;
   fault = () => undefined;
+  isAnswerLost = () => false;
   hasMachines = false;
   const ask = async (request: ServiceRequest) => {
     sent.push(`${request.method} ${request.baseUrl.replace(/[\da-f]{8}-[-\da-f]+/g, 'id')}`);
     const status = fault(request);
     if (status !== undefined) throw new RequestFailedError('Refused', status);
     const answer = await makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
+    if (isAnswerLost(request)) throw new RequestFailedError('No response', 0);
     return hasMachines ? { ...answer, status: 'queued' } : answer;
   };
   setTrainerPorts(
@@ -125,6 +129,7 @@ async function stored(branch = 'master', id = session().journey.id!) {
   const { flows } = await api.tests.getFlowsInTest(id, branch);
   return flows!.map(({ script }) => script!.replace(/echo\("(\w+)"\)/g, '$1').replace(/\n/g, ' '));
 }
+const goTo = (stepIndex: number[]) => ({ type: 'GO_TO_STEP', stepIndex });
 const createFlow = (flow: Flow) =>
   api.flows.createFlow({
     organization_id: workspace,
@@ -231,6 +236,52 @@ test('what somebody else has saved is only overwritten when the user says so', a
 
   await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
   expect(await stored()).toEqual(['mine more']);
+  expect(isUnsaved()).toBe(false);
+});
+
+test('a shared flow that somebody else changes is never overwritten, and nothing else is written then', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("one")' });
+  record('own');
+  const listed = { ...shared };
+  await api.flows.updateFlow(shared.id!, { script: 'echo("one")\necho("theirs")' } as never);
+  // The list with the flow is older than that.
+  await store.dispatch(insertFlow({ flow: listed, trainingSession: session() }));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'mine' }, [1, 0]));
+  await save();
+  expect(await stored()).toEqual(['own', 'mine theirs']);
+
+  record('more');
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'yours' }, [1, 0]));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'changed' }, [0]));
+  await api.flows.updateFlow(shared.id!, { script: 'echo("theirs")' } as never);
+  for (const insertion of [undefined, { flow: listed, trainingSession: session() }]) {
+    if (insertion) await store.dispatch(insertFlow(insertion));
+    await save();
+    expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('somebody else') });
+    expect(await stored()).toEqual(['own', 'theirs']);
+  }
+});
+
+test('what the service has made without an answer is not made again', async () => {
+  store.dispatch(placeFlow({ flow: { description: 'New shared flow' } }));
+  record('a');
+  store.dispatch(goTo([1]));
+  record('b');
+  const count = async () => {
+    const [tests, flows] = [await api.tests.queryTests(workspace), await api.flows.queryFlows(workspace)];
+    return [tests.journeys!.length, flows.flows!.filter(({ reusable }) => reusable).length];
+  };
+  const [tests = 0, flows = 0] = await count();
+  isAnswerLost = ({ method, body }) => method === 'POST' && (body as Flow).reusable === true;
+  await save();
+  isAnswerLost = ({ baseUrl }) => baseUrl.startsWith('/test/journeys');
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
+  record('c');
+  isAnswerLost = () => false;
+  await save();
+  expect(await count()).toEqual([tests + 1, flows + 1]);
+  expect(await stored()).toEqual(['a', 'b c']);
   expect(isUnsaved()).toBe(false);
 });
 

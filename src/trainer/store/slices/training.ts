@@ -50,6 +50,8 @@ export interface TrainingSession {
   organizationId?: string;
   sessionConfiguration?: any;
   sessionConfigurationOptions?: any;
+  /** What was sent when the service gave no answer to a creation, by what it was for. */
+  unansweredCreations?: Record<string, object>;
   trainFromApp: boolean;
   trainFromCli: boolean;
   width?: number;

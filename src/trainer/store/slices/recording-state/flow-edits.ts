@@ -21,6 +21,9 @@ import { getSelectedStepIndices, withSelectionCounted } from './selection.ts';
 const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, trainingSession }) => {
   const next = editable(state);
   const cursor = insertionIndex(state);
+  const isUsed = state.flowSteps.steps.some(step => flowKeyOf(step) === flow.invariant_id);
+  // What the flow was when it last stood in the test does not count any more.
+  if (flow.invariant_id && !isUsed) delete next.flowSteps.importedFlowInfo[flow.invariant_id];
   try {
     const { variables } = getInitialVariables(trainingSession);
     next.flowSteps.importFlow(flow, cursor, variables, snippets);
