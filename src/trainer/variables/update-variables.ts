@@ -59,8 +59,13 @@ function changesForSteps(state: RootState): StoreAction[] {
     const asCreated = creation && { ...creation.variable, flowStepIndex: first! };
     if (!variable) return saveVariableToSession((asCreated ?? declared.get(name))!);
     if (asCreated) {
-      const isFromStep = variable.variableType !== VariableType.INPUT || isAt(variable, first!);
-      return isFromStep ? [] : saveVariableToSession(asCreated);
+      if (variable.variableType === VariableType.INPUT && !hasStep(variable)) {
+        return saveVariableToSession(asCreated);
+      }
+      // Where its step stands now says which steps can use it; that is no edit of its own.
+      return isAt(variable, first!)
+        ? []
+        : saveVariableToSession({ ...variable, flowStepIndex: first! }, true);
     }
     if (isGiven(variable)) return [];
     const declaration = declared.get(name);
@@ -80,8 +85,10 @@ function inputsOfFlows(state: RootState): Record<string, VariableRecord> {
 const isAt = ({ flowStepIndex }: VariableRecord, index: number[]): boolean =>
   Array.isArray(flowStepIndex) && String(flowStepIndex) === String(index);
 
+const hasStep = ({ flowStepIndex }: VariableRecord): boolean =>
+  Array.isArray(flowStepIndex) && flowStepIndex.length > 0;
+
 /** From the session itself and not from a step that may have gone. */
-function isGiven({ variableType, flowStepIndex }: VariableRecord): boolean {
-  const hasStep = Array.isArray(flowStepIndex) && flowStepIndex.length > 0;
-  return variableType === VariableType.LOOP_INDEX || (variableType === VariableType.INPUT && !hasStep);
-}
+const isGiven = (variable: VariableRecord): boolean =>
+  variable.variableType === VariableType.LOOP_INDEX ||
+  (variable.variableType === VariableType.INPUT && !hasStep(variable));

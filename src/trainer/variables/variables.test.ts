@@ -7,8 +7,13 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
-import { getPresentVariableState, getVariables, saveShouldBeDisabled } from '../store/selectors.ts';
-import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
+import {
+  getPresentVariableState,
+  getVariableCollections,
+  getVariables,
+  saveShouldBeDisabled,
+} from '../store/selectors.ts';
+import { deleteStep, disableFlowItem, moveStep } from '../store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import {
   bulkUpdateVariables,
@@ -81,6 +86,31 @@ test('variables live and die with the steps that create them', () => {
   dispatch(deleteStep([2]));
   expect(variable('user.declared')).toMatchObject({ variableType: 'input', value: 'from the test' });
   expect(variable('web.runtime.flow_run_ordinal_index')).toBeDefined();
+});
+
+test('a variable can be used from its step on, wherever that stands by now', () => {
+  for (const message of ['a', 'b']) store.dispatch(placeFlowItem({ listener: 'echo', message }));
+  create('total');
+  dispatch(receiveRunVariables([{ name: 'user.total', value: 3 }]));
+  dispatch(setVariablesAsPristine());
+  const usableAt = (position: number) =>
+    'user.total' in
+    getVariableCollections(store.getState(), { flowStepIndex: [position] }).usableVariablesAsMap;
+  expect([2, 3].map(usableAt)).toEqual([false, true]);
+  dispatch(deleteStep([0]));
+  expect([1, 2].map(usableAt)).toEqual([false, true]);
+  dispatch(moveStep([1], [0]));
+  expect([0, 1].map(usableAt)).toEqual([false, true]);
+  expect(variable('user.total')).toMatchObject({ value: 3, flowStepIndex: [0] });
+  dispatch(historyActions.undo());
+  dispatch(historyActions.undo());
+  expect([2, 3].map(usableAt)).toEqual([false, true]);
+  dispatch(historyActions.redo());
+  expect([1, 2].map(usableAt)).toEqual([false, true]);
+  expect([
+    variable('user.total')?.value,
+    getPresentVariableState(store.getState()).variablesPristine,
+  ]).toEqual([3, true]);
 });
 
 test('an input that only a step that is gone had set goes too; names may be those of every object', () => {

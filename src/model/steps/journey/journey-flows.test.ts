@@ -81,6 +81,7 @@ test.each<[string, StepIndex, StepIndex, boolean, unknown[], unknown[]]>([
   ['up', [2], [0], false, [3, 1, 2, 'flow r', 'flow r'], [10, 11]],
   ['into a flow', [0], [3, 1], false, [2, 3, 'flow r', 'flow r'], [10, 1, 11]],
   ['out of a flow', [4, 0], [0], false, [10, 1, 2, 3, 'flow r', 'flow r'], [11]],
+  ['through another use of its flow', [4, 0], [3, 1], true, [1, 2, 3, 'flow r', 'flow r'], [10, 11]],
   ['nowhere', [1], [1], false, [1, 2, 3, 'flow r', 'flow r'], [10, 11]],
   ['a flow into a flow, which is refused', [3], [4, 0], false, [1, 2, 3, 'flow r', 'flow r'], [10, 11]],
 ])('a step moves %s', (_, from, to, asSelection, steps, flowSteps) => {

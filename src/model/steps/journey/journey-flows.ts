@@ -13,13 +13,7 @@ import {
   nextFlowInstanceId,
 } from '../kinds/execute-flow.ts';
 import type { Snippet } from '../snippets.ts';
-import {
-  compareIndices,
-  indexEqual,
-  indexLessThan,
-  inSameFlowInstance,
-  type StepIndex,
-} from '../step-index.ts';
+import { compareIndices, indexEqual, inSameFlowInstance, type StepIndex } from '../step-index.ts';
 import { addStepSelectors } from '../step-selectors.ts';
 import type { TrainerStep } from '../trainer-step.ts';
 import { injectStep, type RecordOperation, translateToZerezuzezoStep } from '../translate.ts';
@@ -239,8 +233,9 @@ export class JourneyFlows {
       console.warn('Cannot move flow inside another flow');
       return;
     }
+    const isInSameList = inSameFlowInstance(from, to) || this.stepsAreInSameReusableFlow(from, to);
+    const movesUp = asSelection && isInSameList && from.at(-1)! < to.at(-1)!;
     this.deleteStep(from);
-    const movesUp = asSelection && inSameFlowInstance(from, to) && indexLessThan(from, to);
     // Deleting replaces lists, so the target's is taken from its owner afterwards.
     const list = to.length === 1 ? this : target.flowSteps;
     injectStep(source.step, list, target.flowStepIndex - (movesUp ? 1 : 0), 'add');

@@ -2,6 +2,7 @@ import {
   getLastStepForIndex,
   isDefaultFlow,
   isStepWithReusableFlow,
+  type JourneyFlows,
   type StepIndex,
 } from '../../../../model/steps/index.ts';
 import { FlowActionTypes } from '../../action.ts';
@@ -39,6 +40,10 @@ export function moveSelectedFlowItems(
   for (let source = nextSource(state, target); source; source = nextSource(state, target)) {
     ownStep(flowSteps, source);
     const flowOfCursor = cursor.length > 1 ? flowSteps.steps[cursor[0]!] : undefined;
+    const [from, to] = [source, target].map(index => asInFlowOfCursor(flowSteps, index, cursor)) as [
+      StepIndex,
+      StepIndex,
+    ];
     flowSteps.moveStep(source, target, asSelection);
     const left = getSelectedStepCount(state);
     if (left >= count) {
@@ -52,9 +57,9 @@ export function moveSelectedFlowItems(
       target = shiftIndex(target, 1);
       continue;
     }
-    cursor = indexEqual(cursor, source)
-      ? shiftIndex(adjustIndexAfterMove(shiftIndex(cursor, -1), source, target), 1)
-      : adjustIndexAfterMove(cursor, source, target);
+    cursor = indexEqual(cursor, from)
+      ? shiftIndex(adjustIndexAfterMove(shiftIndex(cursor, -1), from, to), 1)
+      : adjustIndexAfterMove(cursor, from, to);
     // Inside a flow it goes wherever the flow goes.
     if (flowOfCursor) cursor = [flowSteps.steps.indexOf(flowOfCursor), ...cursor.slice(1)];
     target = adjustIndexAfterMove(target, source, target);
@@ -63,6 +68,10 @@ export function moveSelectedFlowItems(
   // Two inputs into one field become one step when they meet, and the list is shorter.
   return { ...moved, nextStepIndex: insertionIndex(moved) };
 }
+
+/** What moves in one use of a flow moves in all of them, also in the one where the cursor is. */
+const asInFlowOfCursor = (flowSteps: JourneyFlows, index: StepIndex, cursor: StepIndex): StepIndex =>
+  flowSteps.stepsAreInSameReusableFlow(index, cursor) ? [...cursor.slice(0, -1), index.at(-1)!] : index;
 
 /** A step that is also reached through the target's use of its flow counts as standing there. */
 function nextSource(state: RecordingState, target: StepIndex): StepIndex | undefined {

@@ -17,6 +17,7 @@ import { getTrainingSessionInitialState } from '../training.ts';
 import {
   bulkDisableSteps,
   deleteStep,
+  expandOrContractFlow,
   loadJourney,
   receiveFlow,
   selectStepForBulkAction,
@@ -192,6 +193,19 @@ test('undo and redo step through the edits; what the session has become since st
   expect(getFlattenedSteps(present().flowSteps)).toMatchObject([{ step: { message: 'a' }, index: [0, 0] }]);
   dispatch(historyActions.redo());
   expect(present().testPristine).toBe(true);
+});
+
+test('an undo takes back a new flow, or the move of its end, and nothing before it', () => {
+  dispatch(record(echo('a')), record(echo('b')), selectStepForBulkAction({ stepIndex: [1] }));
+  dispatch({ type: FlowActionTypes.CREATE_FLOW, flow: { flow_type: 'zerezuzezo' } });
+  dispatch(expandOrContractFlow('start', [1], [0]));
+  const outline = () => getFlattenedSteps(present().flowSteps).map(({ index }) => index.join('.'));
+  const outlines = [outline()];
+  for (let edit = 0; edit < 3; edit++) {
+    dispatch(historyActions.undo());
+    outlines.push(outline());
+  }
+  expect(outlines).toEqual([['0.0', '0.1'], ['0', '1.0'], ['0', '1'], ['0']]);
 });
 
 test('what is edited while a save runs is still to be saved', () => {

@@ -127,6 +127,9 @@ test.each<[what: string, from: string, action: StoreAction, to: string]>([
   ['another step than the selected ones moves alone', '1* 2 3 |', moveStep([1], [0]), '2 1 3 |'],
   ['the cursor goes with its flow', '1 F(2 |3) 4 5', moveStep([1], [3]), '1 4 5 F(2 |3)'],
   ['a step passes the flow of the cursor', '1 2 F(3 |4)', moveStep([0], [2]), '2 F(3 |4) 1'],
+  ['a step leaves a flow that stands twice', 'F(1 2) F(1 |2) 3', moveStep([1, 0], [2]), 'F(2) F(|2) 1 3'],
+  ['a step joins a flow that stands twice', '3 F(1 2) F(1 |2)', moveStep([0], [1, 0]), 'F(3 1 2) F(3 1 |2)'],
+  ['a step moves in both uses', 'F(1 2 3) F(1 |2 3)', moveStep([0, 0], [0, 2]), 'F(2 3 1) F(|2 3 1)'],
   ['no flow moves into a flow', 'F[1] 2 G(3) |', moveStep([0], [2, 0]), 'F[1] 2 G(3) |'],
 
   // The ends of a flow
