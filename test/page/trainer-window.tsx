@@ -103,6 +103,9 @@ export async function openTrainer({ test = [], session = {}, language, runStep }
       shortCircuitActiveStepsToPauseFaster: async () => {},
     } as never,
   });
+  // A flow is inserted as the service has it.
+  const getFlow = async (id: string) => main.getState().flows.flowsByInvariantId[id];
+  ports.service = { api: async () => ({ flows: { getFlow } }) } as never;
   setTrainerPorts(ports);
   const main = createMainStore();
   bindStore(main);
