@@ -1,3 +1,4 @@
+import { ApiTestEditorWindows } from './api-tests/main/editor-windows.ts';
 import { createTestBrowserSessions } from './browser/test-browser-sessions.ts';
 import { prepareShell, startShell } from './shell/start.ts';
 import { trainerServices } from './shell/trainer-services.ts';
@@ -11,4 +12,9 @@ const store = startTrainerCore({
   ports: { ...trainerServices, store: desktopStorePort(desktop), testBrowser },
   context,
 });
-await startShell(desktop, { store, actions: shellActions, testBrowser: sessions });
+await startShell(desktop, {
+  store,
+  actions: shellActions,
+  testBrowser: sessions,
+  apiTestEditor: new ApiTestEditorWindows(),
+});

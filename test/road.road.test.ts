@@ -90,7 +90,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
   await webApplication.press('New test');
-  await webApplication.says('New browser test');
+  await webApplication.says('Window size');
   await webApplication.type('Send an invoice');
   await webApplication.key('Enter');
   const { trainer, notices } = await walk.trainer();
@@ -235,7 +235,7 @@ test('the same road in Japanese', async () => {
   await webApplication.press('ログイン');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
   await webApplication.press('新規テスト');
-  await webApplication.says('新しいブラウザーテスト');
+  await webApplication.says('ウィンドウサイズ');
   await webApplication.type('請求書を送る');
   await webApplication.key('Enter');
   const { trainer, notices } = await walk.trainer();

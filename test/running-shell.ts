@@ -35,12 +35,13 @@ async function load() {
     import('../src/platform/person.ts'),
     import('../src/platform/chrome/instance.ts'),
     import('../src/browser/test-browser-sessions.ts'),
+    import('../src/api-tests/main/editor-windows.ts'),
   ]);
   const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
-  const [storePort, actions, trainer, person, instance, browser] = more;
+  const [storePort, actions, trainer, person, instance, browser, apiTests] = more;
   return {
     ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
-    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser },
+    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser, ...apiTests },
   };
 }
 export type ShellModules = Awaited<ReturnType<typeof load>>;
@@ -79,6 +80,7 @@ export async function startRunningShell(options: ShellOptions) {
     store,
     actions: shell.shellActions,
     testBrowser: sessions,
+    apiTestEditor: new shell.ApiTestEditorWindows(),
     ...options.surroundings,
   });
   const window = shell.getMainWindow()!;

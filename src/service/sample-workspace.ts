@@ -1,4 +1,5 @@
 import { type Mail, receivedMail } from './mailboxes.ts';
+import { sampleApiTest } from './sample-api-test.ts';
 
 export const sampleWorkspace = 'sample-workspace';
 
@@ -115,6 +116,7 @@ export function sampleRecords({ sampleShop, mail }: Sites): FirstRecord[] {
         database_connection_id: `${sampleWorkspace}-database`,
       }),
     ],
+    ...sampleApiTest(sampleWorkspace, sampleShop),
     ['mailbox', mailbox],
     ...mailsOf(sampleShop).map(({ minutesAgo, ...sent }, at): FirstRecord => {
       const received = receivedMail(`sample-mail-${at + 1}`, mailbox, sent, mail);

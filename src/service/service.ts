@@ -13,6 +13,7 @@ import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
 import { mailRoutes } from './mailboxes.ts';
 import { Records } from './records.ts';
+import { sampleShopApi } from './sample-shop-api.ts';
 import { writeSampleUploads } from './sample-uploads.ts';
 
 export interface ServiceOptions {
@@ -91,6 +92,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     sampleShop: `http://shop.localhost:${port}`,
   };
 
+  const shopApi = sampleShopApi();
   const mailAddress = `http://mail.localhost:${port}`;
   writeFirstRecords(records, { sampleShop: addresses.sampleShop, mail: mailAddress });
 
@@ -105,7 +107,13 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const hostOf = (address: string) => new URL(address).host;
   /** What stands for the world outside: any page may reach it. */
   const openSites = new Map<string | undefined, (request: Request) => Response | Promise<Response>>([
-    [hostOf(addresses.sampleShop), request => shop(new URL(request.url).pathname)],
+    [
+      hostOf(addresses.sampleShop),
+      request => {
+        const { pathname } = new URL(request.url);
+        return pathname.startsWith('/api/') ? shopApi.fetch(request) : shop(pathname);
+      },
+    ],
     [hostOf(mailAddress), request => mail.fetch(request)],
   ]);
   const ownOrigins = [addresses.webApplication, addresses.localPages, plain];

@@ -1,5 +1,5 @@
 import type { DesktopWindow } from '../platform/index.ts';
-import type { TrainingSessionMessage } from './channels/web-application.ts';
+import type { EditApiTestMessage, TrainingSessionMessage } from './channels/web-application.ts';
 
 /**
  * The parts of the application that the shell calls without knowing them. Whoever puts the application together
@@ -114,7 +114,7 @@ export interface LocalRuns {
 }
 
 export interface ApiTestEditor {
-  editApiTest(message: object): Promise<void>;
+  editApiTest(message: EditApiTestMessage): Promise<void>;
   closeAllApiTestWindows(): void;
 }
 

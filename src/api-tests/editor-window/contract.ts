@@ -1,5 +1,8 @@
 import type { Credentials, Deployment, Environment, Plan, Scenario, Test } from '../../api/models/index.ts';
 import type {
+  ApiFlow,
+  ApiResponse,
+  ApiTest,
   ApiTestError,
   ApiTestFormValues,
   PostmanCollection,
@@ -18,13 +21,11 @@ export enum ApiTestEditorChannel {
   TEST_PROPERTIES_CHANGED = 'test-properties-changed-',
   CLOSE_WINDOW = 'close-window-',
   CANCEL_CLOSE_WINDOW = 'cancel-close-window-',
-  /** Asks with `RunRequest`, answered with `RunAnswer` when the run has ended. */
+  /** Asks with `RunRequest`, answered with `RunEnd` when it has ended. */
   RUN = 'run-api-test-',
   STOP_RUN = 'stop-api-test-',
-  /** To the window, as soon as a step has run: `FinishedStep`. */
+  /** To the window, as soon as a step has run: `SentStep`. */
   STEP_FINISHED = 'api-test-step-finished-',
-  /** Asks with the document's test, answered with a collection, or nothing when the user has chosen none. */
-  IMPORT_COLLECTION = 'import-collection-',
 }
 
 export interface ApiTestEditorScriptConfig {
@@ -76,13 +77,24 @@ export interface FinishedStep {
   result: StepExecutionResult;
 }
 
-export interface ApiTestRun {
-  /** By `stepExecutionKey`. */
-  steps: Map<string, StepExecutionResult>;
+/** On its way to the window, where a body travels as base64 text. */
+export interface SentStep {
+  step: string;
+  result: Omit<StepExecutionResult, 'response'> & {
+    response?: Omit<ApiResponse, 'stream'> & { stream: { data: string } };
+  };
+}
+
+export interface RunEnd {
   /** What the run has given to variables, for `variableCurrentValues`: the next step then sees it when it runs alone. */
   variables: Record<string, string>;
   wasStopped?: boolean;
   apiTestError?: ApiTestError;
+}
+
+export interface ApiTestRun extends RunEnd {
+  /** By `stepExecutionKey`. */
+  steps: Map<string, StepExecutionResult>;
 }
 
 /** The window's way to the main process. `openEditorWindow` gives it. */
@@ -100,6 +112,6 @@ export interface ApiTestEditorWindow {
   runApiTest(request: RunRequest, onStep?: (finished: FinishedStep) => void): Promise<ApiTestRun>;
   stopApiTest(): void;
   importPostmanCollection(test: Test): Promise<PostmanCollection | undefined>;
-  /** Offers the flow's collection as a file to save. */
-  exportPostmanCollection(flow: ApiTestFormValues['flows'][string]): void;
+  /** Saves the flow's collection as a file; with the test it also runs elsewhere. */
+  exportPostmanCollection(flow: ApiFlow, test?: ApiTest): void;
 }

@@ -1,7 +1,67 @@
-import { unbuilt } from '../document/unbuilt.ts';
-import type { ApiTestEditorWindow } from './contract.ts';
+import type { StepExecutionResult } from '../document/types.ts';
+import { saveCollectionAsFile, selectCollection } from './collection-files.ts';
+import {
+  type ApiTestEditorScriptConfig,
+  type ApiTestEditorWindow,
+  ApiTestEditorChannel as Channel,
+  type FinishedStep,
+  type RunEnd,
+  type SentStep,
+} from './contract.ts';
 
 /** In the editor's page, once: `channelId` is the query parameter "channel" of its address. */
-export function openEditorWindow(_channelId: string): ApiTestEditorWindow {
-  return unbuilt('openEditorWindow');
+export function openEditorWindow(channelId: string): ApiTestEditorWindow {
+  const { desktopApi } = window;
+  const config: ApiTestEditorScriptConfig = JSON.parse(
+    desktopApi.sendSync(Channel.GET_SCRIPT_CONFIG + channelId),
+  );
+  const closeListeners = new Set<() => void>();
+  desktopApi.on(Channel.REQUEST_CLOSE + channelId, () => {
+    for (const listener of closeListeners) listener();
+  });
+  let onStep: (sent: SentStep) => void = () => {};
+  desktopApi.on(Channel.STEP_FINISHED + channelId, (sent: SentStep) => onStep(sent));
+
+  const editorWindow: ApiTestEditorWindow = {
+    config,
+    onCloseRequested: listener => void closeListeners.add(listener),
+    afterSave: (...saved) => desktopApi.invoke(Channel.REFRESH_MAIN_UI + channelId, ...saved),
+    async handleClose(...saved) {
+      const [test, ...more] = saved;
+      const told = test ? editorWindow.afterSave(test, ...(more as [string])) : undefined;
+      await told?.catch(error => console.error('The web application was not told of the saved test', error));
+      desktopApi.send(Channel.CLOSE_WINDOW + channelId);
+    },
+    handleCancelClose: () => desktopApi.send(Channel.CANCEL_CLOSE_WINDOW + channelId),
+    onTestPropertiesChange: properties =>
+      desktopApi.invoke(Channel.TEST_PROPERTIES_CHANGED + channelId, properties),
+    async runApiTest(request, listener) {
+      const steps = new Map<string, StepExecutionResult>();
+      const arriving: Promise<void>[] = [];
+      onStep = sent => {
+        arriving.push(
+          receive(sent).then(finished => {
+            steps.set(finished.step, finished.result);
+            listener?.(finished);
+          }),
+        );
+      };
+      const end: RunEnd = await desktopApi.invoke(Channel.RUN + channelId, request);
+      await Promise.all(arriving);
+      return { ...end, steps };
+    },
+    stopApiTest: () => desktopApi.send(Channel.STOP_RUN + channelId),
+    importPostmanCollection: selectCollection,
+    exportPostmanCollection: saveCollectionAsFile,
+  };
+  return editorWindow;
+}
+
+async function receive({ step, result }: SentStep): Promise<FinishedStep> {
+  const { response, ...rest } = result;
+  if (!response) return { step, result: rest };
+  // Large bodies are decoded beside the page's own work.
+  const body = await fetch(`data:application/octet-stream;base64,${response.stream.data}`);
+  const data = new Uint8Array(await body.arrayBuffer());
+  return { step, result: { ...rest, response: { ...response, stream: { data } } } };
 }

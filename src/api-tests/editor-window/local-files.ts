@@ -1,23 +1,42 @@
 import type { FileUpload } from '../../api/models/index.ts';
-import { unbuilt } from '../document/unbuilt.ts';
+import { RazarevoFileActions } from '../../shell/channels/local-pages.ts';
 import type { StagedFile } from '../files/staged-file.ts';
 
 /** The files of this machine, through the desktop shell. */
 
-/** Lets the user choose one. Rejects when none is chosen. */
-export async function selectLocalFile(): Promise<StagedFile> {
-  return unbuilt('selectLocalFile');
+interface LocalFile {
+  path?: string;
+  name?: string;
+  type: string;
+  size?: number;
+  extension: string;
 }
 
-export async function uploadFile(_file: StagedFile, _workspaceId: string): Promise<FileUpload> {
-  return unbuilt('uploadFile');
+function toStagedFile({ path, name, type, size, extension }: Partial<LocalFile> = {}): StagedFile {
+  if (!path || !name) throw new Error('No file name selected');
+  if (size === undefined) throw new Error('File must have a file size');
+  return { name, content_type: type ?? '', path, file_size: size, extension: extension ?? '' };
+}
+
+/** Lets the user choose one. Rejects when none is chosen. */
+export async function selectLocalFile(): Promise<StagedFile> {
+  const dialog = { buttonLabel: 'Select File', properties: ['openFile'], title: 'Upload File' };
+  return toStagedFile(await window.desktopApi.invoke(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, dialog));
+}
+
+export function uploadFile(
+  { path, name, content_type }: StagedFile,
+  workspaceId: string,
+): Promise<FileUpload> {
+  const file = { path, name, type: content_type };
+  return window.desktopApi.invoke(RazarevoFileActions.UPLOAD_FILE, file, workspaceId);
 }
 
 /** Rejects when there is no such file. */
-export async function getFileMetadata(_path: string): Promise<StagedFile> {
-  return unbuilt('getFileMetadata');
+export async function getFileMetadata(path: string): Promise<StagedFile> {
+  return toStagedFile(await window.desktopApi.invoke(RazarevoFileActions.GET_FILE_METADATA, path));
 }
 
-export async function selectDirectory(): Promise<string | undefined> {
-  return unbuilt('selectDirectory');
+export function selectDirectory(): Promise<string | undefined> {
+  return window.desktopApi.invoke(RazarevoFileActions.SELECT_DIRECTORY);
 }

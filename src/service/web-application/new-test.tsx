@@ -1,13 +1,21 @@
+import { ArrowRightLeft, Globe } from 'lucide-react';
 import { type FormEvent, useEffect, useState } from 'react';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
 import { readAll } from './records.ts';
 import type { Session } from './session.ts';
 import { useText } from './texts.ts';
 
-export type NewTest = Pick<
-  TrainingSessionMessage,
-  'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId'
->;
+/** What a test can be about. */
+export const testKinds = { browser: Globe, api: ArrowRightLeft };
+export type TestKind = keyof typeof testKinds;
+
+export interface NewTest
+  extends Pick<
+    TrainingSessionMessage,
+    'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId'
+  > {
+  kind: TestKind;
+}
 
 interface Props {
   session: Session;
@@ -32,7 +40,9 @@ function completeAddress(text: string): string | undefined {
 
 export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onCancel }: Props) {
   const text = useText();
+  const [kind, setKind] = useState<TestKind>('browser');
   const [isWrong, setWrong] = useState(false);
+  const isApi = kind === 'api';
 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault();
@@ -42,10 +52,10 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
     if (!url) return;
     const chosen = (name: string) => String(fields.get(name) ?? '') || undefined;
     onStart({
+      kind,
       testName: String(fields.get('name')).trim(),
       url,
-      width: Number(fields.get('width')),
-      height: Number(fields.get('height')),
+      ...(!isApi && { width: Number(fields.get('width')), height: Number(fields.get('height')) }),
       environmentId: chosen('environments'),
       credentialsId: chosen('credentials'),
     });
@@ -54,17 +64,45 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
   return (
     <form className="new-test" onSubmit={submit}>
       <h1>{text('new.title')}</h1>
+      <fieldset className="kinds">
+        <legend className="unseen">{text('new.kind')}</legend>
+        {Object.entries(testKinds).map(([name, Icon]) => (
+          <label key={name} className="kind">
+            <input
+              type="radio"
+              name="kind"
+              checked={kind === name}
+              onChange={() => {
+                setKind(name as TestKind);
+                setWrong(false);
+              }}
+            />
+            <b>
+              <Icon aria-hidden="true" size={16} />
+              {text(`new.${name as TestKind}`)}
+            </b>
+            <span>{text(`new.${name as TestKind}.text`)}</span>
+          </label>
+        ))}
+      </fieldset>
       <label>
         {text('new.name')}
-        {/* biome-ignore lint/a11y/noAutofocus: the person has just asked for this form */}
-        <input name="name" required autoFocus maxLength={200} placeholder={text('new.name.example')} />
+        <input
+          name="name"
+          required
+          // biome-ignore lint/a11y/noAutofocus: the person has just asked for this form
+          autoFocus
+          maxLength={200}
+          placeholder={text(isApi ? 'new.api.name.example' : 'new.name.example')}
+        />
       </label>
       <label>
-        {text('new.address')}
+        {text(isApi ? 'new.api.address' : 'new.address')}
         <input
+          key={kind}
           name="address"
           required
-          defaultValue={exampleAddress}
+          defaultValue={isApi && exampleAddress ? `${exampleAddress}api` : exampleAddress}
           inputMode="url"
           aria-invalid={isWrong}
           aria-describedby={isWrong ? 'address-error' : undefined}
@@ -78,37 +116,44 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
       </label>
       <RecordChoice kind="environments" session={session} workspaceId={workspaceId} />
       <RecordChoice kind="credentials" session={session} workspaceId={workspaceId} />
-      <fieldset>
-        <legend>{text('new.size')}</legend>
-        <input
-          name="width"
-          type="number"
-          min={200}
-          max={4000}
-          required
-          defaultValue={1000}
-          aria-label={text('new.width')}
-        />
-        <span aria-hidden="true">×</span>
-        <input
-          name="height"
-          type="number"
-          min={200}
-          max={4000}
-          required
-          defaultValue={800}
-          aria-label={text('new.height')}
-        />
-      </fieldset>
+      {!isApi && <WindowSize />}
       <div className="bar">
         <button type="submit" className="primary">
-          {text('new.start')}
+          {text(isApi ? 'new.api.start' : 'new.start')}
         </button>
         <button type="button" onClick={onCancel}>
           {text('cancel')}
         </button>
       </div>
     </form>
+  );
+}
+
+function WindowSize() {
+  const text = useText();
+  return (
+    <fieldset>
+      <legend>{text('new.size')}</legend>
+      <input
+        name="width"
+        type="number"
+        min={200}
+        max={4000}
+        required
+        defaultValue={1000}
+        aria-label={text('new.width')}
+      />
+      <span aria-hidden="true">×</span>
+      <input
+        name="height"
+        type="number"
+        min={200}
+        max={4000}
+        required
+        defaultValue={800}
+        aria-label={text('new.height')}
+      />
+    </fieldset>
   );
 }
 

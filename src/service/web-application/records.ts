@@ -11,7 +11,10 @@ export interface TestRecord {
   id: string;
   invariant_id: string;
   name: string;
+  test_type?: 'browser' | 'api' | 'mobile';
   url?: string;
+  /** Where the requests of an API test go. */
+  api_url?: string;
   flows?: string[];
   last_updated_time: number;
   environment_id?: string;
@@ -26,6 +29,8 @@ export interface FlowRecord {
   script_description?: string;
   /** By the step's position. */
   step_annotations?: Record<string, { description?: string }>;
+  /** Of an API test: its requests. */
+  api_steps?: { item?: { name?: string; request?: { method?: string; url?: string | { raw?: string } } }[] };
 }
 
 export interface Step {
@@ -33,6 +38,12 @@ export interface Step {
   /** The author's own words for it, if there are any. */
   description: string;
   isDisabled: boolean;
+}
+
+export interface ApiRequest {
+  name: string;
+  method: string;
+  address: string;
 }
 
 export interface Person {
@@ -59,15 +70,30 @@ export async function readAll<T>(session: Session, path: string, listKey: string
   return items;
 }
 
+const flowsOf = (test: TestRecord, flows: FlowRecord[]): FlowRecord[] =>
+  (test.flows ?? []).flatMap(
+    id => flows.find(candidate => candidate.id === id || candidate.invariant_id === id) ?? [],
+  );
+
+export const isApiTest = ({ test_type }: TestRecord): boolean => test_type === 'api';
+
+export function requestsOf(test: TestRecord, flows: FlowRecord[]): ApiRequest[] {
+  const items = flowsOf(test, flows).flatMap(({ api_steps }) => api_steps?.item ?? []);
+  return items.map(({ name = '', request: { method = 'GET', url = '' } = {} }) => ({
+    name,
+    method,
+    address: typeof url === 'string' ? url : (url.raw ?? ''),
+  }));
+}
+
 export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
-  return (test.flows ?? []).flatMap(id => {
-    const flow = flows.find(candidate => candidate.id === id || candidate.invariant_id === id);
-    const lines = flow?.script?.split('\n') ?? [];
-    return (flow?.script_description ?? '')
+  return flowsOf(test, flows).flatMap(flow => {
+    const lines = flow.script?.split('\n') ?? [];
+    return (flow.script_description ?? '')
       .split('\n')
       .map((sentence, at) => ({
         sentence,
-        description: readZerezuzezoString(flow?.step_annotations?.[at]?.description ?? ''),
+        description: readZerezuzezoString(flow.step_annotations?.[at]?.description ?? ''),
         isDisabled: lines[at]?.startsWith('//') ?? false,
       }))
       .filter(({ sentence }) => sentence);

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { Link } from './link.tsx';
-import { type FlowRecord, stepsOf, type TestRecord } from './records.ts';
+import { type FlowRecord, isApiTest, requestsOf, stepsOf, type TestRecord } from './records.ts';
 import { testPath } from './routes.ts';
 import { type Language, relativeTime, useText } from './texts.ts';
 
@@ -25,8 +25,12 @@ export function TestList({ tests, flows, selected, workspaceId, branch, language
   }, [selectedId]);
 
   function factsOf(test: TestRecord): string {
-    const count = stepsOf(test, flows).length;
-    const steps = count === 1 ? text('test.step') : text('test.steps', { count });
+    const isApi = isApiTest(test);
+    const { length: count } = isApi ? requestsOf(test, flows) : stepsOf(test, flows);
+    const [one, many] = isApi
+      ? (['test.request', 'test.requests'] as const)
+      : (['test.step', 'test.steps'] as const);
+    const steps = count === 1 ? text(one) : text(many, { count });
     return `${steps} · ${text('test.saved', { time: relativeTime(test.last_updated_time, language) })}`;
   }
 

@@ -73,26 +73,28 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
     };
   });
   for (const branch of ['other', 'master', 'other']) await page.select('select[aria-label=Branch]', branch);
-  await page.waitForFunction(() => document.querySelectorAll('aside .row').length === 3);
+  await page.waitForFunction(() => document.querySelectorAll('aside .row').length === 4);
   await page.evaluate(async () => {
     window.dispatchEvent(new Event('release'));
     // Time for a wrong list to appear.
     await new Promise(resolve => setTimeout(resolve, 100));
   });
-  expect(await page.$$('aside .row')).toHaveLength(3);
+  expect(await page.$$('aside .row')).toHaveLength(4);
   await page.locator('header button').click();
   await shows('Log in');
 });
 
 test('every screen can be used by everybody, in both languages, narrow and wide', async () => {
-  const [id] = (await service.api.tests.queryTests(organization_id)).journeys!.map(
+  const ids = (await service.api.tests.queryTests(organization_id)).journeys!.map(
     ({ invariant_id }) => invariant_id,
   );
   const screens: [path: string, isLoggedIn: boolean, button?: string][] = [
     ['/', false],
     ['/help/adding-variables', false],
     ['/', true],
-    [`/workspaces/${organization_id}/train/tests/${id}/current`, true],
+    ...ids
+      .slice(0, 2)
+      .map((id): [string, boolean] => [`/workspaces/${organization_id}/train/tests/${id}/current`, true]),
     ['/workspaces/shared-workspace', true],
     ['/', true, 'aside .primary'],
   ];

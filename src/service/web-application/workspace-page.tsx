@@ -4,7 +4,18 @@ import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
-import { type FlowRecord, readAll, type Step, stepsOf, type TestRecord, type Workspace } from './records.ts';
+import { editApiTest, newApiTest } from './open-api-test.ts';
+import {
+  type ApiRequest,
+  type FlowRecord,
+  isApiTest,
+  readAll,
+  requestsOf,
+  type Step,
+  stepsOf,
+  type TestRecord,
+  type Workspace,
+} from './records.ts';
 import { navigate, type Place, workspacePath } from './routes.ts';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
@@ -70,17 +81,32 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   );
 
   const common = { organizationId: workspace.id, branchName: branch };
-  function start(test: NewTest) {
+  const opening = { session, workspaceId: workspace.id, branchName: branch };
+  function start({ kind, ...test }: NewTest) {
     setCreating(false);
+    if (kind === 'api') {
+      void newApiTest(opening, test);
+      return;
+    }
     setNotice('trainer.initializing');
     tellDesktop(VornAppAction.START_TRAINING_SESSION, { ...common, ...test, testType: 'browser' });
   }
-  function edit({ id, name, url, environment_id, credentials_id }: TestRecord) {
+  function edit(test: TestRecord) {
+    if (isApiTest(test)) {
+      void editApiTest(opening, test);
+      return;
+    }
+    const { id, name, url, environment_id, credentials_id } = test;
     setNotice('trainer.initializing');
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
     const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
   }
+
+  const factsOf = (test: TestRecord) =>
+    (isApiTest(test) ? [text('test.type.api'), test.api_url] : [text('test.type'), test.url])
+      .filter(Boolean)
+      .join(' · ');
 
   const isReader = workspace.role === 'viewer';
   const canTrain = isInDesktop() && !isReader;
@@ -147,7 +173,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
             {selected ? (
               <>
                 <h1>{selected.name}</h1>
-                <p className="meta">{[text('test.type'), selected.url].filter(Boolean).join(' · ')}</p>
+                <p className="meta">{factsOf(selected)}</p>
                 <div className="bar">
                   <button
                     type="button"
@@ -155,10 +181,14 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                     disabled={!canTrain}
                     onClick={() => edit(selected)}
                   >
-                    {text('test.edit')}
+                    {text(isApiTest(selected) ? 'test.edit.api' : 'test.edit')}
                   </button>
                 </div>
-                <Steps steps={stepsOf(selected, flows)} />
+                {isApiTest(selected) ? (
+                  <Requests requests={requestsOf(selected, flows)} />
+                ) : (
+                  <Steps steps={stepsOf(selected, flows)} />
+                )}
               </>
             ) : (
               tests && <Nothing isMissing={testId !== undefined} canTrain={canTrain} />
@@ -181,6 +211,29 @@ function Steps({ steps }: { steps: Step[] }) {
           <span className="number">{at + 1}</span>
           <span className={isDisabled ? 'disabled' : ''}>
             <Sentence sentence={sentence} description={description} />
+          </span>
+        </li>
+      ))}
+    </ol>
+  );
+}
+
+function Requests({ requests }: { requests: ApiRequest[] }) {
+  const text = useText();
+  if (!requests.length) return <p className="meta">{text('test.noSteps')}</p>;
+  return (
+    <ol className="steps">
+      {requests.map(({ name, method, address }, at) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a request has no identity here but its place
+        <li key={at} className="request">
+          <span className="number">{at + 1}</span>
+          <b className="title">{name}</b>
+          <code className="method">{method}</code>
+          <span>
+            {address.split(/\{\{@?([^{}]+)\}\}/).map((part, index) =>
+              // biome-ignore lint/suspicious/noArrayIndexKey: neither has a part of an address
+              index % 2 ? <code key={index}>{part}</code> : part,
+            )}
           </span>
         </li>
       ))}

@@ -77,6 +77,29 @@ export interface TrainingSessionMessage {
   guidedWalkthroughConfig?: { pendoGuideId: string; completionAction?: string; nextGuideId?: string };
 }
 
+/** What `EDIT_API_TEST` carries beside its tag and action: which test, and what its editor starts with. */
+export interface EditApiTestMessage {
+  workspaceId: string;
+  /** The stored test to edit; absent for a new one. */
+  testId?: string;
+  testName?: string;
+  branchName?: string;
+  /** A new test as it begins. */
+  test?: object;
+  /** The plan that a new test is added to. */
+  plan?: object;
+  deployment?: object;
+  testGenerationInfo?: { testIntent?: string; apiDescription?: string };
+  /** In place of what the test is stored with. */
+  applicationIdOverride?: string;
+  apiUrlOverride?: string;
+  environmentOverride?: object;
+  credentials?: object;
+  scenario?: object;
+  /** Milliseconds since the epoch. */
+  editApiTestStartTime?: number;
+}
+
 /** The scheme of the links that open the desktop application. */
 export const DESKTOP_PROTOCOL = 'vorn-app';
 

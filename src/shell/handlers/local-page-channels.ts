@@ -1,10 +1,11 @@
+import type { Off } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 
 /** These channels give access to the machine and the log-in: they serve only the application's own pages. */
 
 /** A message without an answer. The main process itself may send it, too. */
-export function onLocalPage(channel: string, listen: (message: any) => unknown): void {
-  desktop().channels.on(channel, 'local', async (_, message) => {
+export function onLocalPage(channel: string, listen: (message: any) => unknown): Off {
+  return desktop().channels.on(channel, 'local', async (_, message) => {
     try {
       await listen(message);
     } catch (error) {
@@ -14,13 +15,13 @@ export function onLocalPage(channel: string, listen: (message: any) => unknown):
 }
 
 /** A question that blocks the page until it has the answer, as JSON text. */
-export function answerLocalPage(channel: string, answer: () => unknown): void {
-  desktop().channels.on(channel, 'local', event => {
+export function answerLocalPage(channel: string, answer: () => unknown): Off {
+  return desktop().channels.on(channel, 'local', event => {
     event.returnValue = JSON.stringify(answer());
   });
 }
 
 /** A question whose answer, or failure, reaches the page that asked. */
-export function handleLocalPage(channel: string, handle: (...args: any[]) => unknown): void {
-  desktop().channels.handle(channel, 'local', (_, ...args) => handle(...args));
+export function handleLocalPage(channel: string, handle: (...args: any[]) => unknown): Off {
+  return desktop().channels.handle(channel, 'local', (_, ...args) => handle(...args));
 }

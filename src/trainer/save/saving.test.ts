@@ -171,7 +171,7 @@ test('a new test is saved with its flows, shown in the web application, and upda
   expect(await stored()).toEqual(['a', 'login2', 'c']);
   expect((await api.flows.getFlow(shared.id!)).version).toBe(2);
   expect((await api.tests.getTest(id!)).version).toBe(2);
-  expect((await api.flows.queryFlows(workspace)).flows!.length).toBe(3);
+  expect((await api.flows.queryFlows(workspace, 'zerezuzezo')).flows!.length).toBe(3);
 });
 
 test('a flow is stored under the name that it gets in the test', async () => {

@@ -1,0 +1,26 @@
+import { RazarevoFileActions } from '../../shell/channels/local-pages.ts';
+import type { ApiFlow, ApiTest, PostmanCollection } from '../document/types.ts';
+import { exportedCollection } from '../files/export-collection.ts';
+import { readCollection } from '../files/read-collection.ts';
+
+/** Lets the user choose a collection's file. Nothing when none is chosen. */
+export async function selectCollection(): Promise<PostmanCollection | undefined> {
+  const { desktopApi } = window;
+  const file = await desktopApi.invoke(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, {
+    properties: ['openFile'],
+  });
+  if (!file?.path) return undefined;
+  return readCollection(await desktopApi.invoke(RazarevoFileActions.READ_FILE, file.path));
+}
+
+/** The file goes where the person's downloads are. */
+export function saveCollectionAsFile(flow: ApiFlow, test?: ApiTest): void {
+  const collection = exportedCollection(flow, test);
+  const link = document.createElement('a');
+  const content = new Blob([JSON.stringify(collection, null, 2)], { type: 'application/json' });
+  link.href = URL.createObjectURL(content);
+  link.download = `${collection.info?.name || 'flow'}.postman_collection.json`;
+  link.click();
+  // The download has its own hold on the content by then.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+}

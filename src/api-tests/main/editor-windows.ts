@@ -1,0 +1,120 @@
+import { TestTypeEnum } from '../../api/models/index.ts';
+import { uuidV4 } from '../../model/page/index.ts';
+import { makeMainPath } from '../../shell/channels/routes.ts';
+import type { EditApiTestMessage } from '../../shell/channels/web-application.ts';
+import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
+import { desktop } from '../../shell/desktop.ts';
+import { answerLocalPage, handleLocalPage, onLocalPage } from '../../shell/handlers/local-page-channels.ts';
+import { saveDownloadsOf } from '../../shell/main/downloads.ts';
+import { shell } from '../../shell/main/state.ts';
+import type { ApiTestEditor } from '../../shell/surroundings.ts';
+import { translate } from '../../shell/texts/texts.ts';
+import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import {
+  type ApiTestEditorScriptConfig,
+  ApiTestEditorChannel as Channel,
+  type RunRequest,
+  type SavedValues,
+  type TestProperties,
+} from '../editor-window/contract.ts';
+import { refreshWebApplication } from './refresh-web-application.ts';
+import { openRunner } from './test-runs.ts';
+
+type Window = ReturnType<typeof createNewAppWindow>;
+
+const size = { width: 1360, height: 900, minWidth: 720, minHeight: 480 };
+
+const titleOf = (name: string | null | undefined): string =>
+  `${VORN_WINDOW_TITLE_PREFIX}${name || translate('common:window.api-test')}`;
+
+/** The windows in which API tests are written, one for each test. */
+export class ApiTestEditorWindows implements ApiTestEditor {
+  /** By test and branch; new tests have none yet. */
+  private readonly open = new Map<Window, string | undefined>();
+
+  async editApiTest({ workspaceId, testId, testName, ...config }: EditApiTestMessage): Promise<void> {
+    const edited = testId && `${testId} ${config.branchName ?? ''}`;
+    const known = edited && [...this.open].find(([, key]) => key === edited)?.[0];
+    if (known) {
+      known.focus();
+      return;
+    }
+    const place = `workspaces/${encodeURIComponent(workspaceId)}/tests`;
+    const channelId = uuidV4();
+    const window = createNewAppWindow({
+      ...size,
+      title: titleOf(testName),
+      path: makeMainPath(testId ? `${place}/${encodeURIComponent(testId)}/edit` : `${place}/create`),
+      pathSearch: `channel=${channelId}`,
+      hideMenuBarOnWindows: true,
+    });
+    shell.windowTracker.registerWindow({
+      windowId: window.id,
+      testType: TestTypeEnum.Api,
+      ...(testId && { testInvariantId: testId }),
+    });
+    this.open.set(window, edited || undefined);
+    saveDownloadsOf(window.page.session);
+    const stop = this.answer(window, channelId, { ...(config as ApiTestEditorScriptConfig), workspaceId });
+    window.on('closed', () => {
+      this.open.delete(window);
+      stop();
+    });
+  }
+
+  closeAllApiTestWindows(): void {
+    for (const window of [...this.open.keys()]) window.destroy();
+  }
+
+  /** What this one window asks for. Gives what ends it. */
+  private answer(window: Window, channelId: string, config: ApiTestEditorScriptConfig): () => void {
+    const runner = openRunner((channel, message) => window.page.send(channel + channelId, message));
+    const close = closeAfterQuestion(window, () => window.page.send(Channel.REQUEST_CLOSE + channelId));
+    const offs = [
+      answerLocalPage(Channel.GET_SCRIPT_CONFIG + channelId, () => {
+        close.ask();
+        return config;
+      }),
+      handleLocalPage(Channel.REFRESH_MAIN_UI + channelId, (...saved: SavedValues) => {
+        const [{ invariant_id }, branchName] = saved;
+        this.open.set(window, `${invariant_id} ${branchName}`);
+        return refreshWebApplication(...saved);
+      }),
+      handleLocalPage(Channel.TEST_PROPERTIES_CHANGED + channelId, ({ name }: TestProperties) => {
+        window.title = titleOf(name);
+      }),
+      onLocalPage(Channel.CLOSE_WINDOW + channelId, close.confirm),
+      onLocalPage(Channel.CANCEL_CLOSE_WINDOW + channelId, close.cancel),
+      handleLocalPage(Channel.RUN + channelId, (request: RunRequest) => runner.run(request)),
+      onLocalPage(Channel.STOP_RUN + channelId, () => runner.stop()),
+    ];
+    return () => {
+      runner.close();
+      for (const off of offs) off();
+    };
+  }
+}
+
+/** The page decides about its unsaved work, once there is a page. */
+function closeAfterQuestion(window: Window, question: () => void) {
+  let isToAsk = false;
+  let isToQuit = false;
+  window.onCloseRequest(event => {
+    if (!isToAsk) return;
+    event.preventDefault();
+    isToQuit = event.isQuitting;
+    question();
+  });
+  return {
+    ask: () => {
+      isToAsk = true;
+    },
+    confirm: () => {
+      window.destroy();
+      if (isToQuit) desktop().quit();
+    },
+    cancel: () => {
+      isToQuit = false;
+    },
+  };
+}

@@ -1,0 +1,90 @@
+import { messageOf } from '../../model/page/index.ts';
+import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
+import { getCurrentApiClient } from '../../shell/http/service-client.ts';
+import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
+import { withoutSecrets } from '../../shell/logging/secrets.ts';
+import { fetchIntoUploadCache } from '../../shell/main/upload-cache.ts';
+import { getConfiguredProxySslVerify } from '../../shell/settings/secret-settings.ts';
+import type { StepExecutionResult } from '../document/types.ts';
+import {
+  ApiTestEditorChannel as Channel,
+  type RunEnd,
+  type RunRequest,
+  type SentStep,
+  stepExecutionKey,
+} from '../editor-window/contract.ts';
+import type { RunProxy } from '../running/contract.ts';
+import { planFlows, type RunSupplies } from '../running/run-plan.ts';
+import { Runner } from '../running/runner.ts';
+
+/** The runs of one editor window. */
+export function openRunner(send: (channel: Channel, message: unknown) => void) {
+  const runner = new Runner({
+    script: determinePathFromBuildDir('api-test-runner/main.js'),
+    readable: ['../node_modules', '../package.json'].map(determinePathFromBuildDir),
+  });
+  const uploads = new Map<string, Promise<string>>();
+  /** Whoever has logged in with one request is logged in for the next. */
+  let cookies: unknown;
+  runner.prepare();
+  return {
+    async run(request: RunRequest): Promise<RunEnd> {
+      try {
+        const flows = await planFlows(request, suppliesOf(request, uploads));
+        const isWhole = !request.at;
+        const proxy = proxyOfTests();
+        const plan = { flows, strictSSL: getConfiguredProxySslVerify(), ...(proxy && { proxy }) };
+        const end = await runner.run({ ...plan, ...(!isWhole && { cookies }) }, (instance, id, result) =>
+          send(Channel.STEP_FINISHED, sentStep(stepExecutionKey(instance, id), result)),
+        );
+        cookies = end.cookies;
+        const { variables, wasStopped, error } = end;
+        return { variables, ...(wasStopped && { wasStopped }), ...(error && { apiTestError: error }) };
+      } catch (error) {
+        return { variables: {}, apiTestError: { message: withoutSecrets(messageOf(error)) } };
+      }
+    },
+    stop: () => runner.stop(),
+    close: () => runner.close(),
+  };
+}
+
+function suppliesOf({ branchName }: RunRequest, uploads: Map<string, Promise<string>>): RunSupplies {
+  const { api } = getCurrentApiClient();
+  return {
+    findSnippet: id => api.snippets.getSnippet(id, branchName),
+    fetchUpload(file) {
+      const known = uploads.get(file.id) ?? fetchUpload(file);
+      uploads.set(file.id, known);
+      // Another run tries again.
+      known.catch(() => uploads.delete(file.id));
+      return known;
+    },
+  };
+}
+
+async function fetchUpload(file: { id: string; name: string }): Promise<string> {
+  const { redirectUrl } = await getCurrentApiClient().api.fileUploads.signedFileUploadUrl(file.id);
+  if (!redirectUrl) throw new Error(`The file "${file.name}" is not there any more.`);
+  return fetchIntoUploadCache(redirectUrl, file);
+}
+
+/** Requests of tests go where the pages of tests go. */
+function proxyOfTests(): RunProxy | undefined {
+  const proxy = getProxyForTestBrowser();
+  if (!proxy) return undefined;
+  const { hostname, port, protocol } = new URL(proxy.url);
+  const { username, password } = proxy;
+  return {
+    host: hostname,
+    port: Number(port) || (protocol === 'https:' ? 443 : 80),
+    ...(username !== undefined && { username, password: password ?? '' }),
+  };
+}
+
+function sentStep(step: string, { response, ...result }: StepExecutionResult): SentStep {
+  if (!response) return { step, result };
+  const { data } = response.stream;
+  const body = Buffer.from(data.buffer, data.byteOffset, data.byteLength).toString('base64');
+  return { step, result: { ...result, response: { ...response, stream: { data: body } } } };
+}
