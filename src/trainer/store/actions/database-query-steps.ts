@@ -1,5 +1,6 @@
 import { addUserNamespace, LegacyVariableSource, VariableType } from '../../../model/page/index.ts';
 import type { Snippet, StepIndex } from '../../../model/steps/index.ts';
+import type { OutputVariable } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../action.ts';
 import { getRootPath, trainerNavigation } from '../navigation.ts';
 import { recordFlowItem } from '../requests/recording.ts';
@@ -8,52 +9,43 @@ import { resetDatabaseQueryExecution, stopPollingQueryExecution } from '../slice
 import { saveVariableToSession, type VariableRecord } from '../slices/variables.ts';
 import { getUsableVariablesAsMap } from '../variable-lists.ts';
 
-interface QueryVariable {
-  name: string;
-  value?: unknown;
-  [field: string]: unknown;
-}
-
-const toVariable = (
-  { name, value }: QueryVariable,
-  flowStepIndex: StepIndex,
-  known: VariableRecord | undefined,
-): VariableRecord => ({
+const toVariable = (name: string, flowStepIndex: StepIndex, value: unknown): VariableRecord => ({
   name: addUserNamespace(name),
   humanizedName: name,
   readOnly: false,
   variableType: VariableType.DATABASE,
   flowStepIndex,
-  // A form in which the query was not tried says nothing about a value that a run has given.
-  value: value ?? known?.value ?? '',
+  value: value ?? '',
   source: LegacyVariableSource.DATABASE_QUERY,
 });
 
-/** A value of the database belongs to the session, not to the test. */
-const withoutValue = ({ value: _, ...variable }: QueryVariable) => variable;
-
-/** Records the step of a database query with the variables that the query fills, and ends the editor's work. */
+/**
+ * Records the step of a database query with the variables that the query fills, and ends the editor's work.
+ * `results` has what the variables would be now: data of the database, which belongs to the session and not to the
+ * test. Without it they keep what a run has given them.
+ */
 export const recordDatabaseQueryStep =
   (
     flowStepIndex: StepIndex,
     isNewStep: boolean,
     snippetDescriptor: object,
-    queryAssertions: readonly object[],
-    queryVariables: readonly QueryVariable[],
+    queryAssertions: readonly object[] | undefined,
+    queryVariables: readonly OutputVariable[] | undefined,
     options: object | undefined,
     snippet: Snippet | undefined,
+    results: Readonly<Record<string, unknown>> = {},
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const known = getUsableVariablesAsMap(getVariables(getState()));
-    const variables = queryVariables.map(variable =>
-      toVariable(variable, flowStepIndex, known[addUserNamespace(variable.name)]),
+    const variables = (queryVariables ?? []).map(({ name }) =>
+      toVariable(name, flowStepIndex, results[name] ?? known[addUserNamespace(name)]?.value),
     );
     const item = {
       action: 'database-query',
       listener: 'database-query',
       snippetDescriptor,
       queryAssertions,
-      queryVariables: queryVariables.map(withoutValue),
+      queryVariables,
       variables,
       ...(snippet && { snippet }),
       ...(options && { options }),

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import {
   CODE_EDITOR_DARK_THEME,
@@ -43,6 +43,12 @@ export function MongoQueryEditor({
   const sections = getMongoQuerySections(disabled, operation, mongoMethods[method]);
   const change = (part: MongoOperation) =>
     onChange?.(JSON.stringify({ method, ...operation, ...part }, null, 2));
+  // Whatever stands there is in the language of another database.
+  const isForeign = !disabled && !operation.method;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each such text
+  useEffect(() => {
+    if (isForeign) change({});
+  }, [isForeign]);
   const methods = Object.keys(mongoMethods).map(value => ({ value, label: text(`mongo.method.${value}`) }));
   const section = (name: 'filter' | 'documents' | 'options', label: string) => (
     <JsonSection

@@ -16,6 +16,7 @@ import {
   type QueryStepValues,
   startingState,
 } from './query-values.ts';
+import { snippetOf } from './snippet-of.ts';
 import { QueryStepEditor } from './step-editor.tsx';
 import { useDatabaseQueryExecution } from './use-query-execution.ts';
 
@@ -23,10 +24,15 @@ import { useDatabaseQueryExecution } from './use-query-execution.ts';
 export function DatabaseQueryEditor() {
   const stepIndex = useFlowStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as DatabaseQueryStep | undefined;
+  const snippets = useAppSelector(state => state.snippets);
   const connections = Object.values(useAppSelector(state => state.databaseConnection.connections));
   const [only, another] = connections;
   const [state, setState] = useState(() =>
-    startingState(step, another ? undefined : (only?.id ?? undefined)),
+    startingState(
+      step,
+      snippetOf(step?.snippetDescriptor, snippets),
+      another ? undefined : (only?.id ?? undefined),
+    ),
   );
   const form = useForm<QueryStepValues>({
     defaultValues: state.initialFormState,

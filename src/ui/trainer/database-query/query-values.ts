@@ -50,8 +50,12 @@ export const newQueryStep = (databaseConnectionId = ''): QueryStepValues => ({
   options: { onFailure: OnFailure.FailImmediately },
 });
 
-export function getDatabaseQueryStepFormValues(step: DatabaseQueryStep): QueryStepValues {
-  const { snippetDescriptor, reusableSnippet, queryAssertions = [], queryVariables = [], stepOptions } = step;
+/** `reusableSnippet` is the query that the workspace keeps, if the step has such a one. */
+export function getDatabaseQueryStepFormValues(
+  step: DatabaseQueryStep,
+  reusableSnippet = step.reusableSnippet,
+): QueryStepValues {
+  const { snippetDescriptor, queryAssertions = [], queryVariables = [], stepOptions } = step;
   const isKept = isReusableSnippetDescriptor(snippetDescriptor);
   const snippet = isKept ? reusableSnippet : snippetDescriptor?.inlineSnippet;
   return {
@@ -77,10 +81,14 @@ export interface QueryEditorState {
   initialFormState: QueryStepValues;
 }
 
-export const startingState = (step?: DatabaseQueryStep, connectionId?: string): QueryEditorState => ({
+export const startingState = (
+  step: DatabaseQueryStep | undefined,
+  snippet: Snippet | undefined,
+  connectionId: string | undefined,
+): QueryEditorState => ({
   mode: 'step-editor',
   oneTimeQuery: isInlineSnippetDescriptor(step?.snippetDescriptor) ? step.snippetDescriptor : undefined,
-  initialFormState: step ? getDatabaseQueryStepFormValues(step) : newQueryStep(connectionId),
+  initialFormState: step ? getDatabaseQueryStepFormValues(step, snippet) : newQueryStep(connectionId),
 });
 
 /** The step as it goes on with a query that has been chosen or written. */

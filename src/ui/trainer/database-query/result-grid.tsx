@@ -50,20 +50,22 @@ export function ResultGrid({ result, selected, onSelect }: ResultGridProps) {
         data={rows}
         fixedHeaderContent={() => (
           <tr>
-            <th aria-label={text('result.row')} />
-            {columns.map(name => (
-              <th key={name}>{name}</th>
+            <td />
+            {columns.map((name, at) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: names can be equal, places can't
+              <th key={at}>{name}</th>
             ))}
           </tr>
         )}
         itemContent={row => (
           <>
             <th scope="row">{row}</th>
-            {columns.map(column => {
+            {columns.map((column, at) => {
               const isSelected = selected?.row === row && selected.column === column;
               const value = stringify(valueAt(result, 'result', targetOf({ row, column })));
               return (
-                <td key={column}>
+                // biome-ignore lint/suspicious/noArrayIndexKey: names can be equal, places can't
+                <td key={at}>
                   <button
                     type="button"
                     title={value}

@@ -14,7 +14,7 @@ import { QueryChoice } from './query-choice.tsx';
 import { QueryStepOptionsTabs, valueOfVariable } from './query-options-tabs.tsx';
 import { isQueryStepChanged, queryStepParts } from './query-step-parts.ts';
 import { QueryStepQueryTab } from './query-tab.tsx';
-import { ONE_TIME_QUERY, type QueryStepValues, startingState } from './query-values.ts';
+import { ONE_TIME_QUERY, type QueryStepValues } from './query-values.ts';
 import type { ResultCell } from './result-cell.ts';
 import { snippetOf } from './snippet-of.ts';
 import { QueryEditorSplitPane } from './split-pane.tsx';
@@ -86,19 +86,17 @@ export function QueryStepEditor({
   };
   const save = async (values: QueryStepValues) => {
     const parts = queryStepParts(values, step);
-    const variables = (parts.queryVariables ?? []).map((variable, index) => ({
-      ...variable,
-      value: valueOfVariable(values.queryVariables[index]!, result),
-    }));
+    const results = values.queryVariables.map(row => [row.name, valueOfVariable(row, result)]);
     await dispatch(
       recordDatabaseQueryStep(
         stepIndex ?? cursor,
         !stepIndex,
         parts.snippetDescriptor!,
-        parts.queryAssertions ?? [],
-        variables,
+        parts.queryAssertions,
+        parts.queryVariables,
         parts.stepOptions,
         snippet,
+        Object.fromEntries(results),
       ),
     );
     dispatch(closeDatabaseQueryEditor());
@@ -109,9 +107,7 @@ export function QueryStepEditor({
       form={form}
       title={text('query.title')}
       toItem={toItem}
-      hasChanges={() =>
-        isQueryStepChanged(form.getValues(), startingState(step, connectionId).initialFormState)
-      }
+      hasChanges={() => isQueryStepChanged(form.getValues(), form.formState.defaultValues as QueryStepValues)}
       onSave={save}
       onInvalid={errors => {
         if (errors.queryAssertions) setTab(ASSERTIONS);
