@@ -89,13 +89,13 @@ test('a query is chosen and tried, and its cells are checked and kept', async ()
   // The expected value follows the cell until somebody has typed another one.
   const target = await control('Target');
   await click(target);
-  await press('End');
+  await press('Control+End');
   for (const _ of '1.email') await press('Backspace');
   await type('0.email');
   await vi.waitFor(() => expect(place.querySelector('[aria-pressed=true]')?.textContent).toContain('ada'));
   expect(await control('Value')).toHaveProperty('value', 'ada@example.test');
   await click('Value');
-  await press('End');
+  await press('Control+End');
   await press('Backspace');
   await says('the result has “ada@example.test”');
 
