@@ -14,8 +14,10 @@ export class WindowPlace {
   isFullScreenable = true;
   readonly rules: SizeRules;
   private wanted: Rect;
+  /** It stands where the application wants it: from now on it is a person who moves it. */
   private isPlaced = false;
   private moves = 0;
+  private lastMove: Promise<void> = Promise.resolve();
 
   constructor(options: WindowOptions, bounds: Rect) {
     this.wanted = bounds;
@@ -40,32 +42,62 @@ export class WindowPlace {
     return this.moves > 0;
   }
 
-  /**
-   * Puts the browser's window where it belongs. A hidden one lies off the screen, and minimized too: window managers
-   * bring windows back to the screen's edge.
-   */
-  async apply({ session, windowId }: EmptyWindow): Promise<void> {
-    const { x, y, width, height } = this.wanted;
-    const place = (bounds: Protocol.Browser.Bounds) =>
-      session.send('Browser.setWindowBounds', { windowId, bounds });
-    this.moves++;
-    try {
-      await place({ left: this.isVisible ? x : offScreen, top: y, width, height });
-      if (!this.isVisible) await place({ windowState: 'minimized' });
-      this.isPlaced = this.isVisible;
-    } finally {
-      this.moves--;
-    }
+  /** Puts the browser's window where it belongs. */
+  apply(window: EmptyWindow): Promise<void> {
+    return this.inTurn(async () => {
+      if (!this.isVisible) await this.takeAway(window);
+      // Somebody has put it away: it comes to its new place when it is wanted again.
+      else if ((await boundsOf(window)).windowState === 'minimized') this.isPlaced = false;
+      else await this.move(window);
+    });
   }
 
   /** Brings a window to the screen, from its icon or from where it waited. */
-  async reveal(window: EmptyWindow): Promise<void> {
-    const { session, windowId } = window;
-    const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
-    if (bounds.windowState === 'minimized') {
-      await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+  reveal(window: EmptyWindow): Promise<void> {
+    return this.inTurn(async () => {
+      const isMinimized = (await boundsOf(window)).windowState === 'minimized';
+      if (!this.isVisible || (this.isPlaced && !isMinimized)) return;
+      this.isPlaced = false;
+      if (isMinimized) await setBounds(window, { windowState: 'normal' });
+      await this.move(window);
+      this.inTurn(() => this.hold(window)).catch(() => {});
+    });
+  }
+
+  /** Moves follow one another: two at a time would end with one's place and the other's word for it. */
+  private inTurn(act: () => Promise<void>): Promise<void> {
+    this.moves++;
+    const done = this.lastMove.then(act).finally(() => {
+      this.moves--;
+    });
+    this.lastMove = done.catch(() => {});
+    return done;
+  }
+
+  /** Off the screen, and minimized too: window managers bring windows back to the screen's edge. */
+  private async takeAway(window: EmptyWindow): Promise<void> {
+    if ((await boundsOf(window)).windowState === 'minimized') return;
+    const { y, width, height } = this.wanted;
+    await setBounds(window, { left: offScreen, top: y, width, height });
+    await setBounds(window, { windowState: 'minimized' });
+  }
+
+  private move(window: EmptyWindow): Promise<void> {
+    const { x, y, width, height } = this.wanted;
+    return setBounds(window, { left: x, top: y, width, height });
+  }
+
+  /** Window managers remember where a window was, and may bring it back there a moment after it has been moved. */
+  private async hold(window: EmptyWindow): Promise<void> {
+    for (let held = 0, tries = 0; held < 3 && tries < 20; tries++) {
+      await new Promise(resolve => setTimeout(resolve, 30));
+      const { left, top, windowState } = await boundsOf(window);
+      if (windowState === 'minimized') return;
+      const isThere = left === this.wanted.x && top === this.wanted.y;
+      held = isThere ? held + 1 : 0;
+      if (!isThere) await this.move(window);
     }
-    if (!this.isPlaced) await this.apply(window);
+    this.isPlaced = true;
   }
 
   /** Takes what the window tells of itself; true when its size has changed. */
@@ -81,11 +113,18 @@ export class WindowPlace {
   }
 
   /** Takes a window back that fills the screen and may not. */
-  async keepFromFilling({ session, windowId }: EmptyWindow): Promise<void> {
+  async keepFromFilling(window: EmptyWindow): Promise<void> {
     if (this.isMaximizable && this.isFullScreenable) return;
-    const { windowState } = (await session.send('Browser.getWindowBounds', { windowId })).bounds;
+    const { windowState } = await boundsOf(window);
     const mayFill = windowState === 'maximized' ? this.isMaximizable : this.isFullScreenable;
     if (mayFill || windowState === 'normal' || windowState === 'minimized') return;
-    await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
+    await setBounds(window, { windowState: 'normal' });
   }
+}
+
+const boundsOf = async ({ session, windowId }: EmptyWindow): Promise<Protocol.Browser.Bounds> =>
+  (await session.send('Browser.getWindowBounds', { windowId })).bounds;
+
+async function setBounds({ session, windowId }: EmptyWindow, bounds: Protocol.Browser.Bounds) {
+  await session.send('Browser.setWindowBounds', { windowId, bounds });
 }
