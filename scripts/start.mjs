@@ -44,7 +44,8 @@ async function startService() {
   service.once('exit', () => {
     if (!isEnding) setTimeout(() => startService().catch(error => console.error(error.message)), 500);
   });
-  writeFileSync(running, JSON.stringify({ id: process.pid, addresses }));
+  // With the key to the service in it.
+  writeFileSync(running, JSON.stringify({ id: process.pid, addresses }), { mode: 0o600 });
   process.on('exit', () => rmSync(running, { force: true }));
   console.log(`vorn works with its local service at ${addresses.webApplication}`);
   return addresses;

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, rmSync, utimesSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -75,6 +75,17 @@ test('a log-in needs the verifier, serves once, and refresh tokens serve once', 
   expect(await token(last)).toMatchObject({ error: 'invalid_grant' });
   expect((await client(second.access_token)('GET', '/self')).status).toBe(401);
   expect((await client(other.access_token)('GET', '/self')).status).toBe(200);
+});
+
+test('only who can read the key of the service can log in', async () => {
+  const { logInKey, ...known } = service.addresses;
+  const answer = await fetch(new URL('/configuration.json', known.api));
+  expect(await answer.json()).toEqual(known);
+  await expect(logIns.authorize({ ...known, logInKey: 'a guess' }, 'allow')).rejects.toThrow('403');
+  const files = readdirSync(folder).filter(
+    name => statSync(join(folder, name)).isFile() && readFileSync(join(folder, name)).includes(logInKey),
+  );
+  expect(files.map(name => statSync(join(folder, name)).mode & 0o777)).toEqual([0o600]);
 });
 
 test('tests and flows are kept by branch and version, and are there after a restart', async () => {

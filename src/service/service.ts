@@ -9,6 +9,7 @@ import { answerFailure, refuse } from './answers.ts';
 import { restApi } from './api/rest-api.ts';
 import { Files } from './files.ts';
 import { writeFirstRecords } from './first-records.ts';
+import { readLogInKey } from './identity/log-in-key.ts';
 import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
 import { mailRoutes } from './mailboxes.ts';
@@ -38,6 +39,8 @@ export interface ServiceAddresses {
   staticFiles: string;
   updates: string;
   sampleShop: string;
+  /** Only who can read it can log in. It is told to nobody over the network. */
+  logInKey: string;
 }
 
 export interface RunningService {
@@ -81,6 +84,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   );
   const port = (server.address() as AddressInfo).port;
   const plain = `http://127.0.0.1:${port}`;
+  const logInKey = readLogInKey(options.dataFolder);
   const addresses: ServiceAddresses = {
     api: `${plain}/api`,
     identity: `${plain}/identity`,
@@ -90,6 +94,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     staticFiles: `${plain}/static`,
     updates: `${plain}/static/updates`,
     sampleShop: `http://shop.localhost:${port}`,
+    logInKey: logInKey.text,
   };
 
   const shopApi = sampleShopApi();
@@ -140,11 +145,13 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     identityProvider({
       tokens,
       clientId,
+      logInKey,
       redirectUris: [`${addresses.webApplication}/desktop-app-code`, `${addresses.webApplication}/logged-in`],
     }),
   );
   root.get('/static/*', context => staticFiles(context.req.path.slice('/static'.length)));
-  root.get('/configuration.json', context => context.json(addresses));
+  const { logInKey: _secret, ...told } = addresses;
+  root.get('/configuration.json', context => context.json(told));
   root.get('*', context => webApplication(new URL(context.req.url).pathname));
 
   await files.removeAbandoned();

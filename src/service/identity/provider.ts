@@ -1,8 +1,10 @@
 import { createHash, randomBytes, timingSafeEqual } from 'node:crypto';
 import { Hono } from 'hono';
+import { logInTicket } from '../../shell/channels/log-in-ticket.ts';
 import { refuse } from '../answers.ts';
 import { builtInUser } from '../first-records.ts';
-import { signInPage } from './sign-in-page.ts';
+import type { LogInKey } from './log-in-key.ts';
+import { keyPage, signInPage } from './sign-in-page.ts';
 import type { Tokens } from './tokens.ts';
 
 const codeLifetimeMs = 60_000;
@@ -17,34 +19,51 @@ interface PendingLogin {
 export interface IdentityOptions {
   tokens: Tokens;
   clientId: string;
+  /** Every account of the machine reaches the service: only log-ins with a ticket of this key are served. */
+  logInKey: LogInKey;
   /** Addresses to which a finished log-in may go back. */
   redirectUris: string[];
 }
 
 /** The authorization-code flow with PKCE for the one person that this service knows. */
-export function identityProvider({ tokens, clientId, redirectUris }: IdentityOptions): Hono {
+export function identityProvider({ tokens, clientId, logInKey, redirectUris }: IdentityOptions): Hono {
   const codes = new Map<string, PendingLogin>();
   const app = new Hono();
 
-  function checkedRequest(query: Partial<Record<string, string>>) {
+  async function checkedRequest(query: Partial<Record<string, string>>) {
     if (query.client_id !== clientId) refuse(400, 'This application is not known here.');
     if (!redirectUris.includes(query.redirect_uri ?? '')) refuse(400, 'This return address is not allowed.');
     if (query.response_type !== 'code' || query.code_challenge_method !== 'S256' || !query.code_challenge) {
       refuse(400, 'Only the code flow with an S256 challenge is served.');
     }
-    return query as Record<'client_id' | 'redirect_uri' | 'code_challenge', string> & { state?: string };
+    const ticket = await logInTicket(logInKey.text, query.code_challenge!);
+    const request = query as Record<'client_id' | 'redirect_uri' | 'code_challenge', string> & {
+      state?: string;
+    };
+    return { request, ticket, isOurs: isSame(query.ticket ?? '', ticket) };
   }
 
-  app.get('/authorize', context => {
-    checkedRequest(context.req.query());
-    return context.html(
-      signInPage(builtInUser, new URL(context.req.url).search, context.req.query('ui_locales')),
-    );
+  app.get('/authorize', async context => {
+    const { isOurs } = await checkedRequest(context.req.query());
+    const page = [new URL(context.req.url).search, context.req.query('ui_locales')] as const;
+    return isOurs
+      ? context.html(signInPage(builtInUser, ...page))
+      : context.html(keyPage(logInKey.file, false, ...page), 403);
   });
 
   app.post('/authorize', async context => {
-    const request = checkedRequest(context.req.query());
-    const decision = (await context.req.parseBody()).decision;
+    const { request, ticket, isOurs } = await checkedRequest(context.req.query());
+    const { decision, key } = (await context.req.parseBody()) as Record<string, string>;
+    if (!isOurs) {
+      const address = new URL(context.req.url);
+      if (!isSame(key ?? '', logInKey.text))
+        return context.html(
+          keyPage(logInKey.file, true, address.search, context.req.query('ui_locales')),
+          403,
+        );
+      address.searchParams.set('ticket', ticket);
+      return context.redirect(address.href, 303);
+    }
     const back = new URL(request.redirect_uri);
     if (request.state) back.searchParams.set('state', request.state);
     if (decision === 'allow') {
@@ -96,7 +115,10 @@ export function identityProvider({ tokens, clientId, redirectUris }: IdentityOpt
 }
 
 function answersChallenge(verifier: string, challenge: string): boolean {
-  const expected = Buffer.from(challenge);
-  const actual = Buffer.from(createHash('sha256').update(verifier).digest('base64url'));
-  return expected.length === actual.length && timingSafeEqual(expected, actual);
+  return isSame(createHash('sha256').update(verifier).digest('base64url'), challenge);
+}
+
+function isSame(given: string, expected: string): boolean {
+  const [one, other] = [Buffer.from(given), Buffer.from(expected)];
+  return one.length === other.length && timingSafeEqual(one, other);
 }

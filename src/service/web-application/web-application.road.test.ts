@@ -50,6 +50,12 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   await shows('Please try again.');
   await page.setOfflineMode(false);
   await page.locator('.log-in button').click();
+  // The application would have shown whose log-in it is.
+  await page.locator('input[name=key]').fill('a guess');
+  await page.locator('button').click();
+  await shows('This is not the key.');
+  await page.locator('input[name=key]').fill(service.addresses.logInKey);
+  await page.locator('button').click();
   await page.locator('button[value=allow]').click();
   await shows('Training needs the vorn desktop application.');
   await shows('Send an invoice');

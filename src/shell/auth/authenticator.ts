@@ -1,8 +1,9 @@
 import { decodeJwt } from 'jose';
 import { RollbarUtil } from '../../model/page/reporting.ts';
 import type { DesktopView } from '../../platform/index.ts';
+import { logInTicket } from '../channels/log-in-ticket.ts';
 import { type AuthTokens, DESKTOP_CODE_PATH, TrainerMessageToUiAction } from '../channels/web-application.ts';
-import { BASE_WEB_APP_URL } from '../config/constants.ts';
+import { BASE_WEB_APP_URL, LOG_IN_KEY } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
 import { getIdentityHttpClient } from '../http/service-client.ts';
 import { shell } from '../main/state.ts';
@@ -75,6 +76,7 @@ export class Authenticator {
     const url = client.buildAuthorizationUrl(codeChallenge, this.redirectUrl, {
       state,
       ui_locales: getLanguage(),
+      ...(LOG_IN_KEY && { ticket: await logInTicket(LOG_IN_KEY, codeChallenge) }),
       ...extra,
     });
     await this.createLoadingAnimation(translate('login:browser.opening'));

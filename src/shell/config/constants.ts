@@ -18,6 +18,7 @@ export const UPDATE_FEED_URL = addresses.updates;
 
 export const OKTA_URL = addresses.identity;
 export const OKTA_CLIENT_ID = addresses.clientId;
+export const LOG_IN_KEY = addresses.logInKey;
 export const AUTH0_URL = addresses.identity;
 export const AUTH0_AUDIENCE = BASE_API_URL;
 export { AUTH0_CLIENT_ID };

@@ -9,6 +9,8 @@ const variables = {
   clientId: 'VORN_CLIENT_ID',
   staticFiles: 'VORN_STATIC_URL',
   updates: 'VORN_UPDATES_URL',
+  /** Of the local service alone: with it the application shows whose log-ins it begins. */
+  logInKey: 'VORN_LOG_IN_KEY',
 } as const;
 
 export type ServiceAddresses = Record<keyof typeof variables, string>;
@@ -28,6 +30,7 @@ export function serviceAddresses(environment: NodeJS.ProcessEnv): ServiceAddress
     clientId: given('clientId') || AUTH0_CLIENT_ID,
     staticFiles,
     updates: given('updates') || `${staticFiles}/updates`,
+    logInKey: given('logInKey') || '',
   };
 }
 

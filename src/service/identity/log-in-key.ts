@@ -1,0 +1,19 @@
+import { randomBytes } from 'node:crypto';
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+export interface LogInKey {
+  text: string;
+  file: string;
+}
+
+/** A port asks nobody for their account; a file does. The service's key is in one that only its own account can read. */
+export function readLogInKey(folder: string): LogInKey {
+  const file = join(folder, 'log-in-key');
+  try {
+    writeFileSync(file, randomBytes(32).toString('base64url'), { mode: 0o600, flag: 'wx' });
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
+  }
+  return { text: readFileSync(file, 'utf8'), file };
+}
