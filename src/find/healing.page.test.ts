@@ -91,30 +91,23 @@ describe('A button that is gone', () => {
     ['moved into a shadow root', () => wrap(button()).attachShadow({ mode: 'open' }).append(button())],
   ];
 
-  test.each(losses)(
-    '(%s) is replaced by the most similar one, where healing is allowed',
-    async (_loss, apply) => {
-      document.body.innerHTML = shop;
-      const selector = { ...elementToSelector(button()), uuid: 'recorded' };
-      apply();
-      const healed = await findAgain({ selector });
-      expect(healed).toMatchObject({ success: true, isHeal: true });
-      expect(healed.foundElement?.className).toBe('buy');
-
-      const autoHealOptions = { isAutoHealAuthorized: false };
-      const refused = await findAgain({ selector, findOptions: { autoHealOptions } });
-      expect(refused).toMatchObject({ success: false, isHeal: true, findDigest: { success: false } });
-      expect(refused.foundElement).toBeUndefined();
-      expect(refused.logs?.some(({ type }) => type === 'auto_heal_rejected')).toBe(true);
-    },
-  );
-
-  test('is not found where nothing resembles it', async () => {
+  test.each(losses)('(%s) is not replaced by one that resembles it', async (_loss, apply) => {
     document.body.innerHTML = shop;
     const selector = { ...elementToSelector(button()), uuid: 'recorded' };
-    element('ul').remove();
+    apply();
     expect(await findAgain({ selector })).toMatchObject({ success: false, isHeal: false });
   });
+});
+
+test('A changed element is refused where healing is not allowed', async () => {
+  document.body.innerHTML = shop;
+  const selector = { ...elementToSelector(button()), uuid: 'recorded' };
+  button().replaceChildren('Order pears');
+  const autoHealOptions = { isAutoHealAuthorized: false };
+  const refused = await findAgain({ selector, findOptions: { autoHealOptions } });
+  expect(refused).toMatchObject({ success: false, isHeal: true, findDigest: { success: false } });
+  expect(refused.foundElement).toBeUndefined();
+  expect(refused.logs?.some(({ type }) => type === 'auto_heal_rejected')).toBe(true);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import { computeRelativeXpath, type FindDescriptor } from '../../model/page/index.ts';
+import { computeRelativeXpath, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { getLatestSelector, getSelectorVariant } from '../match/selector-variants.ts';
 import { toFindDetails } from '../report/find-details.ts';
@@ -106,7 +106,8 @@ export function composeMultiResult(
   const target = { ...targetDescriptor, selector: getLatestSelector(targetDescriptor) };
   const ancestor = { ...ancestorDescriptor, selector: getLatestSelector(ancestorDescriptor) };
   const ancestorUuid = ancestor.selector.uuid ?? '';
-  if (isAnotherAncestor(targetResult, ancestorResult)) ancestorResult.isHeal = true;
+  // The target has been recognised by itself: of what is around it, parts may change.
+  if (!isChosenByUser(ancestor)) ancestorResult.isHeal = isAnotherAncestor(targetResult, ancestorResult);
   const composed: FindResult = {
     ...targetResult,
     auxiliaryFindResults: { [ancestorUuid]: ancestorResult },

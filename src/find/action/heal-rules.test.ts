@@ -17,21 +17,8 @@ test.each<[string, string, FindDescriptor, ElementSelector, boolean]>([
   ['the recorded element', healing, { selector: save }, { ...save, id: 'new' }, false],
   ['another name', healing, { selector: save }, { ...save, name: 'store' }, true],
   ['another name, model phase', 'ModelExactFindStrategy', { selector: save }, { ...save, name: 'x' }, false],
-  ['another text, no boxes', healing, { selector: save }, { ...save, text: 'Store' }, false],
-  [
-    'another text, same box',
-    healing,
-    { selector: { ...save, ...box } },
-    { ...save, ...box, text: 'Store' },
-    false,
-  ],
-  [
-    'another text, wider box',
-    healing,
-    { selector: { ...save, ...box } },
-    { ...save, ...box, bounding_width: '31', text: 'Store' },
-    true,
-  ],
+  ['another text', healing, { selector: { ...save, ...box } }, { ...save, ...box, text: 'Store' }, true],
+  ['nothing that names either', healing, { selector: { tag_name: 'a' } }, { tag_name: 'a', id: 'x' }, true],
   [
     'the text of an accepted selector',
     healing,

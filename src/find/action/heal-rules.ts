@@ -11,12 +11,9 @@ import {
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 } from '../../model/page/index.ts';
 import { areMatchedByHash, normalizeTextForMatching } from '../match/matching.ts';
-import {
-  BOUNDING_BOX_PROPERTIES,
-  getLatestOverrideSelector,
-  IDENTIFYING_PROPERTIES,
-  IDENTIFYING_PROPERTIES_EXCEPT_TEXT,
-} from '../match/selector-variants.ts';
+import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
+import { shareCode } from '../recognition/codes.ts';
+import { compareNames } from '../recognition/names.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
 /** Their results are never heals, unless the user's intended values say so. */
@@ -141,14 +138,10 @@ function isKnownElement(descriptor: FindDescriptor, found: ElementSelector): boo
     ...(originalSelector ? [originalSelector] : []),
     selector,
   ];
-  const looksLike = (keys: readonly string[]) => (candidate: ElementSelector) =>
-    areMatchedByHash(candidate, found, keys);
-  if (known.some(looksLike(IDENTIFYING_PROPERTIES))) return true;
-  const exceptForText = looksLike(IDENTIFYING_PROPERTIES_EXCEPT_TEXT);
-  const hasNoBox = BOUNDING_BOX_PROPERTIES.every(key => selector[key] === undefined);
-  if (known.length <= 1 && hasNoBox) return exceptForText(selector);
+  // Two icons are not the same button because neither has a text.
   return known.some(
     candidate =>
-      exceptForText(candidate) && BOUNDING_BOX_PROPERTIES.every(key => candidate[key] === found[key]),
+      areMatchedByHash(candidate, found, IDENTIFYING_PROPERTIES) &&
+      (compareNames(candidate, found) === 1 || shareCode(candidate, found)),
   );
 }

@@ -1,16 +1,21 @@
 import {
   type FindDescriptor,
+  getAncestorDescriptor,
   getEffectiveSelectorValue,
   mapHintsToFindDescriptor,
   mapWaitUntilToPropertyPreferences,
 } from '../../model/page/index.ts';
+import { withTextOfAncestor } from '../recognition/surroundings.ts';
 
 /**
  * Folds wait-until properties, hints and intended values into the descriptor, so that every strategy sees one
  * self-contained record. Hints are written into the descriptor that is given.
  */
 export function patchFindDescriptor(descriptor: FindDescriptor): FindDescriptor {
-  return withIntendedValues(mapHintsToFindDescriptor(mapWaitUntilToPropertyPreferences(descriptor)));
+  const patched = withIntendedValues(mapHintsToFindDescriptor(mapWaitUntilToPropertyPreferences(descriptor)));
+  const ancestor = getAncestorDescriptor(patched);
+  const selector = ancestor && withTextOfAncestor(patched.selector, ancestor.selector);
+  return !selector || selector === patched.selector ? patched : { ...patched, selector };
 }
 
 /** A property that is intended without a value of its own has to keep its recorded one. */

@@ -12,8 +12,13 @@ import { MODEL_FULL_WEIGHTED_LOCATORS } from './weight-tables.ts';
 
 export const DEFAULT_MODEL_ID = 'default-model';
 
-/** Tag and geometry tell too little, or change too easily, to be demanded of the element. */
+/** Any of these names an element. How it looks, and what developers call it, is not demanded of it then. */
+const names = ['innerText', 'selector_label', 'slotText', 'aria-label', 'placeholder', 'value', 'icon-id'];
+const places = ['selector_xpath', 'href', 'src'];
+
+/** Tag and geometry tell too little, or change too easily, to be demanded of the element; so does the pointer on it. */
 const notExpectedExact = [
+  'selector_clickable',
   'tagName',
   'selector_bounding_x',
   'selector_bounding_y',
@@ -22,14 +27,7 @@ const notExpectedExact = [
   'width',
   'height',
 ];
-const notExpectedConsistent = [
-  ...notExpectedExact,
-  'aria-owns',
-  'aria-controls',
-  'aria-labelledby',
-  'src',
-  'href',
-];
+const notExpectedConsistent = ['aria-owns', 'aria-controls', 'aria-labelledby', 'src', 'href'];
 
 /** Expects of the element whatever its selector records, until the service has learned better. */
 export function createDefaultModel(
@@ -41,6 +39,11 @@ export function createDefaultModel(
     const value = selector[selectorKey as keyof ElementSelector];
     return typeof value === 'string' && value !== '';
   });
+  const isNamed = recorded.some(({ attributeCanonicalId }) => names.includes(attributeCanonicalId));
+  const isExpected = (id: string, isExact: boolean) => {
+    if (isNamed) return names.includes(id) || id === 'selector_visible' || (isExact && places.includes(id));
+    return !notExpectedExact.includes(id) && (isExact || !notExpectedConsistent.includes(id));
+  };
   return {
     exact_phase_timeout_ms: isFast ? FAST_EXACT_PHASE_TIMEOUT_MS : DEFAULT_EXACT_PHASE_TIMEOUT_MS,
     consistent_phase_timeout_ms: isFast
@@ -58,8 +61,8 @@ export function createDefaultModel(
       attribute_id: attributeCanonicalId,
       ...(attributeName && { attribute_name: attributeName }),
       ...(selectorKey && { selector_key: selectorKey }),
-      is_expected_exact_phase: !notExpectedExact.includes(attributeCanonicalId),
-      is_expected_consistent_phase: !notExpectedConsistent.includes(attributeCanonicalId),
+      is_expected_exact_phase: isExpected(attributeCanonicalId, true),
+      is_expected_consistent_phase: isExpected(attributeCanonicalId, false),
       stability: 1,
       differentiation_weight: 1,
     })),

@@ -21,6 +21,10 @@ import { getBestScoreCandidate } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
 import { combineCandidateScores, getAncestorCandidate, toTargetInAncestor } from './target-in-ancestor.ts';
 
+const withoutAncestor =
+  'Unable to find the element using the ancestor or only found approximate matches. ' +
+  'Looking for the element without taking the ancestor into consideration.';
+
 /**
  * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
  * without regard to ancestors where that gives nothing or only approximate matches.
@@ -101,34 +105,53 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
   ): Promise<EvaluatedCandidates> {
     if (!this.isApplicable(descriptor, configuration)) return this.createEmptyEvaluatedCandidates();
     const ancestor = getAncestorDescriptor(descriptor);
-    let ancestorSet: EvaluatedCandidates | undefined;
-    if (ancestor) {
-      ancestorSet = await this.repeatAttempt(
-        () => this.pollAncestorAndTargetCandidates(ancestor, configuration, useTimeout, descriptor),
-        ({ validCandidates }) => validCandidates.length > 0,
-        descriptor,
-        useTimeout,
-        configuration,
-      );
-      const { validCandidates } = ancestorSet;
-      if (validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor)) {
-        return ancestorSet;
-      }
-      const { FindAttemptDescription } = FindResultLogType;
-      configuration.logger.logWebUi(
-        FindAttemptDescription,
-        FindResultLogSeverity.Info,
-        'Unable to find the element using the ancestor or only found approximate matches. ' +
-          'Looking for the element without taking the ancestor into consideration.',
-      );
-    }
-    const loneTarget = await this.loneTargetStrategy.find(
+    if (!ancestor) return this.findLoneTarget(descriptor, useTimeout, configuration);
+    const found = await this.repeatAttempt(
+      () => this.pollBothWays(ancestor, descriptor, configuration),
+      ({ validCandidates }) => validCandidates.length > 0,
       descriptor,
-      configuration,
       useTimeout,
-      FindLevel.Element,
+      configuration,
     );
-    return this.getHighestScoringCandidate(ancestorSet, loneTarget.findCandidates);
+    // In a short time only the strict phases have had their turn.
+    const isOver = useTimeout && !found.validCandidates.length;
+    return isOver ? this.findLoneTarget(descriptor, true, configuration) : found;
+  }
+
+  /** Neither way waits for the other: the ancestor may have changed, and the target not. */
+  private async pollBothWays(
+    ancestor: FindDescriptor,
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): Promise<EvaluatedCandidates> {
+    const ancestorSet = await this.pollAncestorAndTargetCandidates(
+      ancestor,
+      configuration,
+      false,
+      descriptor,
+    );
+    const { validCandidates } = ancestorSet;
+    if (validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor)) {
+      return ancestorSet;
+    }
+    const uuid = descriptor.selector.uuid ?? '';
+    if (!configuration.hasVisitedStrategy(uuid, withoutAncestor)) {
+      configuration.addVisitedStrategy(uuid, withoutAncestor);
+      const { FindAttemptDescription } = FindResultLogType;
+      configuration.logger.logWebUi(FindAttemptDescription, FindResultLogSeverity.Info, withoutAncestor);
+    }
+    const loneSet = await this.findLoneTarget(descriptor, false, configuration);
+    return this.getHighestScoringCandidate(ancestorSet, loneSet);
+  }
+
+  private async findLoneTarget(
+    descriptor: FindDescriptor,
+    useTimeout: boolean,
+    configuration: FindExecutionConfiguration,
+  ): Promise<EvaluatedCandidates> {
+    const { Element } = FindLevel;
+    const result = await this.loneTargetStrategy.find(descriptor, configuration, useTimeout, Element);
+    return result.findCandidates;
   }
 
   /** Some target is a heal, and none of them lies in the ancestor that was recorded. */
@@ -166,7 +189,7 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     descriptor: FindDescriptor,
   ): Promise<EvaluatedCandidates> {
     const { findCandidates } = await this.ancestorStrategy.find(
-      ancestor,
+      { ...ancestor, isAncestor: true },
       configuration,
       useTimeout,
       FindLevel.Ancestor,

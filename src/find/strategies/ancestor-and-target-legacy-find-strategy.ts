@@ -35,7 +35,8 @@ export class AncestorAndTargetLegacyFindStrategy extends AncestorAndTargetRoles 
     }
     const ancestor = getAncestorDescriptor(descriptor);
     if (ancestor) {
-      const ancestorResult = await this.ancestorStrategy.find(ancestor, configuration, useTimeout, level);
+      const around = { ...ancestor, isAncestor: true };
+      const ancestorResult = await this.ancestorStrategy.find(around, configuration, useTimeout, level);
       if (ancestorResult.success) {
         const inner = withContextNode(descriptor, ancestorResult.foundElement);
         const targetResult = await this.descendantStrategy.find(inner, configuration, useTimeout, level);

@@ -13,10 +13,17 @@ import {
   MODEL_CONSISTENT_MAX_LOCATOR_RESULTS,
   MODEL_EXACT_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
-import type { FindLevel } from '../match/selector-variants.ts';
+import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
-import type { EvaluatedCandidates, FindModelAttribute, LocatorDecorator, Matcher } from '../types.ts';
+import type {
+  ElementLocator,
+  EvaluatedCandidates,
+  FindModelAttribute,
+  LocatorDecorator,
+  Matcher,
+} from '../types.ts';
+import { isUnmistakable } from './recorded-element.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 export const MODEL_EXACT_DECORATOR = withElementConstraints(false, MODEL_EXACT_MAX_LOCATOR_RESULTS);
@@ -108,6 +115,16 @@ export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy 
 export class ModelExactFindStrategy extends BaseModelFindStrategy {
   constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators = [MODEL_EXACT_DECORATOR]) {
     super(exactPhase, pollPeriod, decorators);
+  }
+
+  /** Its values find an element that has all of them. */
+  protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
+    return this.getUsableLocators(descriptor);
+  }
+
+  /** In its unchanged ancestor, or where it was the only one of its name. */
+  protected override isProof(descriptor: FindDescriptor): boolean {
+    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor);
   }
 }
 

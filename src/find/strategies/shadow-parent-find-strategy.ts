@@ -1,4 +1,4 @@
-import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
+import type { FindDescriptor } from '../../model/page/index.ts';
 import { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { toFailedResult } from '../action/find-results.ts';
 import { MODEL_HEAL_DECORATOR } from '../locate/decorators.ts';
@@ -52,14 +52,20 @@ export class ShadowParentFindStrategy extends WeightedLocatorFindStrategy {
     let hosts: ShadowHosts = new Map(getChildrenShadowRoots().map(host => [host, 0]));
     let result: FindResult | undefined;
     for (const selector of shadowParents) {
-      result = this.findInRoot({ selector }, hosts, configuration, level, callerConfiguration);
+      result = this.findInRoot(
+        { selector, isAncestor: true },
+        hosts,
+        configuration,
+        level,
+        callerConfiguration,
+      );
       hosts = hostsInside(result.findCandidates.validCandidates);
     }
     return result ?? toFailedResult(this.getStrategyId(), descriptor);
   }
 
   findInRoot(
-    descriptor: { selector: ElementSelector },
+    descriptor: FindDescriptor,
     hosts: ShadowHosts,
     configuration: FindExecutionConfiguration,
     level: FindLevel = FindLevel.ShadowParent,

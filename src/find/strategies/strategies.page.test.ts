@@ -92,15 +92,11 @@ describe('A target inside an ancestor', () => {
     expect(result).toMatchObject({ isHeal: false, strategyId: 'ModelExactFindStrategy' });
   });
 
-  test('is another one in the row that took the place of its own', async () => {
+  test('is not taken from the row that took the place of its own', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');
     element('li:nth-child(2)').remove();
-    const healed = await find(descriptor, undefined, 400, 5000);
-    expect(healed).toMatchObject({ success: true, isHeal: true });
-    expect(healed.auxiliaryFindResults?.row).toMatchObject({ isHeal: true });
-    const strict = { ...descriptor, findOptions: { autoHealOptions: { isAutoHealAuthorized: false } } };
-    expect(await find(strict, undefined, 400, 5000)).toMatchObject({ success: false });
+    expect(await find(descriptor, undefined, 400, 5000)).toMatchObject({ success: false });
   });
 
   test('is looked for alone where the ancestor is gone', async () => {

@@ -2,6 +2,7 @@ import type { FindDescriptor } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { CompleteLocator } from '../locate/composite-locators.ts';
 import { BASE_DECORATOR, withImplicitWait, withStabilityWait } from '../locate/decorators.ts';
+import { RecognitionLocator } from '../locate/recognition-locator.ts';
 import {
   DEFAULT_HEAL_WAIT_TIME,
   DEFAULT_POLL_PERIOD,
@@ -13,6 +14,7 @@ import { FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type {
   ElementLocator,
+  EvaluatedCandidates,
   LocatorDecorator,
   ScoredCandidate,
   WeightedConfiguration,
@@ -21,6 +23,7 @@ import type {
 } from '../types.ts';
 import { BaseFindStrategy } from './base-find-strategy.ts';
 import { initializeWeightedMatchers } from './candidate-scoring.ts';
+import { withoutStrangers } from './recorded-element.ts';
 import { createLocatorsAndMatchers } from './weighted-configuration.ts';
 
 export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
@@ -28,6 +31,7 @@ export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneSt
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   private ownConfiguration: WeightedConfiguration | undefined;
+  private recognitionLocator: ElementLocator | undefined;
 
   /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
@@ -63,12 +67,34 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
     );
   }
 
+  /** What the locators do not find by any single value may still be the element. */
+  protected getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
+    const locators = this.getUsableLocators(descriptor);
+    this.recognitionLocator ??= new RecognitionLocator();
+    return descriptor.isAncestor ? locators : [...locators, this.recognitionLocator];
+  }
+
   override getCompleteLocator(
     descriptor: FindDescriptor,
     _configuration: FindExecutionConfiguration,
   ): ElementLocator | undefined {
-    const locators = this.getUsableLocators(descriptor);
+    const locators = this.getLocatorsToAsk(descriptor);
     return locators.length ? new CompleteLocator(locators, false) : undefined;
+  }
+
+  override evaluateCandidates(
+    descriptor: FindDescriptor,
+    located: Iterable<Element>,
+    weightedMatchers: WeightedMatcher[],
+    configuration: FindExecutionConfiguration,
+  ): EvaluatedCandidates {
+    const evaluated = super.evaluateCandidates(descriptor, located, weightedMatchers, configuration);
+    return this.isProof(descriptor) ? evaluated : withoutStrangers(descriptor, evaluated);
+  }
+
+  /** Whether the required matchers leave no doubt. */
+  protected isProof(_descriptor: FindDescriptor): boolean {
+    return false;
   }
 
   override getWeightedMatchers(

@@ -2,6 +2,7 @@ import { createXPathFromElement } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
+import { withSigns } from '../../recognition/recognition.ts';
 import type { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
 import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
@@ -29,7 +30,7 @@ export function createFindOneSelector(
   findTimeoutSeconds = DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS,
 ): SelectorSearchResult {
   const search = new SelectorSearch(toSelector, logger, findTimeoutSeconds);
-  const selector = toSelector(element);
+  const selector = withSigns(toSelector(element), element);
   const { own, candidates } = evaluateAlone(search, element, selector);
   const findability = own.findability ?? 1;
   const isTabular = isInTable(element);

@@ -1,5 +1,6 @@
 import type { BaseEventMessage, OtherAttribute } from '../index.ts';
 import { getAppState } from './app-state.ts';
+import { getIconFromElement } from './element-icon.ts';
 import { getTagNameFromElement } from './element-kinds.ts';
 import {
   getAttributeFromElement,
@@ -40,6 +41,7 @@ const readers: [Field, (element: Element) => string | number | boolean | undefin
   ['visible', element => String(isDisplayed(element))],
   ['clickable', element => String(isElementClickable(element))],
   ['namespaceURI', element => getPropertyFromElement(element, 'namespaceURI')],
+  ['iconid', element => getAttributeFromElement(element, 'icon-id') ?? getIconFromElement(element)],
 ];
 
 /** Fields that hold an attribute as it stands in the markup. */
@@ -57,7 +59,6 @@ const attributeFields: [Field, attribute: string][] = [
   ['dataAutomationId', 'data-automation-id'],
   ['automationid', 'automationid'],
   ['objectid', 'objectid'],
-  ['iconid', 'icon-id'],
   ['dataTestId', 'data-test-id'],
   ['dataTestid', 'data-testid'],
   ['testId', 'test-id'],
@@ -85,7 +86,7 @@ const attributeFields: [Field, attribute: string][] = [
 
 /** Attributes that stand in a field of their own. */
 const knownAttributes = new Set([
-  ...['src', 'id', 'href', 'placeholder', 'type', 'value', 'class'],
+  ...['src', 'id', 'href', 'placeholder', 'type', 'value', 'class', 'icon-id'],
   ...attributeFields.map(([, attribute]) => attribute),
 ]);
 

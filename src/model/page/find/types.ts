@@ -102,6 +102,8 @@ export interface FindDescriptor {
   findSummaries?: any[];
   /** The shadow hosts that enclose the element, outermost first. */
   shadowParents?: ElementSelector[];
+  /** On a working copy: not the element to act on is looked for, but one around it. */
+  isAncestor?: boolean;
 }
 
 export interface FindOneDescriptor extends FindDescriptor {

@@ -26,6 +26,10 @@ export function descriptorHasOrdinalPreference(descriptor: Pick<FindDescriptor, 
   return descriptor.configuration?.ordinalPreference?.position != null;
 }
 
+/** By its values or its place, and not by its looks. */
+export const isChosenByUser = (descriptor: FindDescriptor): boolean =>
+  descriptorHasIntendedProperties(descriptor) || descriptorHasOrdinalPreference(descriptor);
+
 export function findIsRepeatedElements(descriptor: FindDescriptor): boolean {
   return withAuxiliaries(descriptor).some(descriptorHasOrdinalPreference);
 }

@@ -68,6 +68,10 @@ const uncommonKeys: readonly string[] = [
   'xpath',
   'app_state',
   'other_attributes',
+  'namesakes',
+  'text_after',
+  'text_before',
+  'unique_attributes',
 ];
 
 /** A key whose value a user may require or wait for. */

@@ -25,6 +25,13 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   /** The elements that repeat this one. */
   repeat_xpaths?: string[];
   app_state?: AppStateAttribute[];
+  /** What the page shows just before and just after the element. */
+  text_before?: string;
+  text_after?: string;
+  /** Which one it is of those that are called the same: "3 of 12". */
+  namesakes?: string;
+  /** The attributes that no other element has with the same value: "id href". */
+  unique_attributes?: string;
   other_attributes?: OtherAttribute[];
   /** The live node inside which the element is looked up; only while a find runs. */
   currentContextNode?: Node;

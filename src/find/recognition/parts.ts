@@ -1,0 +1,45 @@
+import type { ElementSelector } from '../../model/page/index.ts';
+
+/** What people do with an element. */
+export type Part = 'pressed' | 'written' | 'password' | 'checkbox' | 'radio' | 'select' | 'file' | 'shown';
+
+const buttonTypes = ['button', 'submit', 'reset', 'image'];
+const partsByRole: Record<string, Part> = {
+  button: 'pressed',
+  link: 'pressed',
+  tab: 'pressed',
+  menuitem: 'pressed',
+  option: 'pressed',
+  textbox: 'written',
+  searchbox: 'written',
+  checkbox: 'checkbox',
+  switch: 'checkbox',
+  radio: 'radio',
+};
+const partsByTag: Record<string, Part> = {
+  a: 'pressed',
+  button: 'pressed',
+  summary: 'pressed',
+  textarea: 'written',
+  select: 'select',
+};
+
+export function partOf({ tag_name = '', inputElementType = '', role = '' }: ElementSelector): Part {
+  if (tag_name === 'input') {
+    if (buttonTypes.includes(inputElementType)) return 'pressed';
+    const isOfItsOwn = ['checkbox', 'radio', 'file', 'password'].includes(inputElementType);
+    return isOfItsOwn ? (inputElementType as Part) : 'written';
+  }
+  return partsByTag[tag_name] ?? partsByRole[role] ?? 'shown';
+}
+
+/** Text may become a button, and a link one; a button does not become text. */
+export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
+  const [before, now] = [partOf(recorded), partOf(found)];
+  return before === now || (before === 'shown' && now === 'pressed');
+}
+
+/** Whatever can be pressed, written in or chosen. */
+export const controls =
+  'a, button, summary, input, select, textarea, [role=button], [role=link], [role=tab], [role=menuitem], ' +
+  '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio]';

@@ -1,0 +1,71 @@
+import {
+  getIconFromElement,
+  getInputLabelFromElement,
+  getTextFromElement,
+} from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { searchText } from '../locate/text-search.ts';
+import { compareNames, hasName } from './names.ts';
+import { controls, partOf, playsSamePart } from './parts.ts';
+
+/** Nobody calls it by so much, and reading it takes long. */
+const longestName = 1000;
+
+/** An element that plays the part of the recorded one. */
+export interface Relative {
+  element: Element;
+  /** How much its name is like the recorded one; absent where none was recorded. */
+  likeness: number | undefined;
+}
+
+export type Root = Document | ShadowRoot;
+
+export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 1;
+
+export function findRelatives(recorded: ElementSelector, root: Root): Relative[] {
+  const isText = partOf(recorded) === 'shown';
+  const elements = isText ? findTexts(recorded, root) : root.querySelectorAll(controls);
+  const read = hasName(recorded) ? readNames : readIcon;
+  const wasHidden = recorded.visible === 'false';
+  return Array.from(elements).flatMap(element => {
+    const part = readPart(element);
+    if (!playsSamePart(recorded, part) || !(wasHidden || element.getClientRects().length)) return [];
+    return [{ element, likeness: compareNames(recorded, { ...part, ...read(element) }) }];
+  });
+}
+
+/** Of the many elements that only show something: those with the recorded text, and those with a text of their own. */
+function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
+  const ofTag = Array.from(root.querySelectorAll(CSS.escape(recorded.tag_name || '*')));
+  const { found } = recorded.text ? searchText(ofTag, recorded.text, false) : { found: [] };
+  const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
+  return new Set([...found, ...own, ...root.querySelectorAll(controls)]);
+}
+
+const hasOwnText = ({ childNodes }: Element): boolean =>
+  Array.from(childNodes).some(node => node.nodeType === Node.TEXT_NODE && (node as Text).data.trim() !== '');
+
+const attribute = (element: Element, name: string) => element.getAttribute(name) ?? undefined;
+
+function readPart(element: Element): ElementSelector {
+  const { localName } = element;
+  const role = attribute(element, 'role');
+  const type = localName === 'input' ? (element as HTMLInputElement).type : undefined;
+  return { tag_name: localName, ...(role && { role }), ...(type && { inputElementType: type }) };
+}
+
+function readNames(element: Element) {
+  const isLong = (element.textContent ?? '').length > longestName;
+  return {
+    text: isLong ? undefined : getTextFromElement(element),
+    value: element.localName === 'input' ? (element as HTMLInputElement).value : undefined,
+    label: getInputLabelFromElement(element),
+    aria_label: attribute(element, 'aria-label'),
+    placeholder: attribute(element, 'placeholder'),
+    title_attr: attribute(element, 'title'),
+    alt: attribute(element, 'alt'),
+  } as ElementSelector;
+}
+
+const readIcon = (element: Element) =>
+  ({ icon_id: getIconFromElement(element), text: getTextFromElement(element) }) as ElementSelector;

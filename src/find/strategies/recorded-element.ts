@@ -1,0 +1,32 @@
+import { type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
+import { recogniseNow } from '../recognition/latest.ts';
+import { mayBeCalled } from '../recognition/names.ts';
+import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
+
+/** Whoever is not the recorded element is no candidate, however many points it has. */
+export function withoutStrangers(
+  descriptor: FindDescriptor,
+  evaluated: EvaluatedCandidates,
+): EvaluatedCandidates {
+  const isRecorded = toTest(descriptor);
+  const { validCandidates, invalidCandidates } = evaluated;
+  const strangers = validCandidates.filter(candidate => !isRecorded(candidate));
+  if (!strangers.length) return evaluated;
+  return {
+    ...evaluated,
+    validCandidates: validCandidates.filter(candidate => !strangers.includes(candidate)),
+    invalidCandidates: [...invalidCandidates, ...strangers],
+  };
+}
+
+function toTest(descriptor: FindDescriptor): (candidate: ScoredCandidate) => boolean {
+  const { selector, isAncestor, evaluation, auxiliaryDescriptors = [] } = descriptor;
+  // What the user says of it, or the service, counts more than what was recorded.
+  if (isAncestor || evaluation || isChosenByUser(descriptor)) return () => true;
+  if (auxiliaryDescriptors.some(isChosenByUser)) return ({ attributes }) => mayBeCalled(selector, attributes);
+  return ({ candidate }) => candidate === recogniseNow(selector);
+}
+
+/** Nothing else in the page was called the same: what has all that was recorded is the element. */
+export const isUnmistakable = ({ selector, auxiliaryDescriptors }: FindDescriptor): boolean =>
+  selector.namesakes ? selector.namesakes === '1 of 1' : !auxiliaryDescriptors?.length;

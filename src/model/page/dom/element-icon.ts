@@ -1,0 +1,46 @@
+import { getTextFromElement } from './element-text.ts';
+
+const withoutIcon = 'input, select, textarea, html, body';
+const iconTags = 'svg, img, i';
+
+/** What an element without words shows instead: what its icon is called and how it is drawn, in single words. */
+export function getIconFromElement(element: Element): string | undefined {
+  if (element.matches(withoutIcon) || showsWords(element)) return undefined;
+  const icons = [
+    ...(element.matches(iconTags) ? [element] : []),
+    ...element.querySelectorAll(iconTags),
+  ].filter(icon => !icon.parentElement?.closest('svg') || icon === element);
+  const [icon, another] = icons;
+  if (!icon || another) return undefined;
+  const names = [drawingOf(icon), fileOf(icon), glyphOf(icon), icon.localName === 'i' && nameOf(icon)];
+  return names.filter(Boolean).join(' ') || undefined;
+}
+
+/** Most elements without words hold none at all, which is told without asking how the page is drawn. */
+const showsWords = (element: Element): boolean =>
+  /[\p{L}\p{N}]/u.test(element.textContent ?? '') && getTextFromElement(element) !== '';
+
+const fileOf = (icon: Element): string | undefined =>
+  icon.getAttribute('src')?.split('/').at(-1)?.slice(0, 60);
+
+/** Icon fonts draw a letter of their own. */
+function glyphOf(icon: Element): string | undefined {
+  const { content } = getComputedStyle(icon, '::before');
+  return ['none', 'normal', '""'].includes(content) ? undefined : content.replace(/["\s]/g, '');
+}
+
+/** As its library calls it, without the library's mark and without the style: "fa-trash-alt" and "bi-trash" are one. */
+const nameOf = (icon: Element): string =>
+  [...icon.classList]
+    .filter(name => /-\w{3,}/.test(name))
+    .map(name => name.replace(/^[a-z]+-|-(alt|fill|o|outline)$/g, ''))
+    .join('-');
+
+/** The lengths of its lines: they stay when a drawing is written in another way. */
+function drawingOf(icon: Element): string | undefined {
+  const reference = icon.querySelector('use')?.getAttribute('href');
+  if (reference && !reference.startsWith('#')) return reference.split('#').at(-1);
+  const drawing = reference ? document.getElementById(reference.slice(1)) : icon;
+  const lines = drawing?.querySelectorAll<SVGPathElement>('path') ?? [];
+  return Array.from(lines, line => line.getTotalLength().toFixed(1)).join('/') || reference?.slice(1);
+}

@@ -1,0 +1,41 @@
+import { formatText } from '../index.ts';
+
+/** So much of a page's text tells where an element stands, on each side of it. */
+const reach = 120;
+const unread = 'script, style, noscript, template, textarea, select';
+
+export interface TextAround {
+  before: string;
+  after: string;
+}
+
+/** What somebody who reads the page, or a part of it, comes across just before the element and just after it. */
+export function getTextAround(element: Element, within?: Element, length = reach): TextAround {
+  const root = element.getRootNode() as Document | ShadowRoot;
+  const whole = 'body' in root ? root.body : root;
+  const texts = document.createTreeWalker(within ?? whole, NodeFilter.SHOW_TEXT);
+  const read = (from: Node, next: () => Node | null): string[] => {
+    const read: string[] = [];
+    let count = 0;
+    texts.currentNode = from;
+    for (let text = next(); text && count < length; text = next()) {
+      const shown = formatText((text as Text).data);
+      if (!shown || text.parentElement?.closest(unread)) continue;
+      read.push(shown);
+      count += shown.length + 1;
+    }
+    return read;
+  };
+  const before = read(element, () => texts.previousNode());
+  const after = read(lastInside(element), () => texts.nextNode());
+  return {
+    before: before.reverse().join(' ').slice(-length).trimStart(),
+    after: after.join(' ').slice(0, length).trimEnd(),
+  };
+}
+
+function lastInside(element: Element): Node {
+  let last: Node = element;
+  while (last.lastChild) last = last.lastChild;
+  return last;
+}
