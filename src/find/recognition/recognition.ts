@@ -1,5 +1,6 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { type CodeComparison, compareCodes, uniqueAttributesOf } from './codes.ts';
+import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { similarNames } from './names.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
 import { compareSurroundings, readAround, splitWords } from './surroundings.ts';
@@ -23,12 +24,14 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     relatives.filter(isAlike).map(relative => relative.element),
   );
   const uniqueAttributes = uniqueAttributesOf(selector, element).join(' ');
+  const onlyKind = onlyKindOf(element);
   return {
     ...selector,
     namesakes: `${place} of ${Math.max(namesakes.length, 1)}`,
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
+    ...(onlyKind && { only_kind: onlyKind }),
   };
 }
 
@@ -45,10 +48,12 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const codes = new Map(relatives.map(({ element }) => [element, compareCodes(recorded, element)]));
   const told = relatives.filter(({ element }) => isTold(codes.get(element)!));
   if (told.length === 1) return told[0]!.element;
+  const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const candidates = relatives
-    .filter(isAlike)
+    .filter(relative => isAlike(relative) || (!namesakes.length && relative.element === ofKind))
     .map(relative => ({ ...relative, codes: codes.get(relative.element)! }));
-  const areComplete = count === undefined || namesakes.length === count;
+  // Whoever was the only one of its name may have a similar one now; of several, one may be missing.
+  const areComplete = count === undefined || count === 1 || namesakes.length === count;
   const inPlace = areComplete
     ? candidates.find(({ element }) => element === namesakes[place! - 1]?.element)
     : undefined;

@@ -15,6 +15,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   class_name: always,
   findable_ancestor_uuid: always,
   namesakes: always,
+  only_kind: always,
   other_attributes: always,
   relative_xpath: always,
   repeat_xpaths: always,

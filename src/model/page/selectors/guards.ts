@@ -69,6 +69,7 @@ const uncommonKeys: readonly string[] = [
   'app_state',
   'other_attributes',
   'namesakes',
+  'only_kind',
   'text_after',
   'text_before',
   'unique_attributes',

@@ -32,6 +32,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   namesakes?: string;
   /** The attributes that no other element has with the same value: "id href". */
   unique_attributes?: string;
+  /** What it is for, if it was the only one of that kind: "submit". */
+  only_kind?: string;
   other_attributes?: OtherAttribute[];
   /** The live node inside which the element is looked up; only while a find runs. */
   currentContextNode?: Node;
