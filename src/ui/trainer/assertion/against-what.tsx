@@ -51,6 +51,8 @@ export function AgainstWhat() {
   const dispatch = useAppDispatch();
   const isMobile = useAppSelector(isMobileTrainingSession);
   const { title, prefix } = useConditionalWrap();
+  // Whoever adds a condition has chosen among the others before.
+  const isCondition = prefix !== undefined;
   const row = (
     name: string,
     icon: ChoiceRowProps['icon'],
@@ -73,9 +75,13 @@ export function AgainstWhat() {
     >
       <ElementField />
       <ChoiceGroup heading={text('assertion.against.else')}>
-        {!isMobile && row('location', 'browser', assertAgainstLocation)}
-        {!isMobile && row('cookie', 'cookie-bite', assertAgainstCookie)}
-        {row('variable', 'variable', assertAgainstVariable)}
+        {!isCondition && (
+          <>
+            {!isMobile && row('location', 'browser', assertAgainstLocation)}
+            {!isMobile && row('cookie', 'cookie-bite', assertAgainstCookie)}
+            {row('variable', 'variable', assertAgainstVariable)}
+          </>
+        )}
         {row('ai', 'ai_stars_gradient', assertOnPage, AI_ASSERTION_STEPS.id)}
       </ChoiceGroup>
     </StepChoice>
