@@ -62,17 +62,6 @@ export function getValuePasswordSafe(variable: VariableRecord): string {
   return typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
 }
 
-/** For previews that are only shown: what they would say of hidden values is the mask. */
-export const withHiddenValues = (
-  variables: Readonly<Record<string, VariableRecord>>,
-): Record<string, VariableRecord> =>
-  Object.fromEntries(
-    Object.entries(variables).map(([name, variable]) => [
-      name,
-      hidesValue(variable) ? { ...variable, value: HIDDEN_VALUE } : variable,
-    ]),
-  );
-
 /** The reference to a variable, as people write it. */
 export const generateUserInputVariableExpressionFromVariable = ({
   humanizedName,

@@ -12,13 +12,12 @@ import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/sli
 import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
 import { ElementField } from '../forms/element-field.tsx';
+import { ElementStepForm } from '../forms/element-step-form.tsx';
 import { Advanced } from '../forms/form-section.tsx';
 import { usePropertyNames } from '../forms/property-options.ts';
 import { resolverOf } from '../forms/resolver.ts';
-import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { VariableField } from '../forms/variable-field.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
@@ -50,7 +49,6 @@ const resolver = resolverOf<AssertionValues>(values => {
 
 /** Lets the user say what has to hold of the target. */
 export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
-  const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex));
@@ -80,10 +78,8 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
     dispatch(saveAssertionStep(toRecord(values), toTarget(values), stepIndex));
   useSaveWithoutForm(phase, () => form.handleSubmit(save)());
 
-  if (phase === SelectionPhase.INTENT)
-    return <FindConfigurationForm cancelText={text('common:button.skip')} />;
   return (
-    <StepForm
+    <ElementStepForm
       form={form}
       title={title}
       toItem={values => toAssertionItem(toTarget(values), withGaps(toRecord(values), thing))}
@@ -97,7 +93,7 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
         isFresh={isFresh(step, target)}
         isCondition={Boolean(wrap.wrapInConditional)}
       />
-    </StepForm>
+    </ElementStepForm>
   );
 }
 

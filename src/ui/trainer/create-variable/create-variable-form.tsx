@@ -8,7 +8,6 @@ import {
   saveCreateVariableStep,
 } from '../../../trainer/store/actions/variables.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { isInputVariable } from '../../../trainer/store/variable-lists.ts';
 import {
   generateVariableTypeOptions,
@@ -18,10 +17,9 @@ import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
+import { ElementStepForm } from '../forms/element-step-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { resolverOf } from '../forms/resolver.ts';
-import { StepForm } from '../forms/step-form.tsx';
 import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
@@ -82,7 +80,6 @@ function CreateVariableForm() {
   const stepIndex = useFlowStepIndex();
   const cursor = useNextStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as CreateVariableStep | undefined;
-  const phase = useAppSelector(state => state.selections.phase);
   const { usableVariablesAsMap } = useVariablesOfStep();
   const options = useVariableTypeOptions();
   const form = useForm<VariableValues>({
@@ -99,12 +96,9 @@ function CreateVariableForm() {
     return dispatch(saveCreateVariableStep(variable, stepIndex, undefined, undefined, find));
   };
 
-  if (phase === SelectionPhase.INTENT) {
-    return <FindConfigurationForm cancelText={text('common:button.skip')} />;
-  }
   const Section = sections[kind ?? ''];
   return (
-    <StepForm
+    <ElementStepForm
       form={form}
       title={text('variable.title')}
       toItem={toItem}
@@ -123,7 +117,7 @@ function CreateVariableForm() {
         />
         <NameWarning control={form.control} />
       </div>
-    </StepForm>
+    </ElementStepForm>
   );
 }
 

@@ -1,7 +1,6 @@
 import { useEffect } from 'react';
 import { useFormContext, useWatch } from 'react-hook-form';
-import { findVariables, textOf } from '../../../model/page/index.ts';
-import { hidesValue, withHiddenValues } from '../../../trainer/store/variables/variable-kinds.ts';
+import { generateVisiblePreview, mentionsConcealed } from '../../../model/page/template/index.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { Help } from '../forms/form-section.tsx';
@@ -18,15 +17,11 @@ export function GeneratedSection() {
   const text = useText('trainer');
   const { control, setValue } = useFormContext<VariableValues>();
   const pattern = useWatch({ control, name: 'pattern' });
-  const { usableVariablesAsMap: variables, usableVariablesAsList } = useVariablesOfStep();
+  const { usableVariablesAsMap: variables } = useVariablesOfStep();
   // biome-ignore lint/correctness/useExhaustiveDependencies: random parts stay as they are until the pattern changes
   useEffect(() => setValue('value', valueOfPattern(pattern, variables)), [pattern]);
 
-  const named = findVariables(pattern);
-  const isSecret = usableVariablesAsList.some(
-    variable =>
-      hidesValue(variable) && [variable.name, variable.humanizedName].some(name => named.includes(name)),
-  );
+  const isSecret = mentionsConcealed(pattern, variables);
   return (
     <div className={fields.group}>
       <p className={fields.help}>
@@ -45,7 +40,7 @@ export function GeneratedSection() {
         placeholder={EXAMPLE}
       />
       <CurrentValuePreview
-        shown={isSecret ? textOf(valueOfPattern(pattern, withHiddenValues(variables))) : undefined}
+        shown={isSecret ? generateVisiblePreview(pattern, variables) : undefined}
       />
     </div>
   );

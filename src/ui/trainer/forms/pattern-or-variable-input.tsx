@@ -1,11 +1,14 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useMemo, useRef } from 'react';
 import { generateVisiblePreview } from '../../../model/page/template/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
+import { FieldError, useErrorText } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
-import { Icon } from '../../kit/icon.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
-import styles from './pattern-or-variable-input.module.css';
+import fields from './fields.module.css';
+import { Help } from './form-section.tsx';
+import { PatternField } from './pattern-field.tsx';
+import { Readout } from './readout.tsx';
 
 /** What the type field of the section holds. */
 export const PATTERN_INPUT = 'string-pattern';
@@ -41,11 +44,15 @@ export function PatternOrVariableInput({
   usableVariablesAsMap,
 }: PatternOrVariableInputProps) {
   const text = useText('trainer');
-  const help = text('trainer.find.enter.string.tooltip', { example: '{{@user.name}}' });
   const isVariable = formValues[typeFieldName] === VARIABLE_INPUT;
   const variable: VariableRecord | undefined = formValues[variableFieldName];
+  const isInvalid = useErrorText(variableFieldName) !== undefined;
   const source = isVariable ? variable && `{{@${variable.name}}}` : formValues[patternFieldName];
-  const preview = generateVisiblePreview(source ?? '', usableVariablesAsMap);
+  // Random parts stay as they are until the text changes.
+  const preview = useMemo(
+    () => generateVisiblePreview(source ?? '', usableVariablesAsMap),
+    [source, usableVariablesAsMap],
+  );
 
   const written = useRef<string>(undefined);
   useEffect(() => {
@@ -55,37 +62,43 @@ export function PatternOrVariableInput({
   });
 
   return (
-    <div className={styles.section}>
-      {typeFieldLabel && <h3>{typeFieldLabel}</h3>}
-      <FormField _component="radio" name={typeFieldName} value={PATTERN_INPUT}>
-        {patternFieldLabel ?? (
-          <>
-            {text('trainer.find.enter.string')}{' '}
-            <Icon name="help_outline" size="xs" ariaLabel={help} tooltip={help} />
-          </>
-        )}
-      </FormField>
-      <FormField _component="radio" name={typeFieldName} value={VARIABLE_INPUT}>
-        {variableFieldLabel ?? text('trainer.find.enter.variable')}
-      </FormField>
+    <fieldset className={fields.group}>
+      {typeFieldLabel && <legend className={fields.label}>{typeFieldLabel}</legend>}
+      <div className={fields.choices}>
+        <FormField _component="radio" name={typeFieldName} value={PATTERN_INPUT}>
+          {patternFieldLabel ?? (
+            <>
+              {text('trainer.find.enter.string')}{' '}
+              <Help>{text('trainer.find.enter.string.tooltip', { example: '{{@user.name}}' })}</Help>
+            </>
+          )}
+        </FormField>
+        <FormField _component="radio" name={typeFieldName} value={VARIABLE_INPUT}>
+          {variableFieldLabel ?? text('trainer.find.enter.variable')}
+        </FormField>
+      </div>
       {isVariable ? (
-        <AutocompleteSelect
-          disableClearable
-          ariaLabel={text('trainer.find.enter.variable')}
-          options={usableVariablesAsList}
-          getOptionLabel={({ humanizedName }) => humanizedName ?? ''}
-          getOptionSelected={(option, chosen) => option.name === chosen.name}
-          initialValue={variable ?? null}
-          onChange={chosen => change(variableFieldName, chosen)}
-        />
+        <div>
+          <AutocompleteSelect
+            disableClearable
+            ariaLabel={text('trainer.find.enter.variable')}
+            options={usableVariablesAsList}
+            getOptionLabel={({ humanizedName }) => humanizedName ?? ''}
+            getOptionSelected={(option, chosen) => option.name === chosen.name}
+            initialValue={variable ?? null}
+            error={isInvalid}
+            onChange={chosen => change(variableFieldName, chosen)}
+          />
+          <FieldError name={variableFieldName} />
+        </div>
       ) : (
-        <FormField
-          _component="textarea"
+        <PatternField
+          hasLines
           name={patternFieldName}
           ariaLabel={patternFieldLabel ?? text('trainer.find.enter.string')}
         />
       )}
-      <FormField _component="textarea" disabled name={PREVIEW} label={text('trainer.find.enter.preview')} />
-    </div>
+      <Readout label={text('trainer.find.enter.preview')} value={preview} />
+    </fieldset>
   );
 }

@@ -1,4 +1,5 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
+import type { FieldValues, Path, UseFormReturn } from 'react-hook-form';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 
@@ -12,4 +13,16 @@ export function usePickedTarget(): SelectionTarget | undefined {
   const picked = useRef<SelectionTarget>(undefined);
   if (target !== before.current && target.findDescriptor) picked.current = target;
   return picked.current;
+}
+
+/** Keeps it in a field of the form, where it is a change like others. */
+export function usePickedTargetIn<Values extends FieldValues>(
+  form: UseFormReturn<Values, any, any>,
+  name: Path<Values>,
+): void {
+  const picked = usePickedTarget();
+  const { setValue } = form;
+  useEffect(() => {
+    if (picked) setValue(name, picked as never, { shouldDirty: true, shouldValidate: true });
+  }, [picked, name, setValue]);
 }
