@@ -39,9 +39,7 @@ export function GeneratedSection() {
         }
         placeholder={EXAMPLE}
       />
-      <CurrentValuePreview
-        shown={isSecret ? generateVisiblePreview(pattern, variables) : undefined}
-      />
+      <CurrentValuePreview shown={isSecret ? generateVisiblePreview(pattern, variables) : undefined} />
     </div>
   );
 }
