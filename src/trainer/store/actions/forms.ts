@@ -1,5 +1,7 @@
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
 import { getRootPath, trainerNavigation } from '../navigation.ts';
+import { recordFlowItem } from '../requests/recording.ts';
 
 export const tracked = (type: string, event: string, properties?: Record<string, unknown>): StoreAction => ({
   type,
@@ -16,3 +18,11 @@ export const openForm =
 
 /** Back to the step list. */
 export const leaveForm = (action: StoreAction): Thunk => openForm(getRootPath(), action);
+
+/** Records what a form has made; without an index the step is new. The form stays until the step stands. */
+export const saveForm =
+  (item: FlowItem, stepIndex: StepIndex | undefined, action: StoreAction): Thunk<Promise<void>> =>
+  async dispatch => {
+    await dispatch(recordFlowItem(item, stepIndex));
+    dispatch(leaveForm(action));
+  };

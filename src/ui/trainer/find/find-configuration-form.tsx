@@ -56,7 +56,7 @@ interface FindConfigurationFormProps {
   /** Without it the element is taken as it was picked. */
   onCancel?: () => void;
   /** Without it the form that asked for the element goes on. */
-  onSubmit?: (find: ConfiguredFind) => void;
+  onSubmit?: (find: ConfiguredFind) => unknown;
   _customPositionEnabled?: boolean;
 }
 
@@ -121,8 +121,7 @@ export function FindConfigurationForm({
           autoHeal,
           keptOptions(target),
         );
-    if (onSubmit) onSubmit(find);
-    else dispatch(submitRepeatedElementConfiguration(find));
+    return onSubmit ? onSubmit(find) : dispatch(submitRepeatedElementConfiguration(find));
   };
 
   const picked = result.chosenElementSelectorCandidate?.selector;

@@ -1,0 +1,17 @@
+import { encodeSingleKey, humanizeSingleKey } from '../../../model/steps/index.ts';
+import type { KeyPress } from '../../../model/steps/script/index.ts';
+
+/** Keys as one text: "abc[ENTER]". */
+export const toKeyString = (presses: readonly KeyPress[]): string =>
+  presses.map(({ key }) => humanizeSingleKey(key)).join('');
+
+/** An empty pair of brackets is two keys. */
+const tokenPattern = /\[[A-Z]+\]|./gsu;
+
+export function readKeyString(keyString: string): KeyPress[] {
+  return (keyString.match(tokenPattern) ?? []).map(token => ({ key: encodeSingleKey(token) }));
+}
+
+/** What was recorded knows more than its text, such as keys for other platforms: it stays as long as that does. */
+export const keysOfString = (keyString: string, recorded: readonly KeyPress[]): KeyPress[] =>
+  keyString === toKeyString(recorded) ? [...recorded] : readKeyString(keyString);

@@ -1,0 +1,6 @@
+import { getWaitUntilCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import type { FormSamples } from '../forms/form-samples.ts';
+
+export default {
+  created: { New: () => [trainerNavigation(getWaitUntilCreationPath())] },
+} satisfies FormSamples;
