@@ -74,6 +74,6 @@ test('rows are added by typing, completed with variables, switched off and remov
     { key: 'a', value: '1' },
     { key: 'bc', value: '{{@user.name}}', disabled: true },
   ]);
-  await click('Delete: Field a');
+  await click('Delete Field a');
   await has([{ key: 'bc', value: '{{@user.name}}', disabled: true }]);
 });

@@ -9,7 +9,6 @@ import {
 } from '../../../trainer/store/actions/assertions.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
@@ -26,13 +25,12 @@ import { handleVariableSelected } from './assertion-changes.ts';
 import { isFresh, readAssertionInputs } from './assertion-inputs.ts';
 import { AssertionOptionsFields } from './assertion-options-fields.tsx';
 import {
-  AI_PROMPT,
   type AssertedThing,
   type AssertionInputs,
   type AssertionValues,
   comparatorOf,
   startingValues,
-  validateAssertionReview,
+  validateComparison,
 } from './assertion-values.ts';
 import { ComparisonFields } from './comparison-fields.tsx';
 import { ExpectedValueFields } from './expected-value-fields.tsx';
@@ -40,12 +38,6 @@ import { ExpectedValueFields } from './expected-value-fields.tsx';
 interface AssertionReviewFormProps {
   target: SelectionTarget;
 }
-
-/** What is not asked cannot be wrong. */
-const resolver = resolverOf<AssertionValues>(values => {
-  if (comparatorOf(values) === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
-  return isPresence(comparatorOf(values)) ? {} : validateAssertionReview(values);
-});
 
 /** Lets the user say what has to hold of the target. */
 export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
@@ -60,7 +52,10 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
     () => readAssertionInputs(step, target, isMobile, nameOf),
     [step, target, isMobile, nameOf],
   );
-  const form = useForm<AssertionValues>({ defaultValues: useRef(startingValues(inputs)).current, resolver });
+  const form = useForm<AssertionValues>({
+    defaultValues: useRef(startingValues(inputs)).current,
+    resolver: resolverOf(validateComparison),
+  });
   useStartingValues(form, inputs, target);
 
   const thing = inputs.selectionType;

@@ -184,3 +184,10 @@ export function validateAssertionReview({
     variable: isVariableMissing ? invalid('trainer:assertion.variable.missing') : '',
   };
 }
+
+/** The same for a form: what is not asked cannot be wrong. */
+export function validateComparison(values: AssertionValues): Partial<Record<keyof AssertionValues, string>> {
+  const comparator = comparatorOf(values);
+  if (comparator === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
+  return isPresence(comparator) ? {} : validateAssertionReview(values);
+}

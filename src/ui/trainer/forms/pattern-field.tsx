@@ -1,6 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
+import fields from './fields.module.css';
 
 interface PatternFieldProps {
   name: string;
@@ -11,6 +12,8 @@ interface PatternFieldProps {
   /** Lines of their own have a meaning; otherwise Enter saves, and a long text only takes more room. */
   hasLines?: boolean;
   minRows?: number;
+  /** Each letter as wide as the others. */
+  isCode?: boolean;
   testId?: string;
   endAdornment?: ReactNode;
   /** In place of writing the text into the form. */
@@ -20,7 +23,14 @@ interface PatternFieldProps {
 const MAX_ROWS = 8;
 
 /** A text that may refer to variables: after "{{@" it offers them. */
-export function PatternField({ name, hasLines = false, minRows = 1, testId, ...field }: PatternFieldProps) {
+export function PatternField({
+  name,
+  hasLines = false,
+  minRows = 1,
+  isCode = false,
+  testId,
+  ...field
+}: PatternFieldProps) {
   const isInvalid = useErrorText(name) !== undefined;
   const submitByEnter = (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
@@ -37,6 +47,7 @@ export function PatternField({ name, hasLines = false, minRows = 1, testId, ...f
         maxRows={MAX_ROWS}
         handleChangeEnabled
         error={isInvalid}
+        {...(isCode && { className: fields.code })}
         inputProps={{ 'data-testid': testId, ...(isInvalid && { 'aria-describedby': `${name}-error` }) }}
         {...(!hasLines && { onKeyDown: submitByEnter })}
       />

@@ -41,6 +41,7 @@ export function StepNoteForm() {
     <StepForm
       form={form}
       title={text('trainer.note.title')}
+      sentence={sentence}
       disabled={!form.formState.isDirty}
       handleCancel={() => dispatch(cancelStepAnnotations())}
       onSubmit={given => {

@@ -3,13 +3,14 @@ import type { StateSnapshot, VirtuosoHandle } from 'react-virtuoso';
 import type { StepIndex } from '../../../model/steps/index.ts';
 import { INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { getRootPath } from '../../../trainer/store/navigation.ts';
+import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, saveShouldBeDisabled } from '../../../trainer/store/selectors.ts';
-import { EmptyStatePanel } from '../../kit/empty-states.tsx';
 import { Loading } from '../../kit/loading.tsx';
 import { PathNotFound } from '../../shell/path-not-found.tsx';
 import { Screens } from '../../shell/screens.tsx';
-import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { SessionLostNotice } from '../closing/session-lost-notice.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { CurrentResult } from '../search/current-result.ts';
 import { StepSearchBar } from '../search/step-search-bar.tsx';
@@ -47,6 +48,7 @@ function catchLostFocus(): void {
 }
 
 function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undefined> }) {
+  const dispatch = useAppDispatch();
   const { rows } = useStepRows();
   const list = useRef<VirtuosoHandle>(null);
   const [found, setFound] = useState<StepIndex>();
@@ -59,6 +61,9 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undef
   const switchedTo = useAppSelector(({ branches }) => branches.isSwitching);
   const text = useText('trainer');
   const isUnreadable = useAppSelector(state => getPresentRecordingState(state).zerezuzezoLoadFailed);
+  if (isUnreadable) {
+    return <SessionLostNotice zerezuzezoLoadFailed onOk={() => void dispatch(closeAndResetTraining())} />;
+  }
   return (
     <TrainerInputContainer>
       {({ onClose, onResetResponse }) => (
@@ -68,13 +73,6 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undef
           {switchedTo ? (
             <div className={styles.noList}>
               <Loading message={text('branch.switch.running')} />
-            </div>
-          ) : isUnreadable ? (
-            <div className={styles.noList}>
-              <EmptyStatePanel
-                title={text('trainer.unreadable.title')}
-                description={text('trainer.unreadable.description')}
-              />
             </div>
           ) : rows.length ? (
             <CurrentResult value={found}>

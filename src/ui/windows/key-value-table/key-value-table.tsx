@@ -164,7 +164,7 @@ const Row = memo(function Row({
           <IconButton
             iconName="delete"
             size="sm"
-            ariaLabel={text('table.row.delete', { row: label ?? index + 1 })}
+            ariaLabel={text('table.row.delete', { item: label ?? index + 1 })}
             onClick={() => remove(index)}
           />
         )}
