@@ -53,8 +53,8 @@ function createMainStore(): TrainerStore {
       dispatch =>
         dispatch(setSelectionTarget(target)),
   );
-  answer(saveCreateVariableStep, ({ variable, index, findDescriptor }) => dispatch => {
-    dispatch(placeFlowItem({ listener: 'set-variable', variable, findDescriptor }, index));
+  answer(saveCreateVariableStep, ({ index, ...fields }) => dispatch => {
+    dispatch(placeFlowItem({ listener: 'set-variable', ...fields }, index));
     dispatch(trainerNavigation(getRootPath()));
   });
   answer(recordRequestStep, ({ flowStepIndex, isInserting, ...fields }) =>

@@ -1,7 +1,7 @@
-import { type ComponentType, useMemo, useRef } from 'react';
+import { type ComponentType, useEffect, useMemo, useRef } from 'react';
 import { type Control, useForm, useWatch } from 'react-hook-form';
 import { VariableType } from '../../../model/page/index.ts';
-import type { CreateVariableStep, FlowItem } from '../../../model/steps/index.ts';
+import type { CreateVariableStep, FlowItem, Snippet } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import {
   cancelCreateVariableStep,
@@ -23,6 +23,10 @@ import { resolverOf } from '../forms/resolver.ts';
 import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
+import {
+  JavascriptSnippetSection,
+  useParameterOverrides,
+} from '../javascript/javascript-snippet-section.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 import { CookieSection } from './cookie-section.tsx';
 import { ElementPropertySection } from './element-property-section.tsx';
@@ -70,6 +74,7 @@ function toItem(values: VariableValues): FlowItem {
       ...('property' in variable && { property: variable.property ?? GAP }),
     },
     ...(isCookie && { findDescriptor: cookieFind(values.cookie?.name ?? GAP) }),
+    ...(values.snippet && { snippet: values.snippet, parameterOverrides: values.parameterOverrides ?? [] }),
   };
 }
 
@@ -88,12 +93,22 @@ function CreateVariableForm() {
     mode: 'onTouched',
   });
   const kind = useWatch({ control: form.control, name: 'variableType' })?.value;
+  const isJavascript = kind === VariableType.JAVASCRIPT;
+  const { currentSnippet, testOutput, snippetEditorOpen } = useAppSelector(state => state.snippets);
+  const overrides = useParameterOverrides();
+  const { setValue } = form;
+  // The snippet comes from the store, and from another window.
+  useEffect(() => {
+    setValue('snippet', currentSnippet as Snippet | undefined, { shouldDirty: isJavascript });
+    setValue('parameterOverrides', overrides[0], { shouldDirty: isJavascript });
+  }, [setValue, currentSnippet, overrides[0], isJavascript]);
 
   const save = (values: VariableValues) => {
     const isCookie = values.variableType?.value === VariableType.COOKIE;
     const find = isCookie ? cookieFind(values.cookie!.name) : undefined;
-    const variable = buildVariable(values, stepIndex ?? cursor);
-    return dispatch(saveCreateVariableStep(variable, stepIndex, undefined, undefined, find));
+    const variable = buildVariable(values, stepIndex ?? cursor, testOutput?.value);
+    const { snippet, parameterOverrides } = values;
+    return dispatch(saveCreateVariableStep(variable, stepIndex, snippet, parameterOverrides, find));
   };
 
   const Section = sections[kind ?? ''];
@@ -102,12 +117,17 @@ function CreateVariableForm() {
       form={form}
       title={text('variable.title')}
       toItem={toItem}
+      disabled={isJavascript && (!currentSnippet || snippetEditorOpen)}
       incomplete={!form.formState.isValid}
       handleCancel={() => dispatch(cancelCreateVariableStep())}
       onSubmit={save}
     >
       <FormField _component="select" name="variableType" label={text('variable.kind')} data={options} />
-      {Section && <Section />}
+      {isJavascript ? (
+        <JavascriptSnippetSection overrides={overrides} isSubmitting={form.formState.isSubmitting} />
+      ) : (
+        Section && <Section />
+      )}
       <div>
         <FormField
           name="variableName"

@@ -2,6 +2,7 @@ import {
   addUserNamespace,
   isValidUserVariableName,
   removeUserNamespace,
+  type SnippetParameterOverride,
   textOf,
   VariableType,
 } from '../../../model/page/index.ts';
@@ -10,7 +11,7 @@ import {
   resolveTemplateString,
   type TemplateVariables,
 } from '../../../model/page/template/index.ts';
-import type { CreateVariableStep, StepIndex } from '../../../model/steps/index.ts';
+import type { CreateVariableStep, Snippet, StepIndex } from '../../../model/steps/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import {
@@ -48,6 +49,9 @@ export interface VariableValues {
   cookie?: PageCookie | undefined;
   /** What an older step reads of its cookie; new ones read the value. */
   cookieProperty?: string | undefined;
+  /** Of a variable that JavaScript computes. */
+  snippet?: Snippet | undefined;
+  parameterOverrides?: SnippetParameterOverride[] | undefined;
 }
 
 const isStructured = (value: unknown): boolean => typeof value === 'object' && value !== null;

@@ -13,6 +13,7 @@ export const Help = ({ children, placement }: { children: string; placement?: Pl
     size="xs"
     ariaLabel={children}
     tooltip={children}
+    iconClassName={styles.sign ?? ''}
     {...(placement && { tooltipPlacement: placement })}
   />
 );
