@@ -109,6 +109,9 @@ test('the web application starts a training session, and so does a link', async 
   const config = { testId: 't1', organizationId: 'o1', url: 'https://shop.example/', testName: '注文' };
   const query = encodeTestConfigAsParamsForParsedUrlProtocol(config, b64EncodeUnicodeNodeOrBrowser);
   await app.view().run(`location.assign(${JSON.stringify(`vorn-app://editTest?${query}`)})`);
+  await tells('https://shop.example/');
+  expect(startSession).toHaveBeenCalledOnce();
+  await app.person.click('.box button:last-child');
   await expect.poll(() => startSession.mock.calls.at(-1)).toEqual(['edit', config]);
 });
 

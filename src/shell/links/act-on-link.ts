@@ -3,6 +3,8 @@ import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { startTrainingSession } from '../handlers/training-sessions.ts';
 import { mainAuthenticator } from '../main/authenticator.ts';
 import { getMainWindow, getVornAppView } from '../main/state.ts';
+import { translate } from '../texts/texts.ts';
+import { showQuestion } from '../windows/dialogs.ts';
 import { setCachedOpenLinkOptions } from './open-link-cache.ts';
 import {
   isAuthCodeLinkOptions,
@@ -20,8 +22,24 @@ export async function handleParsedUrlProtocolPayload({ urlAction, params }: Pars
     const view = getVornAppView();
     if (view) await view.page.load(`${BASE_WEB_APP_URL}${params.appPath}`);
     else setCachedOpenLinkOptions(params);
-  } else {
+  } else if (await isSessionWanted(params as TrainingSessionMessage)) {
     const kind = urlAction === UrlProtocolActionType.editTest ? 'edit' : 'new';
     await startTrainingSession(kind, params as TrainingSessionMessage);
   }
+}
+
+const openButton = 1;
+
+/** Any page can send a link, and a session sends the user's own headers to the address in it. */
+async function isSessionWanted({ url }: TrainingSessionMessage): Promise<boolean> {
+  const address = URL.parse(url);
+  const button = await showQuestion(getMainWindow(), {
+    title: translate('common:link.session.title', { site: address?.host ?? url }),
+    message: translate('common:link.session.message'),
+    detail: address?.href ?? url,
+    buttons: [translate('common:button.cancel'), translate('common:link.session.open')],
+    defaultId: 0,
+    cancelId: 0,
+  });
+  return button === openButton;
 }

@@ -31,6 +31,7 @@ beforeEach(() => {
   shell = openFakeShell({ testBrowser: { startSession } as unknown as TestBrowserSessions });
   mainAuthenticator.authSession = undefined;
   state.appIsReady = true;
+  shell.desktop.choose = ({ buttons }) => buttons.length - 1;
 });
 
 test.each([
@@ -97,6 +98,14 @@ test('the link that the application was started with is acted on once, though th
     await links.checkAuthAndMaybeCacheUrlProtocolRequest(shell.desktop.argv);
   }
   expect(started()).toEqual(['new https://start.example/']);
+});
+
+test('a link starts no session before the user has seen its address and agreed', async () => {
+  logInFor(60);
+  shell.desktop.choose = ({ cancelId }) => cancelId!;
+  await links.checkAuthAndMaybeCacheUrlProtocolRequest(testLink('https://shop.example@evil.example/a'));
+  expect(shell.desktop.messageBoxes).toMatchObject([{ detail: 'https://shop.example@evil.example/a' }]);
+  expect(started()).toEqual([]);
 });
 
 test('a page is shown at once, or by the next view; a performance test opens on its branch', async () => {
