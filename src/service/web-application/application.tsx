@@ -2,6 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, tellDesktop } from './desktop.ts';
 import { HelpPage, isHelpPath } from './help-page.tsx';
+import { LogOut } from './log-out.tsx';
 import { type Person, read, type Workspace } from './records.ts';
 import { navigate, usePlace, workspacePath } from './routes.ts';
 import { Session } from './session.ts';
@@ -208,9 +209,7 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
         <span className="avatar" title={person.name}>
           {initials.slice(0, 2).join('')}
         </span>
-        <button type="button" className="quiet" onClick={() => session.logOut()}>
-          {text('logout')}
-        </button>
+        <LogOut session={session} />
       </header>
       <WorkspacePage
         key={workspace.id}

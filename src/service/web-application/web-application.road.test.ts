@@ -8,6 +8,7 @@ import { startLocalService } from '../../../test/local-service.ts';
 import {
   TrainerMessageToUiAction,
   VORN_DESKTOP_ENVIRONMENT_ACTIVE,
+  VornAppAction,
 } from '../../shell/channels/web-application.ts';
 
 const build = join(import.meta.dirname, '../../../dist');
@@ -132,4 +133,27 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       }
     }
   }
+});
+
+test('who trains a test is asked before a log-out ends it', async () => {
+  await page.goto(service.addresses.webApplication);
+  const tell = (action: TrainerMessageToUiAction, more = {}) =>
+    page.evaluate(message => window.postMessage(message, location.origin), { action, ...more });
+  const told = () => page.evaluate(() => (window as any).told as string[]);
+  await page.evaluate(() => {
+    const told: string[] = [];
+    Object.assign(window, { told });
+    window.addEventListener('message', ({ data }) => data.messageType && told.push(data.action));
+  });
+  await tell(TrainerMessageToUiAction.AUTHENTICATE_WEB_APP, { accessToken: service.accessToken });
+  await tell(TrainerMessageToUiAction.TRAINER_STARTED_EVENT);
+  await page.locator('header button').click();
+  await page.locator('dialog[open] .primary').click();
+  await page.locator('header button').click();
+  await page.waitForSelector('dialog[open]');
+  if (process.env.VORN_SCREENSHOTS)
+    await page.screenshot({ path: join(process.env.VORN_SCREENSHOTS, 'log-out.png') });
+  expect(await told()).not.toContain(VornAppAction.LOGOUT_USER);
+  await page.locator('dialog[open] button:last-child').click();
+  await expect.poll(told).toContain(VornAppAction.LOGOUT_USER);
 });

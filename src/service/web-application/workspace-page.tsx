@@ -19,7 +19,8 @@ import {
 import { navigate, type Place, workspacePath } from './routes.ts';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
-import { type Language, type TextKey, useText } from './texts.ts';
+import { type Language, useText } from './texts.ts';
+import { setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
 
 interface Props {
   session: Session;
@@ -28,21 +29,13 @@ interface Props {
   language: Language;
 }
 
-const trainerNotices: Partial<Record<TrainerMessageToUiAction, TextKey | undefined>> = {
-  [TrainerMessageToUiAction.TRAINER_INITIALIZING_EVENT]: 'trainer.initializing',
-  [TrainerMessageToUiAction.TRAINER_STARTED_EVENT]: 'trainer.started',
-  [TrainerMessageToUiAction.TRAINER_ERROR_EVENT]: 'trainer.error',
-  [TrainerMessageToUiAction.TRAINER_CLOSED_EVENT]: undefined,
-  [TrainerMessageToUiAction.TRAINER_CANCELED_EVENT]: undefined,
-};
-
 export function WorkspacePage({ session, workspace, place, language }: Props) {
   const text = useText();
   const [tests, setTests] = useState<TestRecord[]>();
   const [flows, setFlows] = useState<FlowRecord[]>([]);
   const [hasFailed, setFailed] = useState(false);
   const [isCreating, setCreating] = useState(false);
-  const [notice, setNotice] = useState<TextKey>();
+  const notice = useTrainerNotice();
   const { branch, testId } = place;
 
   const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
@@ -70,7 +63,6 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   useEffect(
     () =>
       onDesktopMessage(({ action, pushPath }) => {
-        if (action in trainerNotices) setNotice(trainerNotices[action]);
         if (action === TrainerMessageToUiAction.TRAINER_SAVE_REFRESH) void load();
         if (action === TrainerMessageToUiAction.TRAINER_NAV_EVENT) {
           navigate(String(pushPath));
@@ -88,7 +80,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       void newApiTest(opening, test);
       return;
     }
-    setNotice('trainer.initializing');
+    setTrainerNotice('trainer.initializing');
     tellDesktop(VornAppAction.START_TRAINING_SESSION, { ...common, ...test, testType: 'browser' });
   }
   function edit(test: TestRecord) {
@@ -97,7 +89,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       return;
     }
     const { id, name, url, environment_id, credentials_id } = test;
-    setNotice('trainer.initializing');
+    setTrainerNotice('trainer.initializing');
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
     const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
