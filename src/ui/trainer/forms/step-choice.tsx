@@ -10,29 +10,54 @@ import frame from './step-form.module.css';
 import { StepHeading } from './step-heading.tsx';
 import { useFocusInside } from './trainer-form-body.tsx';
 
-interface StepChoiceProps {
-  title: string;
-  sentence: string;
+interface CancelPanelProps {
+  head?: ReactNode;
+  cancelText?: ReactNode;
   onCancel: () => void;
+  /** The one button that leads on. */
+  action?: ReactNode;
   children: ReactNode;
 }
 
-/** What comes before a form: one press on an answer leads on. */
-export function StepChoice({ title, sentence, onCancel, children }: StepChoiceProps) {
+/** In place of a form where there is nothing to save yet. */
+function CancelPanel({ head, cancelText, onCancel, action, children }: CancelPanelProps) {
   const text = useText('common');
   useEscapeKey(onCancel);
   return (
     <div className={frame.form}>
-      <StepHeading title={title} sentence={sentence} />
+      {head}
       <div ref={useFocusInside()} tabIndex={-1} className={frame.body}>
         {children}
       </div>
-      <div className={frame.buttons}>
-        <SecondaryButton fullWidth label={text('button.cancel')} onClick={onCancel} />
+      <div className={classNames(frame.buttons, frame.pair)}>
+        <SecondaryButton fullWidth label={cancelText ?? text('button.cancel')} onClick={onCancel} />
+        {action}
       </div>
     </div>
   );
 }
+
+interface StepChoiceProps extends Omit<CancelPanelProps, 'head'> {
+  title: string;
+  sentence: string;
+}
+
+/** What comes before a form: one press on an answer leads on. */
+export const StepChoice = ({ title, sentence, ...panel }: StepChoiceProps) => (
+  <CancelPanel {...panel} head={<StepHeading title={title} sentence={sentence} />} />
+);
+
+/** Something about no step yet. */
+export const TitledCancelPanel = ({
+  title,
+  children,
+  ...panel
+}: Omit<CancelPanelProps, 'head'> & { title: ReactNode }) => (
+  <CancelPanel {...panel}>
+    <h2>{title}</h2>
+    {children}
+  </CancelPanel>
+);
 
 export const ChoiceGroup = ({ heading, children }: { heading: string; children: ReactNode }) => (
   <section className={styles.group}>

@@ -1,0 +1,26 @@
+import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import { isMobileElementSelector } from '../../../model/page/index.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+
+const mobileTextFields: readonly unknown[] = [
+  'XCUIElementTypeTextField',
+  'XCUIElementTypeSecureTextField',
+  'XCUIElementTypeTextView',
+  'XCUIElementTypeSearchField',
+  'android.widget.EditText',
+  'android.widget.AutoCompleteTextView',
+  'android.widget.MultiAutoCompleteTextView',
+];
+const buttons: readonly unknown[] = ['submit', 'button'];
+
+/** Whether a text can go into the picked element. */
+export function isTextFieldTarget({ findDescriptor, availableAttrProps }: SelectionTarget): boolean {
+  const selector: any = findDescriptor && getFoundTargetSelector(findDescriptor);
+  if (isMobileElementSelector(selector)) {
+    const { iOS, android } = selector;
+    return mobileTextFields.includes(iOS?.type ?? android?.class);
+  }
+  const tag = selector?.tag_name?.toLowerCase();
+  const isField = tag === 'input' && !buttons.includes(selector.inputElementType?.toLowerCase());
+  return tag === 'textarea' || isField || availableAttrProps?.contentEditable === 'true';
+}
