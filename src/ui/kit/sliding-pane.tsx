@@ -47,7 +47,11 @@ export function SlidingPane({
         className={classNames(styles.panel, styles[type])}
         style={extent}
         onKeyDown={event => {
-          if (event.key === 'Escape' && !event.nativeEvent.isComposing) onClose();
+          if (event.key === 'Escape' && !event.nativeEvent.isComposing && !event.defaultPrevented) {
+            // What lies below stays open.
+            event.preventDefault();
+            onClose();
+          }
           keepInside(event);
         }}
       >

@@ -1,3 +1,4 @@
+import type { Flow } from '../../../model/steps/index.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { RECEIVE_ACCOUNT } from '../../../trainer/store/slices/billing.ts';
 
@@ -6,8 +7,8 @@ import { RECEIVE_ACCOUNT } from '../../../trainer/store/slices/billing.ts';
  * forms open them in both languages.
  */
 export interface FormSamples {
-  /** Lines of script. Each comes out of its form as it went in, when it is saved without a change. */
-  edited?: Readonly<Record<string, string>>;
+  /** Lines of script, or flows. Each comes out of its form as it went in, when it is saved without a change. */
+  edited?: Readonly<Record<string, string | Flow>>;
   /** What opens the form of a new step, and what the page or the user does then. */
   created?: Readonly<Record<string, () => readonly (StoreAction | Thunk<unknown>)[]>>;
 }

@@ -8,14 +8,15 @@ import styles from './fields.module.css';
 
 /** A sign that explains something when it is pointed at. */
 export const Help = ({ children, placement }: { children: string; placement?: Placement }) => (
-  <Icon
-    name="help_outline"
-    size="xs"
-    ariaLabel={children}
-    tooltip={children}
-    iconClassName={styles.sign ?? ''}
-    {...(placement && { tooltipPlacement: placement })}
-  />
+  <span className={styles.sign}>
+    <Icon
+      name="help_outline"
+      size="xs"
+      ariaLabel={children}
+      tooltip={children}
+      {...(placement && { tooltipPlacement: placement })}
+    />
+  </span>
 );
 
 interface FormSectionProps {

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
 import { click } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
-import { getLastStepForIndex } from '../../../model/steps/index.ts';
+import { getLastStepForIndex, isStepWithReusableFlow, type TrainerStep } from '../../../model/steps/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
@@ -13,6 +13,9 @@ const samples = (kind: 'edited' | 'created') =>
     Object.entries(all).map(([title, sample]) => ({ name: `${form}: ${title}`, sample })),
   );
 
+const asSaved = (step: TrainerStep) =>
+  isStepWithReusableFlow(step) ? [step.flow, step.flowConfiguration] : step.generateZerezuzezo();
+
 /** A form is there once it can be left. */
 const isOpen = (place: HTMLElement) =>
   vi.waitFor(() => {
@@ -22,7 +25,8 @@ const isOpen = (place: HTMLElement) =>
 
 test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
   const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
-  const { main, mirror, place } = await openTrainer({ test: [[variable, sample as string]] });
+  const test = typeof sample === 'object' ? [[variable], sample] : [[variable, sample as string]];
+  const { main, mirror, place } = await openTrainer({ test });
   main.dispatch(fullAccount);
   const step = () => getLastStepForIndex(getFlowSteps(main.getState()), [1])!;
   const before = step();
@@ -35,7 +39,7 @@ test.each(samples('edited'))('$name comes out of its form as it went in', async 
   await click(save);
   await vi.waitFor(() => expect(place.querySelector('#trainer-input-container')).not.toBeNull());
   await vi.waitFor(() => expect(step()).not.toBe(before));
-  expect(step().generateZerezuzezo()).toBe(before.generateZerezuzezo());
+  expect(asSaved(step())).toEqual(asSaved(before));
   expect(getFlowSteps(main.getState()).steps).toHaveLength(2);
 });
 

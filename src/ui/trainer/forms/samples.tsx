@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { Provider } from 'react-redux';
 import { Route, Routes } from 'react-router';
-import { getLastStepForIndex, type StepIndex } from '../../../model/steps/index.ts';
+import { type Flow, getLastStepForIndex, type StepIndex } from '../../../model/steps/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getRootPath } from '../../../trainer/store/navigation.ts';
@@ -37,7 +37,10 @@ const editAt = (store: TrainerStore, index: StepIndex) =>
 
 const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
 
-function OpenForm({ line, open }: { line?: string; open: (store: TrainerStore) => void }) {
+const sessionWith = (sample: string | Flow | undefined): (Flow | string[])[] =>
+  typeof sample === 'object' ? [[variable], sample] : [[variable, ...(sample ? [sample] : [])]];
+
+function OpenForm({ line, open }: { line?: string | Flow; open: (store: TrainerStore) => void }) {
   const [path, setPath] = useState(getRootPath());
   const store = useMemo(() => {
     window.desktopApi ??= {
@@ -47,7 +50,7 @@ function OpenForm({ line, open }: { line?: string; open: (store: TrainerStore) =
       invoke: async () => undefined,
       on: () => {},
     };
-    const opened = openSession([[variable, ...(line ? [line] : [])]], undefined, setPath);
+    const opened = openSession(sessionWith(line), undefined, setPath);
     opened.dispatch(fullAccount);
     open(opened);
     return opened;
