@@ -226,6 +226,7 @@ export interface SessionResponse {
 }
 
 export interface DesktopSession {
+  /** From now on. An empty text leaves it to the system's own settings. */
   setProxy(proxy: { proxyRules: string }): Promise<void>;
   clearCache(): Promise<void>;
   clearStorage(): Promise<void>;

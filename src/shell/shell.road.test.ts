@@ -225,6 +225,9 @@ test('all of it goes through a proxy that asks for a password', async () => {
   await click('button[type=submit]');
   await expect.poll(() => app.hydrateProxyConfig().password).toBe('50%');
   window.close();
+  app.view().reload();
+  await expect.poll(() => proxy.passed.join()).toContain(`${service.addresses.webApplication}/`);
+  proxy.passed.length = 0;
   await app.end();
   expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');
 
@@ -241,9 +244,15 @@ test('all of it goes through a proxy that asks for a password', async () => {
   const preferences = await openPreferences(1);
   await preferences.click('[role=tabpanel]:not([hidden]) > :last-child button');
   await expect.poll(() => app.hydrateProxyConfig().url).toBe('');
-  await app.end();
   proxy.close();
-  await start();
+  await expect
+    .poll(() =>
+      app
+        .view()
+        .load(service.addresses.webApplication)
+        .then(() => 'there', String),
+    )
+    .toBe('there');
   await shows('Log out');
 });
 

@@ -18,7 +18,7 @@ test.each([
 });
 
 test.each([
-  ['', { mode: 'direct' }],
+  ['', { mode: 'system' }],
   ['http=proxy:8080;https=proxy:8080', { proxyForHttp: 'http proxy 8080', proxyForHttps: 'http proxy 8080' }],
   ['socks5://proxy.example:1080', { singleProxy: 'socks5 proxy.example 1080' }],
 ])('the proxy rules "%s"', (text, expected) => {

@@ -17,10 +17,10 @@ const manifest = {
 
 const schemes = { http: 'proxyForHttp', https: 'proxyForHttps', ftp: 'proxyForFtp' } as const;
 
-/** "http=host:port;https=host:port", or one address for everything; an empty text is a direct connection. */
+/** "http=host:port;https=host:port", or one address for everything; an empty text leaves it to the system's settings. */
 export function proxyConfig(rules: string): object {
   const parts = rules.split(';').filter(rule => rule.trim());
-  if (!parts.length) return { mode: 'direct' };
+  if (!parts.length) return { mode: 'system' };
   const servers: Record<string, ProxyServer> = {};
   for (const part of parts) {
     const [, scheme, address = ''] = /^(?:(\w+)=)?(.*)$/.exec(part.trim())!;

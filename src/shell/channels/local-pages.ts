@@ -99,6 +99,8 @@ export interface EnvConfig {
   baseWebAppUrl?: string;
   /** Tests can run on this machine without the trainer. */
   hasLocalRuns?: boolean;
+  /** False where the system has no place for secrets: the proxy and the log-in last until the application ends. */
+  keepsSecrets?: boolean;
   /** Without it no errors are sent to the reporting service. */
   rollbarToken?: string;
   /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */

@@ -9,6 +9,7 @@ import {
 } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
 import { getMobileSettings, getTrainerSettings } from '../settings/settings.ts';
+import { encryptedConfigStore } from '../settings/stores.ts';
 import { surroundings } from '../surroundings.ts';
 import { answerLocalPage, handleLocalPage } from './local-page-channels.ts';
 
@@ -19,6 +20,7 @@ const envConfig = (): EnvConfig => ({
   baseWebAppUrl: BASE_WEB_APP_URL,
   version: desktop().version,
   hasLocalRuns: surroundings().localRuns !== undefined,
+  keepsSecrets: encryptedConfigStore.isLasting,
   ...(ROLLBAR_TOKEN && { rollbarToken: ROLLBAR_TOKEN }),
   ...(GUIDE_SCRIPT_URL && { guideScriptUrl: GUIDE_SCRIPT_URL }),
 });

@@ -7,26 +7,51 @@ import {
   getProxyHostForAppAsUrl,
 } from '../settings/secret-settings.ts';
 import { getNetworkMode } from '../settings/settings.ts';
+import { retryNavigation } from './connection.ts';
+import { isNoticePage } from './notice-page.ts';
+import { getVornAppView } from './state.ts';
 
 const PROXIED_SESSION = 'persist:configuredProxy';
 
 let isAnsweringLogins = false;
+let rulesInUse = '';
+
+/** The rules for the web application's view; an empty text when it has to go through no proxy of the settings. */
+async function savedRules(): Promise<string> {
+  const isWanted = await getApplyProxySettingsToRendererWithRetries();
+  if (!isWanted || getNetworkMode() !== NetworkSetting.node) return '';
+  if (!isAnsweringLogins) desktop().onLogin(answerProxyLogin);
+  isAnsweringLogins = true;
+  const address = getProxyHostForAppAsUrl();
+  if (!address) return '';
+  const { protocol, hostname } = address;
+  // Without a scheme the browser speaks plain HTTP to a proxy.
+  const scheme = protocol === 'http:' ? '' : `${protocol}//`;
+  const host = `${scheme}${hostname}:${proxyPort(address)}`;
+  return `http=${host};https=${host}`;
+}
+
+async function applyRules(session: DesktopSession, proxyRules: string): Promise<void> {
+  await session.setProxy({ proxyRules });
+  rulesInUse = proxyRules;
+}
+
+/** A view that is open already takes saved settings at once; one that could not be reached is tried again. */
+export async function applySavedProxy(): Promise<void> {
+  const page = getVornAppView()?.page;
+  const proxyRules = await savedRules();
+  if (!page || proxyRules === rulesInUse) return;
+  await applyRules(page.session, proxyRules);
+  if (isNoticePage(page.url())) retryNavigation();
+}
 
 /** The browsing session for the web application's view when it has to go through the configured proxy. */
 export async function maybeGetProxiedSessionForWebAppView(): Promise<DesktopSession | undefined> {
   try {
-    const isWanted = await getApplyProxySettingsToRendererWithRetries();
-    if (!isWanted || getNetworkMode() !== NetworkSetting.node) return undefined;
-    if (!isAnsweringLogins) desktop().onLogin(answerProxyLogin);
-    isAnsweringLogins = true;
-    const address = getProxyHostForAppAsUrl();
-    if (!address) return undefined;
+    const proxyRules = await savedRules();
+    if (!proxyRules) return undefined;
     const session = desktop().session(PROXIED_SESSION);
-    const { protocol, hostname } = address;
-    // Without a scheme the browser speaks plain HTTP to a proxy.
-    const scheme = protocol === 'http:' ? '' : `${protocol}//`;
-    const host = `${scheme}${hostname}:${proxyPort(address)}`;
-    await session.setProxy({ proxyRules: `http=${host};https=${host}` });
+    await applyRules(session, proxyRules);
     console.log("The web application's session was created with the configured proxy settings");
     return session;
   } catch (error) {

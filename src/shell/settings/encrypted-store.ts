@@ -32,6 +32,11 @@ export class EncryptedStore implements SettingsStore {
     return this.file.damagedCopy;
   }
 
+  /** False: what is set now is forgotten when the process ends. */
+  get isLasting(): boolean {
+    return this.key !== undefined;
+  }
+
   async open(path: string, credentials: CredentialStore = systemCredentialStore): Promise<void> {
     this.file.open(path);
     this.credentials = credentials;

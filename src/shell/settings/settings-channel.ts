@@ -10,6 +10,7 @@ import { desktop } from '../desktop.ts';
 import type { HttpClient } from '../http/http-client.ts';
 import { connectionProblem } from '../http/proxy-check.ts';
 import { getVornApiClient, ShellHttpClient } from '../http/service-client.ts';
+import { applySavedProxy } from '../main/proxied-session.ts';
 import { translate } from '../texts/texts.ts';
 import {
   readField,
@@ -37,6 +38,7 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       break;
     case SettingsMessageTypes.update:
       storeSettings(message.values);
+      applyProxy();
       break;
     case SettingsMessageTypes.updateField:
       storeField(message.values.field, message.values.value);
@@ -48,12 +50,17 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       break;
     case SettingsMessageTypes.reset:
       resetBrowserAndProxy();
+      applyProxy();
       page.reload();
       break;
     case SettingsMessageTypes.cancel:
       windowOf(page)?.close();
       break;
   }
+}
+
+function applyProxy(): void {
+  applySavedProxy().catch(error => console.error('The new proxy settings are not in use yet', error));
 }
 
 const windowOf = (page: DesktopPage): DesktopWindow | undefined =>

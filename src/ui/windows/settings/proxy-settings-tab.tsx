@@ -51,7 +51,9 @@ export function ProxySettingsTab() {
         <FormField name="proxyConfig.sslVerify" _component="checkbox" label={text('proxy.sslVerify')} />
         {field('applyToRenderer', { _component: 'checkbox' })}
       </div>
-      <p className={styles.note}>{text('proxy.note')}</p>
+      {window.__vorn_envConfig?.keepsSecrets === false && (
+        <p className={styles.note}>{text('proxy.notKept')}</p>
+      )}
       <div className={styles.row}>
         <SecondaryButton label={text('proxy.validate')} onClick={() => setChecking(true)} />
         <ResetButton />
