@@ -38,13 +38,12 @@ export class BrowserStepExecutor implements StepExecutor {
     private readonly context: TestContext,
     private readonly options: LaunchOptions,
     private readonly service?: ServiceAccess,
-    private readonly isLocalRun = false,
   ) {}
 
   async initializeNewBrowser(): Promise<Browser | undefined> {
     await this.close();
-    const { context, options, service, isLocalRun } = this;
-    const learned = loadLearned(service, context.journey.id, context.environment?.id, isLocalRun);
+    const { context, options, service } = this;
+    const learned = loadLearned(service, context.journey.id, context.environment?.id);
     const browser = await ChromeBrowser.launch(options, {
       options,
       headers: context.extraHttpHeaders,
@@ -72,7 +71,6 @@ export class BrowserStepExecutor implements StepExecutor {
       conditionalContext: { stepsAreActive: StepsActiveStatus.Active },
       pdfServerContext: new PdfServer(),
       hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
-      isLocalRun,
       retriesAreOff: false,
       held: undefined,
       checkedDownloads: new Set(),
@@ -145,7 +143,15 @@ export class BrowserStepExecutor implements StepExecutor {
 
   private initialVariables(): NamespaceMap<LegacyVariable> {
     const { credentials, environment, flows, journey, startUrl, variables } = this.context;
-    const sources = { credential: credentials, environment, flows, test: journey, url: startUrl };
+    const dataTableScenario = journey.parameters?.user_variables;
+    const sources = {
+      credential: credentials,
+      dataTableScenario,
+      environment,
+      flows,
+      test: journey,
+      url: startUrl,
+    };
     const initial = convertInitialVariablesToNamespace(generateVariableMapForTraining(sources as never));
     for (const variable of variables) initial[variable.name] = variable;
     return initial;

@@ -64,7 +64,6 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     timeoutMs,
     maxTotalWaitTimeMs: timeoutMs,
     useModel: true,
-    local: session.isLocalRun,
     ...(limit !== undefined && { atMostMs: limit }),
     ...(speed && { pageInteractionSpeed: speed }),
   };

@@ -21,8 +21,8 @@ const api = {
     }),
   },
 };
-const load = (changes: object, whole = true) =>
-  loadLearned({ api: { ...api, ...changes } } as unknown as ServiceAccess, 'test', 'environment', whole);
+const load = (changes: object) =>
+  loadLearned({ api: { ...api, ...changes } } as unknown as ServiceAccess, 'test', 'environment');
 
 test('What the service has learned is gathered by element, from all pages', async () => {
   const learned = await load({});
@@ -32,12 +32,11 @@ test('What the service has learned is gathered by element, from all pages', asyn
     overrides: [accepted],
   });
   expect(learned.get('field')).toEqual({ findSummaries: [{ validMatches: 2 }] });
-  expect((await load({}, false)).has('field')).toBe(false);
 });
 
 test('A service that fails takes away only what it did not give', async () => {
   const failing = { getTestFindModels: () => Promise.reject(new Error('503')) };
   const learned = await load({ findModels: failing });
   expect(learned.get('button')).toEqual({ findSummaries: [{ validMatches: 1 }], overrides: [accepted] });
-  expect((await loadLearned(undefined, 'test', 'environment', true)).size).toBe(0);
+  expect((await loadLearned(undefined, 'test', 'environment')).size).toBe(0);
 });

@@ -11,12 +11,11 @@ export type LearnedElements = ReadonlyMap<string, Learned>;
 /** Finding works without it, so no step waits longer. */
 const longestWaitMs = 5_000;
 
-/** `whole`: a trainer, where there is one, gives overrides and summaries along with each step. */
+/** The same for a trainer and for a run without one, so that both find the same elements. */
 export async function loadLearned(
   service: ServiceAccess | undefined,
   testId: string | undefined,
   environmentId: string | undefined,
-  whole: boolean,
 ): Promise<LearnedElements> {
   const learned = new Map<string, Learned>();
   if (!service || !testId || !environmentId) return learned;
@@ -43,7 +42,7 @@ export async function loadLearned(
       add(selector_id, { overrides: selector_overrides.filter(({ accepted }) => accepted) as never });
     }
   };
-  const requests = whole ? [models(), summaries(), overrides()] : [models()];
+  const requests = [models(), summaries(), overrides()];
   await Promise.race([Promise.allSettled(requests), delay(longestWaitMs, undefined, { ref: false })]);
   return learned;
 }

@@ -1,6 +1,6 @@
 import { messageOf, type NamespaceMap } from '../model/page/index.ts';
 import type { Flow } from '../model/steps/index.ts';
-import type { VornStep } from '../model/steps/script/index.ts';
+import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import {
   Headmode,
@@ -10,63 +10,102 @@ import {
   StepStatus,
   type TestJourney,
 } from './contract.ts';
+import { phraseOfSelector } from './finding.ts';
 import { runFlow } from './flows.ts';
 import type { TestContext } from './test-context.ts';
 
 export interface TestRunOptions {
   launch?: Partial<LaunchOptions>;
   service?: ServiceAccess;
+  /** Told of all steps before the first one runs. */
+  onPlan?(steps: readonly PlannedStep[]): void;
+  onStepStart?(step: PlannedStep): void;
   /** Told of each step as soon as it is over. */
   onStep?(step: RanStep): void;
-  /** Ends the run; the step under way fails. */
+  /** Ends the run and its browser at once. */
   signal?: AbortSignal;
 }
 
-export interface RanStep {
-  /** The step as its flow describes it, or its line of script. */
+/** A line of the test. */
+export interface PlannedStep {
+  /** Its place among all lines of all flows, from 1. */
+  number: number;
+  /** The step as its flow describes it, or its verb. */
   description: string;
+}
+
+export interface RanStep extends PlannedStep {
   result: StepResult;
+  /** `unmet`: a condition that does not hold, which is no failure. */
+  outcome: 'passed' | 'healed' | 'failed' | 'unmet';
+  /** Why it failed, or what its element is now. */
+  reason?: string;
+  /** After a failure: the other steps run all the same. */
+  goesOn?: boolean;
+  startedAt: number;
+  durationMs: number;
 }
 
 export interface TestRunResult {
-  status: StepStatus.Passed | StepStatus.Failed;
-  /** Why it failed, in one sentence. */
+  outcome: 'passed' | 'failed' | 'stopped';
+  /** Why it did not pass, in one sentence. */
   message?: string;
+  /** The first step that failed the test. */
+  failedStep?: RanStep;
   steps: RanStep[];
   durationMs: number;
 }
 
-/** Runs a whole test in a browser of its own, without a trainer. It never rejects. */
+/** Runs a whole test in a browser of its own, without a trainer. It never rejects, and leaves no browser behind. */
 export async function runTest(
   journey: TestJourney,
   context: TestContext,
-  { launch = {}, service, onStep, signal }: TestRunOptions = {},
+  { launch = {}, service, onPlan, onStepStart, onStep, signal }: TestRunOptions = {},
 ): Promise<TestRunResult> {
-  const started = Date.now();
+  const begin = Date.now();
   const steps: RanStep[] = [];
   const options = { width: 1280, height: 800, headmode: Headmode.Headless, ...launch };
-  const executor = new BrowserStepExecutor(context, options, service, true);
-  const stop = () => void executor.cutShortActiveStep();
+  const executor = new BrowserStepExecutor(context, options, service);
+  // The step under way ends with its browser.
+  const stop = () => void executor.close().catch(() => {});
   signal?.addEventListener('abort', stop, { once: true });
+  let failedStep: RanStep | undefined;
   let failure: string | undefined;
-  const report = (step: VornStep, result: StepResult): boolean => {
-    const ran = { description: step.getDescriptionForLogging(), result };
-    steps.push(ran);
-    onStep?.(ran);
-    if (signal?.aborted) failure = 'The run was stopped.';
-    else if (result.status === StepStatus.Failed && !step.getActionCode().startsWith('conditional_')) {
-      if (result.onFailure !== 'ContinueWithWarning') failure ??= result.logInfo;
-      return result.onFailure !== undefined;
-    }
-    return !signal?.aborted;
-  };
   try {
     const flows = await loadFlows(journey, context, service);
+    const plan = new Plan(flows);
+    onPlan?.(plan.steps);
+    signal?.throwIfAborted();
     await executor.initializeNewBrowser();
+    signal?.throwIfAborted();
     await executor.gotoStartingUrl();
     const variables = executor.getExecutionContext().variables as NamespaceMap<any>;
-    const perform = (step: VornStep) => executor.executeSingleStep(step);
     for (const [position, flow] of flows.entries()) {
+      let startedAt = 0;
+      const perform = (step: VornStep) => {
+        startedAt = Date.now();
+        onStepStart?.(plan.find(position, step));
+        return executor.executeSingleStep(step);
+      };
+      const report = (step: VornStep, result: StepResult): boolean => {
+        // What a stopped browser makes of its last step says nothing about the test.
+        if (signal?.aborted) return false;
+        const ran = {
+          ...plan.find(position, step),
+          ...judge(step, result),
+          result,
+          startedAt,
+          durationMs: Date.now() - startedAt,
+        };
+        steps.push(ran);
+        onStep?.(ran);
+        if (ran.outcome !== 'failed') return true;
+        if (result.onFailure !== 'ContinueWithWarning') {
+          failedStep ??= ran;
+          failure ??= result.logInfo;
+        }
+        return ran.goesOn === true;
+      };
       const configuration = {
         iterations: journey.iterations?.[position],
         ...journey.flow_configuration?.[position],
@@ -79,8 +118,39 @@ export async function runTest(
     signal?.removeEventListener('abort', stop);
     await executor.close();
   }
-  const status = failure === undefined ? StepStatus.Passed : StepStatus.Failed;
-  return { status, ...(failure && { message: failure }), steps, durationMs: Date.now() - started };
+  const durationMs = Date.now() - begin;
+  if (signal?.aborted) return { outcome: 'stopped', message: 'The run was stopped.', steps, durationMs };
+  if (failure === undefined) return { outcome: 'passed', steps, durationMs };
+  return { outcome: 'failed', message: failure, ...(failedStep && { failedStep }), steps, durationMs };
+}
+
+function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
+  const { status, logInfo, find, onFailure } = result;
+  if (status === StepStatus.Failed) {
+    if (step.getActionCode().startsWith('conditional_')) return { outcome: 'unmet' };
+    return { outcome: 'failed', reason: logInfo, goesOn: onFailure !== undefined };
+  }
+  if (!find?.healedSelector) return { outcome: 'passed' };
+  return { outcome: 'healed', reason: phraseOfSelector(find.healedSelector) };
+}
+
+/** The lines of a test's flows with their numbers. */
+class Plan {
+  readonly steps: PlannedStep[] = [];
+  private readonly starts: number[] = [];
+
+  constructor(flows: readonly Flow[]) {
+    for (const flow of flows) {
+      this.starts.push(this.steps.length);
+      for (const step of importFlowSteps(flow as never)) {
+        this.steps.push({ number: this.steps.length + 1, description: step.getDescriptionForLogging() });
+      }
+    }
+  }
+
+  find(flowPosition: number, step: VornStep): PlannedStep {
+    return this.steps[this.starts[flowPosition]! + (step.stepSourceIndexInFlow ?? 0)]!;
+  }
 }
 
 /** In their order; a test names them, and the context or the service has them. */

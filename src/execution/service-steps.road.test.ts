@@ -146,5 +146,5 @@ test('A whole test runs without a trainer: flows, loops, conditions, and what a 
   const result = await runTest(journey, context, options);
   const said = result.steps.map(step => step.result.logInfo).filter(text => !/address|condition/i.test(text));
   expect(said).toEqual(['Round 1', 'on the newsletter', 'Round 2', 'on the newsletter']);
-  expect(result).toMatchObject({ status: 'Failed', message: expect.stringContaining('equals "/b"') });
+  expect(result).toMatchObject({ outcome: 'failed', message: expect.stringContaining('equals "/b"') });
 });

@@ -18,8 +18,6 @@ export interface Session extends ExecutionContext {
   hosts: FrameHosts;
   service: ServiceAccess | undefined;
   learned: Promise<LearnedElements>;
-  /** No trainer leads the run. */
-  isLocalRun: boolean;
   /** Steps are tried once only. */
   retriesAreOff: boolean;
   /** What a click and hold has taken and no release has let go. */
