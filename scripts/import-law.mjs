@@ -35,6 +35,10 @@ const law = [
     folder: 'src/browser',
     may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],
   },
+  {
+    folder: 'src/runs',
+    may: ['src/model', 'src/api', 'src/execution', 'src/shell', 'src/trainer/store', 'src/browser'],
+  },
   { folder: 'src/mobile/shared', may: ['src/model', 'src/find', 'src/api', 'src/trainer/store'] },
   { folder: 'src/mobile/webview', may: ['src/model/page', 'src/find'] },
   {

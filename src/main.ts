@@ -1,5 +1,6 @@
 import { ApiTestEditorWindows } from './api-tests/main/editor-windows.ts';
 import { createTestBrowserSessions } from './browser/test-browser-sessions.ts';
+import { localRuns } from './runs/local-runs.ts';
 import { prepareShell, startShell } from './shell/start.ts';
 import { trainerServices } from './shell/trainer-services.ts';
 import { desktopStorePort } from './trainer/main/desktop-store-port.ts';
@@ -16,5 +17,6 @@ await startShell(desktop, {
   store,
   actions: shellActions,
   testBrowser: sessions,
+  localRuns,
   apiTestEditor: new ApiTestEditorWindows(),
 });

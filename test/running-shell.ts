@@ -36,12 +36,13 @@ async function load() {
     import('../src/platform/chrome/instance.ts'),
     import('../src/browser/test-browser-sessions.ts'),
     import('../src/api-tests/main/editor-windows.ts'),
+    import('../src/runs/local-runs.ts'),
   ]);
   const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
-  const [storePort, actions, trainer, person, instance, browser, apiTests] = more;
+  const [storePort, actions, trainer, person, instance, browser, apiTests, runs] = more;
   return {
     ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
-    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser, ...apiTests },
+    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser, ...apiTests, ...runs },
   };
 }
 export type ShellModules = Awaited<ReturnType<typeof load>>;
@@ -81,6 +82,7 @@ export async function startRunningShell(options: ShellOptions) {
     actions: shell.shellActions,
     testBrowser: sessions,
     apiTestEditor: new shell.ApiTestEditorWindows(),
+    localRuns: shell.localRuns,
     ...options.surroundings,
   });
   const window = shell.getMainWindow()!;

@@ -19,6 +19,7 @@ export interface ShellState {
   main: { appUpdateAvailable: boolean; appVersionAvailable?: string | undefined };
   walkthrough: { isInProgress: boolean };
   training: { mobile: Record<string, any> };
+  output?: { currentTrainingSessionParentRunId?: string };
 }
 
 export interface TrainerStore {
@@ -110,7 +111,8 @@ export interface MobileTestEnvironment {
 /** Tests that run on this machine, without training. */
 export interface LocalRuns {
   startLocalRun(message: object): Promise<void>;
-  stopLocalRun(): void;
+  /** The run that the window at this address shows. */
+  stopLocalRun(windowAddress?: string): void;
 }
 
 export interface ApiTestEditor {

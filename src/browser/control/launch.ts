@@ -30,7 +30,11 @@ import {
   getTrainerSettings,
 } from '../../shell/settings/settings.ts';
 import { updateTabSelectorsInTrainingContext } from '../../trainer/host/tab-selectors.ts';
-import { setCurrentTrainingSessionParentRunId } from '../../trainer/store/slices/output.ts';
+import {
+  LocalRunStatus,
+  setCurrentTrainingSessionParentRunId,
+  setLocalRunStatus,
+} from '../../trainer/store/slices/output.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
@@ -101,6 +105,7 @@ async function createTestContext(
   const parentRunId = uuidV4();
   testBrowser.parentRunId = parentRunId;
   dispatch(setCurrentTrainingSessionParentRunId(parentRunId));
+  dispatch(setLocalRunStatus(parentRunId, LocalRunStatus.Running, true));
 
   const context = new TestContext(
     journey,
@@ -124,9 +129,20 @@ async function createTestContext(
   return context;
 }
 
+/** What the settings say of every browser in which tests run. */
+export const settingsOfTestBrowsers = (): Partial<LaunchOptions> => ({
+  browserPath: getBrowserPath(),
+  resourcePathOverride: determinePathFromBuildDir(''),
+  bypassContentSecurityPolicy: getBrowserBypassContentSecurityPolicy(),
+  localizationOptions: getLocalizationOptions(),
+  proxy: getProxyForTestBrowser(),
+  scriptWorld: worldNameFor(getRunTrainerInApplicationContext()),
+});
+
 function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): LaunchOptions {
   const { left, top } = getTestBrowserBoundsForSession({ width, height: height + DEVICE_EMULATION_PADDING });
   return {
+    ...settingsOfTestBrowsers(),
     width,
     height,
     left: Math.max(left, 0),
@@ -137,14 +153,8 @@ function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): L
     disableFocusEmulation: true,
     minimizeScrollIntoView: true,
     enableExtensions: getBrowserExtensionsSetting(),
-    browserPath: getBrowserPath(),
     deviceEmulationConfig: deviceEmulation,
     visitUrlTimeout: visitUrlMs,
-    resourcePathOverride: determinePathFromBuildDir(''),
-    bypassContentSecurityPolicy: getBrowserBypassContentSecurityPolicy(),
-    localizationOptions: getLocalizationOptions(),
-    proxy: getProxyForTestBrowser(),
-    scriptWorld: worldNameFor(getRunTrainerInApplicationContext()),
   };
 }
 
@@ -246,4 +256,6 @@ export async function closeTestBrowser(): Promise<void> {
   testBrowser.executor = undefined;
   testBrowser.offerAgain = undefined;
   await executor.close();
+  const runId = testBrowser.parentRunId;
+  if (runId) dispatch(setLocalRunStatus(runId, LocalRunStatus.Complete));
 }

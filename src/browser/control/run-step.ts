@@ -6,14 +6,16 @@ import type {
 } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
-import { deepCopy, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
+import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
-import { getVariables } from '../../trainer/store/selectors.ts';
+import { getPresentRecordingState, getVariables } from '../../trainer/store/selectors.ts';
+import { incrementStepIndex } from '../../trainer/store/slices/recording-state/positions.ts';
 import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
+import { handleAccessibilityResults } from '../session/accessibility-results.ts';
 import { enterTrainersPlace, followExecution } from './execution-place.ts';
 import { keepFileChoosersClosed } from './file-choosers.ts';
 import { getTestBrowserExecutorOrThrow, testBrowser } from './test-browser.ts';
@@ -37,7 +39,18 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   letChoosersOpen();
   syncVariables(executor);
   followExecution(executor);
+  const checkEngineResults = (result as Partial<StepResult>).data?.axeCoreResults;
+  if (checkEngineResults) handleAccessibilityResults({ checkEngineResults }, isLastOfItsRun());
   return translateStepResultForTrainer(result);
+}
+
+/** Somebody runs this very step, or up to it, and so wants to see what it gives. */
+function isLastOfItsRun(): boolean {
+  const state = getState();
+  const { runningStepIndex, targetStepIndex } = state.replay;
+  if (!runningStepIndex || !Array.isArray(targetStepIndex)) return false;
+  const next = incrementStepIndex(getPresentRecordingState(state), runningStepIndex);
+  return indexEqual(next, targetStepIndex);
 }
 
 /** A step that is still under way after a pause goes on by itself; what it gives is nobody's concern any more. */

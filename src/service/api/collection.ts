@@ -25,6 +25,8 @@ export interface Collection {
   complete?: (fields: Fields) => Fields;
   /** What only this service writes: a record that takes the place of another one keeps it. */
   ownFields?: string[];
+  /** What a reader is told, where that is not just what is stored. */
+  shown?: (record: StoredRecord) => StoredRecord;
   /** Does what a change brings with it, or refuses it. New records have no `before`, removed ones no `after`. */
   changed?: (records: Records, before: StoredRecord | undefined, after: StoredRecord | undefined) => void;
 }
@@ -161,12 +163,12 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
 export function addItem(
   app: Hono<ApiContext>,
   records: Records,
-  collection: Pick<Collection, 'kind' | 'item' | 'ownFields' | 'changed'>,
+  collection: Pick<Collection, 'kind' | 'item' | 'ownFields' | 'changed' | 'shown'>,
 ) {
-  const { kind, item, changed } = collection;
+  const { kind, item, changed, shown = record => record } = collection;
   const ownFields = ['created_by_id', ...(collection.ownFields ?? [])];
 
-  app.get(item, context => answer(context, recordOf(context, records, kind, 'mayRead')));
+  app.get(item, context => answer(context, shown(recordOf(context, records, kind, 'mayRead'))));
 
   app.on(['PATCH', 'PUT'], item, async context => {
     const given = await jsonBody(context);

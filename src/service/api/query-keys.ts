@@ -12,6 +12,8 @@ const keysOfRoutes: Record<string, readonly string[]> = {
   'GET /dataTables/scenarios': ['data_table_id', ...page],
   'GET /test/journey/:id/overrides': ['environment_id'],
   'GET /findModel/test/:id': ['environment_id'],
+  'GET /journeyRuns/journey/:id': page,
+  'GET /journeyRuns/workspace/:id': ['status', ...page],
   'GET /findSummarys': ['test_id', 'environment_id', ...page],
   'POST /fileUploads': [
     'upload_id',

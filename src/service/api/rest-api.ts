@@ -16,6 +16,7 @@ import { addGeneration } from './generation.ts';
 import { addMobileSessions } from './mobile-sessions.ts';
 import { addPlanRuns } from './plan-runs.ts';
 import { refuseUnknownKeys } from './query-keys.ts';
+import { addTestRuns } from './test-runs.ts';
 import { addWorkspaces } from './workspaces.ts';
 
 const noSuchAddress = 'The local service has no such address.';
@@ -61,6 +62,7 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
   addMobileSessions(app, records);
   addPermanentMailboxes(app, records);
   addPlanRuns(app, records);
+  addTestRuns(app, records);
 
   // The application that this service comes with is the newest one.
   app.get('/razarevo/latest', context => {

@@ -15,7 +15,7 @@ const records = new Records(join(folder, 'records.sqlite'));
 let app: ReturnType<typeof restApi>;
 let authorization: string;
 
-const kinds = ['scenario', 'planRun', 'databaseQueryExecution', 'mobileTrainingSession'];
+const kinds = ['testRun', 'scenario', 'planRun', 'databaseQueryExecution', 'mobileTrainingSession'];
 const own = 'sample-workspace';
 const readable = 'shared-workspace';
 const foreign = 'elsewhere';
@@ -88,6 +88,7 @@ const request = (workspace: string) => ({
   name: 'x',
   new_name: 'y',
   context_id: 'c',
+  test_id: workspace,
   task_description: 'x',
 });
 

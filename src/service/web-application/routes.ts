@@ -6,6 +6,8 @@ export interface Place {
   query: URLSearchParams;
   workspaceId?: string;
   testId?: string;
+  /** A run whose result is shown. */
+  runId?: string;
   branch: string;
   exampleAddress: string;
 }
@@ -31,11 +33,13 @@ export function usePlace(): Place {
   const address = useSyncExternalStore(subscribe, () => window.location.href);
   const { pathname, searchParams, port, protocol, hostname } = new URL(address);
   const [, workspaceId, testId] = /^\/workspaces\/([^/]+)(?:\/train\/tests\/([^/]+))?/.exec(pathname) ?? [];
+  const [, runId] = /^\/workspaces\/[^/]+\/results\/tests\/([^/]+)/.exec(pathname) ?? [];
   return {
     path: pathname,
     query: searchParams,
     workspaceId: workspaceId && decoded(workspaceId),
     testId: testId && decoded(testId),
+    runId: runId && decoded(runId),
     branch: searchParams.get('branch') || 'master',
     exampleAddress: hostname === 'app.localhost' ? `${protocol}//shop.localhost:${port}/` : '',
   };
@@ -60,3 +64,7 @@ export function testPath(workspaceId: string, testId: string, branch: string): s
   const workspace = `/workspaces/${encodeURIComponent(workspaceId)}`;
   return `${workspace}/train/tests/${encodeURIComponent(testId)}/current${branchQuery(branch)}`;
 }
+
+/** The trainer's links to results lead there, too. */
+export const runPath = (workspaceId: string, runId: string): string =>
+  `/workspaces/${encodeURIComponent(workspaceId)}/results/tests/${encodeURIComponent(runId)}/logs`;

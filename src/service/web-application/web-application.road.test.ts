@@ -95,6 +95,28 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
   const ids = (await service.api.tests.queryTests(organization_id)).journeys!.map(
     ({ invariant_id }) => invariant_id,
   );
+  const step = (number: number, outcome: string, reason?: string) => ({
+    number,
+    outcome,
+    reason,
+    description: 'Click on the "Log in" button',
+  });
+  await service.api.testRuns.recordTestRun({
+    id: 'run',
+    workspace_id: organization_id,
+    test_id: ids[0],
+    test_name: 'Send an invoice',
+    status: 'failed',
+    outcome: 'failed',
+    started_time: Date.now(),
+    failure_summary: { step_number: 3 },
+    step_runs: [
+      step(1, 'passed'),
+      step(2, 'healed', 'the "Sign in" button'),
+      step(3, 'failed', 'It is disabled.'),
+      step(4, 'skipped'),
+    ],
+  });
   const screens: [path: string, isLoggedIn: boolean, button?: string][] = [
     ['/', false],
     ['/help/adding-variables', false],
@@ -102,6 +124,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
     ...ids
       .slice(0, 2)
       .map((id): [string, boolean] => [`/workspaces/${organization_id}/train/tests/${id}/current`, true]),
+    [`/workspaces/${organization_id}/results/tests/run/logs`, true],
     ['/workspaces/shared-workspace', true],
     ['/', true, 'aside .primary'],
   ];

@@ -1,3 +1,4 @@
+import { Play } from 'lucide-react';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
@@ -17,8 +18,10 @@ import {
   type Workspace,
 } from './records.ts';
 import { navigate, type Place, workspacePath } from './routes.ts';
+import { RecentRuns, RunPage } from './run-page.tsx';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
+import { useTestRun } from './test-runs.ts';
 import { type Language, useText } from './texts.ts';
 import { setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
 
@@ -35,8 +38,10 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   const [flows, setFlows] = useState<FlowRecord[]>([]);
   const [hasFailed, setFailed] = useState(false);
   const [isCreating, setCreating] = useState(false);
+  /** When the person last asked for a run. */
+  const [askedAt, setAskedAt] = useState(0);
   const notice = useTrainerNotice();
-  const { branch, testId } = place;
+  const { branch, testId, runId } = place;
 
   const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
   const shown = useRef(query);
@@ -100,14 +105,23 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       .filter(Boolean)
       .join(' · ');
 
+  function run({ id, name }: TestRecord) {
+    setAskedAt(Date.now());
+    const fields = { testId: id, testName: name, headless: true, showOutput: true };
+    tellDesktop(VornAppAction.START_LOCAL_RUN, { ...common, ...fields });
+  }
+
   const isReader = workspace.role === 'viewer';
   const canTrain = isInDesktop() && !isReader;
+  const shownRun = useTestRun(session, runId);
+  const wantedId = runId ? shownRun.run?.test_id : testId;
   // Who asks for no test in particular sees the one that was saved last.
-  const selected = testId
-    ? tests?.find(test => test.id === testId || test.invariant_id === testId)
-    : tests?.[0];
+  const selected =
+    wantedId || runId
+      ? tests?.find(test => test.id === wantedId || test.invariant_id === wantedId)
+      : tests?.[0];
   // Where there is no room for both, the list makes way for what was asked for.
-  const isListInFront = !isCreating && !testId;
+  const isListInFront = !isCreating && !testId && !runId;
 
   return (
     <>
@@ -162,7 +176,9 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
             <Link className="back" to={workspacePath(workspace.id, branch)}>
               {text('tests')}
             </Link>
-            {selected ? (
+            {runId ? (
+              <RunPage shown={shownRun} workspaceId={workspace.id} language={language} />
+            ) : selected ? (
               <>
                 <h1>{selected.name}</h1>
                 <p className="meta">{factsOf(selected)}</p>
@@ -175,7 +191,20 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                   >
                     {text(isApiTest(selected) ? 'test.edit.api' : 'test.edit')}
                   </button>
+                  {!isApiTest(selected) && (
+                    <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
+                      <Play size={16} aria-hidden="true" />
+                      {text('test.run')}
+                    </button>
+                  )}
                 </div>
+                <RecentRuns
+                  session={session}
+                  workspaceId={workspace.id}
+                  testId={selected.invariant_id}
+                  askedAt={askedAt}
+                  language={language}
+                />
                 {isApiTest(selected) ? (
                   <Requests requests={requestsOf(selected, flows)} />
                 ) : (

@@ -1,13 +1,13 @@
-import type { Off } from '../../platform/index.ts';
+import type { DesktopPage, Off } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 
 /** These channels give access to the machine and the log-in: they serve only the application's own pages. */
 
 /** A message without an answer. The main process itself may send it, too. */
-export function onLocalPage(channel: string, listen: (message: any) => unknown): Off {
-  return desktop().channels.on(channel, 'local', async (_, message) => {
+export function onLocalPage(channel: string, listen: (message: any, sender?: DesktopPage) => unknown): Off {
+  return desktop().channels.on(channel, 'local', async ({ sender }, message) => {
     try {
-      await listen(message);
+      await listen(message, sender);
     } catch (error) {
       console.error(`The request [${channel}] of a window failed`, error);
     }

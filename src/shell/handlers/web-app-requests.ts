@@ -21,7 +21,9 @@ export function answerWebAppRequests(): void {
   });
   onWebApp(VornAppAction.START_LOCAL_RUN, startLocalRun);
   onLocalPage(VornAppAction.START_LOCAL_RUN, startLocalRun);
-  onLocalPage(VornUIAppAction.LOCAL_RUN_STOP, () => surroundings().localRuns?.stopLocalRun());
+  onLocalPage(VornUIAppAction.LOCAL_RUN_STOP, (_, sender) =>
+    surroundings().localRuns?.stopLocalRun(sender?.url()),
+  );
   onWebApp(VornAppAction.EDIT_API_TEST, message => {
     const { apiTestEditor } = surroundings();
     return apiTestEditor ? apiTestEditor.editApiTest(message) : tellOfMissingPart('apiTests');

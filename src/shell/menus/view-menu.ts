@@ -1,8 +1,16 @@
 import type { MenuEntry } from '../../platform/index.ts';
 import type { SupportedPlatforms } from '../config/platform.ts';
 import { surroundings } from '../surroundings.ts';
+import { openOutputWindow } from '../windows/output-window.ts';
 import { type Menu, menuText, separator, shortcut, standard } from './entries.ts';
 import { reloadAllViews } from './views.ts';
+
+const lastSession = () => surroundings().store.getState().output?.currentTrainingSessionParentRunId;
+
+function showSessionOutput(): void {
+  const session = lastSession();
+  if (session) openOutputWindow('training', session);
+}
 
 export class ViewMenu implements Menu {
   menuConstructorOptions: MenuEntry;
@@ -21,6 +29,7 @@ export class ViewMenu implements Menu {
           click: reloadAllViews,
           visible: !surroundings().store.getState().walkthrough.isInProgress,
         },
+        ...(lastSession() ? [{ label: menuText('session.output'), click: showSessionOutput }] : []),
         // Its key belongs to the entry above.
         standard('reload', { visible: false, accelerator: '' }),
         standard('forceReload', { visible: false }),

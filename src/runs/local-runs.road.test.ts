@@ -1,0 +1,109 @@
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { build } from '../../test/running-shell.ts';
+import { clickOn, startWalk, type Walk } from '../../test/walk.ts';
+import type { DesktopWindow } from '../platform/index.ts';
+import { type RunningService, startService } from '../service/service.ts';
+
+let folder: string;
+let service: RunningService;
+let walk: Walk;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'local-runs-'));
+  cpSync(join(build, 'sample-shop'), join(folder, 'shop'), { recursive: true });
+  service = await startService({
+    dataFolder: join(folder, 'service'),
+    webApplicationFolder: join(build, 'web-application'),
+    staticFolder: join(build, 'static'),
+    sampleShopFolder: join(folder, 'shop'),
+  });
+  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  await walk.webApplication.press('Log in');
+  await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+});
+afterAll(async () => {
+  await walk?.end();
+  await service?.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+const longestWaitMs = 60_000;
+
+/** The browsers that this process has started and that are still there. */
+const browsers = () =>
+  readdirSync('/proc/self/task')
+    .flatMap(task => readFileSync(`/proc/self/task/${task}/children`, 'utf8').split(' '))
+    .filter(id => id && readFileSync(`/proc/${id}/cmdline`, 'utf8').includes('--user-data-dir')).length;
+
+const outputWindows = () => walk.app.desktop.allWindows().filter(({ title }) => title === 'vorn :: Output');
+
+/** Presses "Run" and gives the window that shows the run. */
+async function run(): Promise<DesktopWindow> {
+  const before = outputWindows();
+  await walk.webApplication.press('Run');
+  const opened = () => outputWindows().find(window => !before.includes(window));
+  await expect.poll(opened, { timeout: longestWaitMs }).toBeTruthy();
+  return opened()!;
+}
+
+const textOf = (window: DesktopWindow) =>
+  window.page.run(`document.querySelector('ol')?.innerText ?? ''`) as Promise<string>;
+const says = (window: DesktopWindow, text: string | RegExp) =>
+  expect.poll(() => textOf(window), { timeout: longestWaitMs }).toMatch(text);
+
+function changeShop(page: string, before: string, after: string): void {
+  const path = join(folder, 'shop', page);
+  const text = readFileSync(path, 'utf8');
+  expect(text).toContain(before);
+  writeFileSync(path, text.replace(before, after));
+}
+
+test('a saved test runs beside the trainer; its window and the web application tell how each step went', async () => {
+  const { webApplication } = walk;
+  const browsersBefore = browsers();
+  await webApplication.press('New test');
+  await webApplication.says('New browser test');
+  await webApplication.type('Send an invoice');
+  await webApplication.key('Enter');
+  const { trainer } = await walk.trainer();
+  const shop = await walk.tab('Log in');
+  await clickOn(shop, 'textbox', 'Email');
+  await shop.keyboard.type('ann@example.test');
+  await clickOn(shop, 'textbox', 'Password');
+  await shop.keyboard.type('secret');
+  await clickOn(shop, 'button', 'Log in');
+  await clickOn(shop, 'link', 'New invoice');
+  await clickOn(shop, 'checkbox', 'Send it at once');
+  await trainer.endsWith('Click on the “Send it at once” checkbox');
+  await trainer.press('Save');
+  await trainer.says('All changes saved');
+  await trainer.press('Close');
+  await webApplication.says('Send it at once');
+
+  const first = await run();
+  await says(first, 'Passed. The browser is closed.');
+  await webApplication.says('Passed');
+  expect(browsers()).toBe(browsersBefore);
+
+  changeShop('invoices.html', 'New invoice</a>', 'Create invoice</a>');
+  writeFileSync(
+    join(folder, 'shop', 'new-invoice.html'),
+    '<title>New invoice</title><h1>Come back later</h1>',
+  );
+  const second = await run();
+  await says(second, /Healed: it has changed, and is now .*Create invoice/);
+  // Both wait for the element that is missing, each in a browser of its own.
+  const third = await run();
+  await says(third, /Healed/);
+  await new walk.app.Person(third).click('[role=group] button', third.page);
+  await says(third, /Stopped before step \d+\. The browser is closed\./);
+  await says(second, /Failed: Could not find the .*checkbox[\s\S]*Failed in step/);
+  await expect.poll(browsers).toBe(browsersBefore);
+  await webApplication.says('Failed in step');
+  await webApplication.says('Stopped');
+  await walk.app.person.click('.run .failed', walk.app.view());
+  await webApplication.says('Failed: Could not find the “Send it at once” checkbox.');
+});

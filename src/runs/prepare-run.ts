@@ -1,0 +1,89 @@
+import type { Test } from '../api/models/index.ts';
+import { settingsOfTestBrowsers } from '../browser/control/launch.ts';
+import type { LaunchOptions, ServiceAccess, TestJourney } from '../execution/contract.ts';
+import { Headmode } from '../execution/contract.ts';
+import { TestContext } from '../execution/test-context.ts';
+import type { getCurrentApiClient } from '../shell/http/service-client.ts';
+import { getExtraHttpHeadersAsObject, getPageInteractionSpeed } from '../shell/settings/settings.ts';
+
+/** What the web application and the trainer send to have a saved test run on this machine. */
+export interface LocalRunMessage {
+  testId?: string;
+  testName?: string;
+  organizationId?: string;
+  branchName?: string;
+  credentialsId?: string;
+  environmentId?: string;
+  /** In place of the test's own start address. */
+  url?: string;
+  headless?: boolean;
+  /** Opens a window that shows each step; so it is unless somebody says otherwise. */
+  showOutput?: boolean;
+  /** A scenario of a data table, or plain values by name. */
+  userVariables?: { id?: string; variables?: { name: string; value?: string }[] } | Record<string, string>;
+}
+
+type Service = ReturnType<typeof getCurrentApiClient> & ServiceAccess;
+
+export interface PreparedRun {
+  journey: TestJourney;
+  context: TestContext;
+  launch: Partial<LaunchOptions>;
+}
+
+/** Reads the test as it is saved on its branch, with all that it runs with. */
+export async function prepareRun(
+  runId: string,
+  message: LocalRunMessage,
+  service: Service,
+): Promise<PreparedRun> {
+  const { testId, branchName } = message;
+  if (!testId) throw new Error('It is not said which test to run.');
+  const { api } = service;
+  const [test, { flows }] = await Promise.all([
+    api.tests.getTest(testId, branchName),
+    api.tests.getFlowsInTest(testId, branchName),
+  ]);
+  const workspaceId = message.organizationId ?? test.organization_id ?? '';
+  const environmentId = message.environmentId ?? test.environment_id;
+  const credentialsId = message.credentialsId ?? test.credentials_id;
+  const [accountFeatures, labsFeatures, environment, credentials, scenario] = await Promise.all([
+    service.getEnabledAccountFeaturesByWorkspaceId(workspaceId),
+    service.getEnabledLabsFeaturesForWorkspace(workspaceId),
+    environmentId ? service.getEnvironment(environmentId, workspaceId) : undefined,
+    credentialsId ? api.credentials.getCredentials(credentialsId) : undefined,
+    scenarioOf(message, test, service),
+  ]);
+  const journey = { ...test, organization_id: workspaceId, parameters: { user_variables: scenario } };
+  const startUrl = message.url || test.url || flows?.find(({ url }) => url)?.url || '';
+  const context = new TestContext(
+    journey as TestJourney,
+    startUrl,
+    [],
+    (flows ?? []) as never,
+    test.device_emulation ?? undefined,
+    0,
+    runId,
+    runId,
+    accountFeatures.find_implementation_version,
+    getPageInteractionSpeed(),
+    accountFeatures,
+    labsFeatures,
+  );
+  context.environment = environment as never;
+  context.credentials = credentials as never;
+  context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());
+  const launch = {
+    ...settingsOfTestBrowsers(),
+    headmode: message.headless ? Headmode.Headless : Headmode.Headful,
+    deviceEmulationConfig: test.device_emulation ?? undefined,
+  };
+  return { journey: journey as TestJourney, context, launch };
+}
+
+async function scenarioOf({ userVariables }: LocalRunMessage, test: Test, { api }: Service) {
+  if (!userVariables)
+    return test.datatable_row_id ? api.dataTables.getScenario(test.datatable_row_id) : undefined;
+  if (Array.isArray(userVariables.variables)) return userVariables;
+  return { variables: Object.entries(userVariables).map(([name, value]) => ({ name, value })) };
+}

@@ -1,0 +1,100 @@
+import type { VornApiWrapper } from '../api/client/index.ts';
+import type { TestRun } from '../api/models/index.ts';
+import type { PlannedStep, RanStep, TestRunResult } from '../execution/run-test.ts';
+import { messageOf, RollbarUtil } from '../model/page/index.ts';
+
+/** While a run goes on, the service hears of it at most so often, and at least so often. */
+const shortestPauseMs = 1_000;
+const longestSilenceMs = 30_000;
+
+/** A step as the service keeps it with its run. */
+export interface StepRunRecord extends PlannedStep {
+  outcome: RanStep['outcome'] | 'skipped';
+  reason?: string | undefined;
+  duration_ms?: number;
+}
+
+const outcomes = {
+  passed: { status: 'completed', termination_reason: 'execution_complete' },
+  failed: { status: 'failed', termination_reason: 'execution_complete' },
+  stopped: { status: 'terminated', termination_reason: 'stop_requested' },
+} as const;
+
+/** Keeps the service's record of a run up to date. A service that cannot be reached does not disturb the run. */
+export class RunRecord {
+  private readonly steps: StepRunRecord[] = [];
+  private plan: readonly PlannedStep[] = [];
+  private timer: NodeJS.Timeout | undefined;
+  private saving: Promise<unknown>;
+  private failure: string | undefined;
+
+  constructor(
+    private readonly api: VornApiWrapper,
+    private readonly run: Partial<TestRun> & { id: string },
+  ) {
+    this.saving = this.attempt(() => api.testRuns.recordTestRun({ ...run, status: 'running' }));
+    this.saveIn(longestSilenceMs);
+  }
+
+  planned(steps: readonly PlannedStep[]): void {
+    this.plan = steps;
+  }
+
+  add({ number, description, outcome, reason, durationMs }: RanStep): void {
+    this.steps.push({ number, description, outcome, reason, duration_ms: durationMs });
+    this.saveIn(shortestPauseMs);
+  }
+
+  /** Gives the reason why the service does not have the run, if there is one. */
+  async end({ outcome, message, failedStep }: TestRunResult): Promise<string | undefined> {
+    clearTimeout(this.timer);
+    await this.saving;
+    const failure = outcome === 'failed' && {
+      failure_summary: { step_number: failedStep?.number, error: message },
+    };
+    await this.save({
+      ...outcomes[outcome],
+      outcome,
+      completed_time: Date.now(),
+      step_runs: withSkipped(this.steps, this.plan),
+      ...failure,
+    });
+    return this.failure;
+  }
+
+  private saveIn(delayMs: number): void {
+    if (this.timer && delayMs > shortestPauseMs) return;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      this.timer = undefined;
+      this.saving = this.saving.then(() => this.save({ step_runs: this.steps }));
+      this.saveIn(longestSilenceMs);
+    }, delayMs).unref();
+  }
+
+  private save(changes: object): Promise<void> {
+    return this.attempt(() => this.api.testRuns.updateTestRun(this.run.id, changes as TestRun));
+  }
+
+  private async attempt(work: () => Promise<unknown>): Promise<void> {
+    try {
+      await work();
+      this.failure = undefined;
+    } catch (error) {
+      this.failure = messageOf(error);
+      RollbarUtil.warning(`A run could not be kept in the service: ${this.failure}`, { id: this.run.id });
+    }
+  }
+}
+
+/** The lines that never ran stand where they would have. */
+export function withSkipped(ran: readonly StepRunRecord[], plan: readonly PlannedStep[]): StepRunRecord[] {
+  const numbers = new Set(ran.map(({ number }) => number));
+  const all = [...ran];
+  for (const step of plan) {
+    if (numbers.has(step.number)) continue;
+    const next = all.findIndex(({ number }) => number > step.number);
+    all.splice(next < 0 ? all.length : next, 0, { ...step, outcome: 'skipped' });
+  }
+  return all;
+}

@@ -1,0 +1,139 @@
+import { Check, LoaderCircle, Minus, Wrench, X } from 'lucide-react';
+import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
+import { Link } from './link.tsx';
+import { runPath, testPath } from './routes.ts';
+import type { Session } from './session.ts';
+import {
+  isUnderWay,
+  resultOf,
+  type ShownRun,
+  type StepRun,
+  type TestRun,
+  useRecentRuns,
+} from './test-runs.ts';
+import { type Language, momentOf, type TextKey, useText } from './texts.ts';
+
+interface RunPageProps {
+  shown: ShownRun;
+  workspaceId: string;
+  language: Language;
+}
+
+/** One run of a test: each step, what became of it, and why. */
+export function RunPage({ shown: { run, isMissing }, workspaceId, language }: RunPageProps) {
+  const text = useText();
+  if (!run) {
+    return isMissing ? (
+      <div className="welcome">
+        <h1>{text('run.missing')}</h1>
+      </div>
+    ) : null;
+  }
+  const { test_id, test_name, started_time, source_control, failure_summary, step_runs = [] } = run;
+  // A run that failed outside of its steps says why above them.
+  const failure = failure_summary?.step_number === undefined && failure_summary?.error;
+  return (
+    <>
+      <div className="run-title">
+        <h1>{test_name}</h1>
+        <Result run={run} />
+      </div>
+      <p className="meta">{text('run.at', { time: momentOf(started_time, language) })}</p>
+      <div className="bar">
+        <Link className="button" to={testPath(workspaceId, test_id, source_control?.branch ?? 'master')}>
+          {text('run.test')}
+        </Link>
+      </div>
+      {failure && (
+        <p className="notice bad" role="alert">
+          {failure}
+        </p>
+      )}
+      {step_runs.length > 0 && (
+        <ol className="steps">
+          {step_runs.map((step, at) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: steps of loops come several times
+            <StepOfRun key={at} step={step} />
+          ))}
+        </ol>
+      )}
+    </>
+  );
+}
+
+/** In colour and words; while the run goes on, this is read out again when it is over. */
+function Result({ run }: { run: TestRun }) {
+  const text = useText();
+  const name = isUnderWay(run) ? 'running' : (run.outcome ?? 'stopped');
+  return (
+    <span role="status" className={`result ${name}`}>
+      <Sign of={name} />
+      {text(...resultOf(run))}
+    </span>
+  );
+}
+
+const signs = {
+  running: LoaderCircle,
+  passed: Check,
+  healed: Wrench,
+  failed: X,
+  stopped: Minus,
+  unmet: Minus,
+  skipped: Minus,
+};
+
+const Sign = ({ of: name, label }: { of: keyof typeof signs; label?: string }) => {
+  const Icon = signs[name];
+  const names = label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true };
+  return <Icon className={name === 'running' ? 'sign spin' : 'sign'} size={14} {...names} />;
+};
+
+const remarks: Partial<Record<StepRun['outcome'], TextKey>> = {
+  healed: 'run.step.healed',
+  failed: 'run.step.failed',
+  unmet: 'run.step.unmet',
+};
+
+function StepOfRun({ step: { number, description, outcome, reason = '' } }: { step: StepRun }) {
+  const text = useText();
+  const remark = remarks[outcome];
+  return (
+    <li className={outcome}>
+      <span className="number">{number}</span>
+      <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
+      <div>
+        <Sentence sentence={description} description="" />
+        {remark && <p>{text(remark, { reason: reason.replaceAll(/"([^"]+)"/g, '“$1”') })}</p>}
+      </div>
+    </li>
+  );
+}
+
+interface RecentRunsProps {
+  session: Session;
+  workspaceId: string;
+  testId: string;
+  /** When somebody has asked for a run. */
+  askedAt: number;
+  language: Language;
+}
+
+/** Leads from a test to what became of it. */
+export function RecentRuns({ session, workspaceId, testId, askedAt, language }: RecentRunsProps) {
+  const text = useText();
+  const runs = useRecentRuns(session, testId, askedAt);
+  if (!runs.length) return null;
+  return (
+    <ul className="runs" aria-label={text('runs')}>
+      {runs.map(run => (
+        <li key={run.id}>
+          <Link className="run" to={runPath(workspaceId, run.id)}>
+            <Result run={run} />
+            <time>{momentOf(run.started_time, language)}</time>
+          </Link>
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { useParams } from 'react-router';
+import { VornUIAppAction } from '../../../shell/channels/local-pages.ts';
+import { type LocalRun, LocalRunStatus, LocalRunType } from '../../../trainer/store/slices/output.ts';
+import { BaseButton } from '../../kit/buttons.tsx';
+import { Icon } from '../../kit/icon.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { WindowBar, WindowPage } from '../frame/window-page.tsx';
+import styles from './run-output.module.css';
+import { RunOutputLine } from './run-output-line.tsx';
+
+const startingUp: Pick<LocalRun, 'status' | 'logOutput'> = {
+  status: LocalRunStatus.Stopped,
+  logOutput: [{ logLine: 'local environment starting up...', isUnderWay: true }],
+};
+
+/** What a run or a training session tells, line by line. */
+export function RunOutputWindow() {
+  const text = useText();
+  const { runType, runId } = useParams();
+  const hasRun = runId !== undefined && runId !== 'undefined';
+  const stored = useAppSelector(({ output }) => (hasRun ? output.localRuns[runId] : undefined));
+  const run = hasRun ? stored : startingUp;
+  const isTraining = runType === LocalRunType.Training;
+  const lines = run?.logOutput ?? [];
+  return (
+    <WindowPage
+      header={
+        <WindowBar
+          title={text(isTraining ? 'run.output.title.training' : 'run.output.title')}
+          note={hasRun && !isTraining && run && <Status status={run.status} />}
+        >
+          {runType === LocalRunType.Run && <StopButton isRunning={run?.status === LocalRunStatus.Running} />}
+        </WindowBar>
+      }
+    >
+      <ol className={styles.lines}>
+        {lines.map((line, position) =>
+          // A step that is under way is told of again when it is over.
+          line.isUnderWay && position < lines.length - 1 ? null : (
+            // biome-ignore lint/suspicious/noArrayIndexKey: lines only ever follow one another
+            <RunOutputLine key={position} line={line} position={position} />
+          ),
+        )}
+      </ol>
+    </WindowPage>
+  );
+}
+
+export default RunOutputWindow;
+
+function Status({ status }: { status: LocalRunStatus }) {
+  const text = useText();
+  const isRunning = status === LocalRunStatus.Running;
+  return (
+    <span className={isRunning ? styles.running : styles.status}>
+      {isRunning && <Icon name="spinner" size="xs" ariaLabel="" />}
+      {text(`run.output.${status}`)}
+    </span>
+  );
+}
+
+function StopButton({ isRunning }: { isRunning: boolean }) {
+  const text = useText();
+  const [isPressed, setPressed] = useState(false);
+  function stop() {
+    setPressed(true);
+    window.desktopApi.send(VornUIAppAction.LOCAL_RUN_STOP, {});
+  }
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for forms
+    <div role="group" aria-label={text('run.output.controls')} className={styles.stop}>
+      <BaseButton
+        color="secondary"
+        startIcon="stop"
+        label={text('run.output.stop')}
+        disabled={!isRunning || isPressed}
+        onClick={stop}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,63 @@
+import { Provider } from 'react-redux';
+import { Route, Routes } from 'react-router';
+import { expect, test, vi } from 'vitest';
+import { click } from '../../../../test/page/person.ts';
+import { show } from '../../../../test/page/show.tsx';
+import { createTrainerStore } from '../../../trainer/store/create-store.ts';
+import {
+  addLogLineToLocalRunOutput,
+  LocalRunStatus,
+  type LogLine,
+  setLocalRunStatus,
+} from '../../../trainer/store/slices/output.ts';
+import { RunOutputWindow } from './run-output-window.tsx';
+
+const send = vi.fn();
+vi.stubGlobal('desktopApi', { send });
+
+async function showOutput(path: string, lines: LogLine[] = []) {
+  const store = createTrainerStore();
+  store.dispatch(setLocalRunStatus('r', LocalRunStatus.Running));
+  for (const line of lines) store.dispatch(addLogLineToLocalRunOutput(line, 'r'));
+  const place = await show(
+    <Provider store={store as never}>
+      <Routes location={path}>
+        <Route path="/output/:runType/:runId" element={<RunOutputWindow />} />
+      </Routes>
+    </Provider>,
+  );
+  return { store, place, texts: () => [...place.querySelectorAll('li')].map(line => line.textContent) };
+}
+
+test('lines are shown as they are told, and a step under way only until it is over', async () => {
+  const step = { logLine: 'Click', stepNumberPrefix: '7. ' };
+  const { store, place, texts } = await showOutput('/output/run/r', [
+    { logLine: 'Begins', timestamp: new Date(2027, 0, 1, 15, 4, 5).getTime(), color: 'blue' },
+    { ...step, isUnderWay: true },
+  ]);
+  expect(texts()).toEqual(['3:04:05 PM - Begins', '7. Click']);
+  store.dispatch(
+    addLogLineToLocalRunOutput({ ...step, logLine: 'Click\nFailed: it is "off"', color: 'red' }, 'r'),
+  );
+  await vi.waitFor(() => expect(texts()).toEqual(['3:04:05 PM - Begins', '7. Click\nFailed: it is “off”']));
+  expect(place.querySelectorAll('[role=img]')).toHaveLength(1);
+});
+
+test('a run is stopped once; a session has nothing to stop', async () => {
+  const { store, place } = await showOutput('/output/run/r');
+  const stop = place.querySelector('button')!;
+  await click('Stop');
+  expect(stop.disabled).toBe(true);
+  stop.click();
+  store.dispatch(setLocalRunStatus('r', LocalRunStatus.Running));
+  expect(send.mock.calls).toEqual([['local-run-stop', {}]]);
+
+  const session = await showOutput('/output/training/r');
+  expect([session.place.querySelector('h1')!.textContent, session.place.querySelector('button')]).toEqual([
+    'Training session output',
+    null,
+  ]);
+  const starting = await showOutput('/output/run/undefined');
+  expect(starting.texts()).toEqual(['local environment starting up...']);
+  expect(starting.place.querySelector('button')!.disabled).toBe(true);
+});
