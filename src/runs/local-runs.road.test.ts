@@ -65,7 +65,7 @@ test('a saved test runs beside the trainer; its window and the web application t
   const { webApplication } = walk;
   const browsersBefore = browsers();
   await webApplication.press('New test');
-  await webApplication.says('New browser test');
+  await webApplication.says('Kind of test');
   await webApplication.type('Send an invoice');
   await webApplication.key('Enter');
   const { trainer } = await walk.trainer();
