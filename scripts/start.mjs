@@ -60,7 +60,13 @@ if (!addresses) {
   if (!isHosted) addresses = await startService();
 }
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
-const env = { ...process.env, ...(addresses && addressVariables(addresses)), VORN_LAUNCHER: process.argv[1] };
+const env = {
+  // Whoever only starts a checkout is a user like any other.
+  DESKTOP_IS_DEV: '0',
+  ...process.env,
+  ...(addresses && addressVariables(addresses)),
+  VORN_LAUNCHER: process.argv[1],
+};
 
 const open = link =>
   new Promise(resolve => {

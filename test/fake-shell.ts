@@ -9,6 +9,8 @@ import { startTexts } from '../src/shell/texts/texts.ts';
 
 /** A desktop without a screen, with a main window and the web application's view in it, and nothing around. */
 export function openFakeShell(given: Partial<Surroundings> = {}) {
+  // As for users.
+  process.env.DESKTOP_IS_DEV ??= '0';
   const desktop = new FakeDesktop();
   setDesktop(desktop);
   const window = desktop.createWindow({

@@ -56,6 +56,8 @@ export async function startRunningShell(options: ShellOptions) {
   mkdirSync(process.env.XDG_DOWNLOAD_DIR, { recursive: true });
   const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
   Object.assign(process.env, addressVariables(addresses));
+  // As for users.
+  process.env.DESKTOP_IS_DEV ??= '0';
 
   // The application's log is in its folder.
   for (const name of ['debug', 'log', 'info', 'warn', 'error'] as const) console[name] = () => {};

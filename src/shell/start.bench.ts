@@ -50,7 +50,7 @@ const bench: Bench = async () => {
   const openApplication = async () => {
     const application = spawn(process.execPath, [join(build, 'main', 'main.js')], {
       stdio: 'ignore',
-      env: { ...process.env, ...addressVariables(addresses), XDG_CONFIG_HOME: folder },
+      env: { ...process.env, ...addressVariables(addresses), XDG_CONFIG_HOME: folder, DESKTOP_IS_DEV: '0' },
     });
     return () => {
       application.kill();

@@ -2,7 +2,7 @@ import { type DesktopApp, type DesktopOptions, startDesktop } from '../platform/
 import { bridgeScripts } from './bridges/scripts.ts';
 import { RAZAREVO_CHANGELOG } from './channels/release-notes.ts';
 import { determinePathFromBuildDir } from './config/build-folder.ts';
-import { BASE_WEB_APP_URL } from './config/constants.ts';
+import { BASE_WEB_APP_URL, IS_PACKAGED } from './config/constants.ts';
 import { platform } from './config/platform.ts';
 import { registerHandlers } from './handlers/register-handlers.ts';
 import { setAccessTokenAccessor } from './http/access-token.ts';
@@ -33,6 +33,7 @@ export async function prepareShell(
     localPages: determinePathFromBuildDir('ui'),
     webApplication: BASE_WEB_APP_URL,
     bridges: bridgeScripts(BASE_WEB_APP_URL),
+    isPackaged: IS_PACKAGED,
     ...options,
   });
   if (!desktop.requestSingleInstance()) desktop.exit(0);

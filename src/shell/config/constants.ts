@@ -33,6 +33,8 @@ export const ROLLBAR_TOKEN = env.VORN_ROLLBAR_TOKEN ?? '';
 export const ROLLBAR_ENABLED = ROLLBAR_TOKEN !== '';
 export const ANALYTICS_WRITE_KEY = env.VORN_ANALYTICS_KEY ?? '';
 
+/** A released build looks for newer versions of itself. */
+export const IS_PACKAGED = env.VORN_PACKAGED === '1';
 /** The packaging variant, as the service names it; empty for the usual one. */
 export const RAZAREVO_PACKAGING = env.VORN_PACKAGING ?? '';
 

@@ -31,10 +31,6 @@ export function isRunningInDevServer(): boolean {
   return flag === undefined ? !desktop().isPackaged : Number.parseInt(flag, 10) === 1;
 }
 
-/** A checkout counts as development, too, but whoever only starts it is a user like any other. */
-export const isDeveloperAtWork = (): boolean =>
-  process.env.DESKTOP_IS_DEV !== undefined && isRunningInDevServer();
-
 export function areWeInTestMode(): boolean {
   return process.env.VITEST_WORKER_ID !== undefined || process.env.VORN_TEST_SHARD !== undefined;
 }

@@ -1,6 +1,7 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { parseEnv } from 'node:util';
 import { SignJWT } from 'jose';
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
@@ -114,6 +115,21 @@ test('a chosen file is described for its upload', async () => {
     extension: 'pdf',
   });
   await expect(invoke(RazarevoFileActions.GET_FILE_METADATA, `${path}x`)).rejects.toThrow('ENOENT');
+});
+
+test('a released build looks for newer versions and tells of them', async () => {
+  const newer = { version: '9.0.0', files: [], path: '', sha512: '', releaseDate: '' };
+  const answer = {
+    headers: { 'content-type': 'application/json' },
+    body: Buffer.from(JSON.stringify(newer)),
+  };
+  shell.desktop.session().respond = () => answer;
+  new AutoUpdater().configureCurrentUser({ id: 'u1' });
+  expect(shell.desktop.session().requests).toEqual([]);
+  const { VORN_PACKAGED } = parseEnv(readFileSync('resources/production.env', 'utf8'));
+  shell.desktop.isPackaged = VORN_PACKAGED === '1';
+  new AutoUpdater().configureCurrentUser({ id: 'u1' });
+  await vi.waitFor(() => expect(done).toContain('updateAvailable'));
 });
 
 test('an update is installed only when it is the file that was released', async () => {

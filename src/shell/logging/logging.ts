@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { isDeveloperAtWork, isRunningInDevServer } from '../config/platform.ts';
+import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { FileLogger, type LogLevel, logLevelNumbers } from './file-logger.ts';
 
@@ -14,11 +14,12 @@ const consoleFunctions = { debug: 'debug', log: 'info', info: 'info', warn: 'war
 
 /** From now on this process's console writes to the application's log. Gives back what ends that. */
 export function startLogging(): () => void {
-  const level: LogLevel = isRunningInDevServer() ? 'debug' : 'info';
+  const isInDevelopment = isRunningInDevServer();
+  const level: LogLevel = isInDevelopment ? 'debug' : 'info';
   const { version } = desktop();
   const terminal = { ...console };
   const common = { level, version };
-  const terminalLevel = logLevelNumbers[isDeveloperAtWork() ? 'debug' : 'warn'];
+  const terminalLevel = logLevelNumbers[isInDevelopment ? 'debug' : 'warn'];
   applicationLogger.open({ ...common, path: join(logsDir(), 'vornApp.log') }, (lineLevel, line) => {
     if (logLevelNumbers[lineLevel] >= terminalLevel) terminal[lineLevel](line);
   });

@@ -1,6 +1,6 @@
 import type { MenuEntry, WindowEvent } from '../../platform/index.ts';
 import { I18nMessage } from '../channels/texts.ts';
-import { isDeveloperAtWork, SupportedPlatforms } from '../config/platform.ts';
+import { isRunningInDevServer, SupportedPlatforms } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import type { AutoUpdater } from '../main/updater.ts';
 import { onWindowOpened } from '../windows/open-window.ts';
@@ -67,7 +67,7 @@ export class MenuManager {
 
   private describe(): MenuEntry[] {
     const { platform } = this;
-    const isInternal = this.environment === 'dev' || isDeveloperAtWork();
+    const isInternal = this.environment === 'dev' || isRunningInDevServer();
     const menus = [
       ...(platform === SupportedPlatforms.macos ? [new MacAppMenu()] : []),
       new FileMenu(platform),

@@ -1,5 +1,5 @@
 import { type CloseSecondaryWindowMessageEnum, SECONDARY_WINDOW_CLOSED } from '../channels/local-pages.ts';
-import { isDeveloperAtWork } from '../config/platform.ts';
+import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
 import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
@@ -38,7 +38,7 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
   const window = createNewAppWindow({ ...options, xOffset: x, yOffset: y });
   console.debug(`Creating window [${pageName}]`);
   windowTracker.registerWindow({ windowId: window.id, pageName, secondaryWindow: true });
-  if (isDeveloperAtWork()) {
+  if (isRunningInDevServer()) {
     console.debug(`Loading devtools for [${pageName}]`);
     window.on('show', () => window.page.openDevTools());
   }
