@@ -37,12 +37,23 @@ async function load() {
     import('../src/browser/test-browser-sessions.ts'),
     import('../src/api-tests/main/editor-windows.ts'),
     import('../src/runs/local-runs.ts'),
+    import('../src/shell/http/service-client.ts'),
   ]);
   const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
-  const [storePort, actions, trainer, person, instance, browser, apiTests, runs] = more;
+  const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client] = more;
   return {
     ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
-    ...{ ...storePort, ...actions, ...trainer, ...person, ...instance, ...browser, ...apiTests, ...runs },
+    ...{
+      ...storePort,
+      ...actions,
+      ...trainer,
+      ...person,
+      ...instance,
+      ...browser,
+      ...apiTests,
+      ...runs,
+      ...client,
+    },
   };
 }
 export type ShellModules = Awaited<ReturnType<typeof load>>;

@@ -6,6 +6,7 @@ import { build } from '../../test/running-shell.ts';
 import { clickOn, startWalk, type Walk } from '../../test/walk.ts';
 import type { DesktopWindow } from '../platform/index.ts';
 import { type RunningService, startService } from '../service/service.ts';
+import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../shell/channels/web-application.ts';
 
 let folder: string;
 let service: RunningService;
@@ -23,6 +24,7 @@ beforeAll(async () => {
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
   await walk.webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+  await walk.webApplication.says('New test');
 });
 afterAll(async () => {
   await walk?.end();
@@ -106,4 +108,34 @@ test('a saved test runs beside the trainer; its window and the web application t
   await webApplication.says('Stopped');
   await walk.app.person.click('.run .failed', walk.app.view());
   await webApplication.says('Failed: Could not find the “Send it at once” checkbox.');
+});
+
+test('an accessibility check leads to its report', async () => {
+  const { app } = walk;
+  const { api } = app.getCurrentApiClient();
+  const organization_id = 'sample-workspace';
+  const script = `accessibility_check({"runInMainFrame":true})`;
+  const script_description = 'Check accessibility of the page';
+  const flow = await api.flows.createFlow({
+    organization_id,
+    flow_type: 'zerezuzezo',
+    script,
+    script_description,
+  } as never);
+  const url = `${service.addresses.sampleShop}/invoices.html`;
+  const { id } = await api.tests.createTest({ organization_id, name: 'Invoices', url, flows: [flow.id!] });
+  const message = { messageType: VORN_APP_MESSAGE_TYPE, action: VornAppAction.START_LOCAL_RUN, testId: id };
+  const before = outputWindows().length;
+  await app
+    .view()
+    .run(`window.postMessage(${JSON.stringify({ ...message, headless: true })}, location.origin)`);
+  await expect.poll(() => outputWindows().length, { timeout: longestWaitMs }).toBe(before + 1);
+  const output = outputWindows().at(-1)!;
+  await says(output, 'View accessibility check results');
+  await new app.Person(output).click('//a[contains(., "View accessibility")]', output.page);
+  const report = () => app.desktop.allWindows().find(({ title }) => title === 'vorn :: Accessibility report');
+  await expect.poll(report, { timeout: longestWaitMs }).toBeTruthy();
+  const person = new app.Person(report()!);
+  await person.until(`/\\d+% passed/.test(document.querySelector('h1')?.innerText)`, report()!.page);
+  await person.until(`document.body.innerText.includes('checks attempted')`, report()!.page);
 });

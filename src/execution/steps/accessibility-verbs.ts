@@ -15,10 +15,10 @@ interface Violation {
   nodes: { target: unknown[]; html: string }[];
 }
 
-interface Report {
-  violations: Violation[];
-  [part: string]: unknown;
-}
+/** What a rule can give, the weightiest first: a page passes only what all of its frames pass. */
+const results = ['violations', 'incomplete', 'passes', 'inapplicable'] as const;
+
+type Report = Record<(typeof results)[number], Violation[]> & { [part: string]: unknown };
 
 let engine: Promise<string> | undefined;
 
@@ -43,15 +43,39 @@ export const accessibilityVerbs: Verbs<'accessibility_check'> = {
   },
 };
 
+/** What a page needs once, whatever frames it has. */
+const rulesOfPages = ['bypass', 'landmark-one-main', 'page-has-heading-one', 'region'];
+
 /** The frame with all frames inside it; each is checked on its own, since sites cannot see into each other. */
 async function checkFrames(frame: ChromeFrame, config: AccessibilityCheckConfig): Promise<Report> {
   const reports = [await checkFrame(frame, config)];
   const inner = {
     ...config,
-    disabledRules: [...(config.disabledRules ?? []), ...(config.disabledRulesOnIframes ?? [])],
+    disabledRules: [
+      ...(config.disabledRules ?? []),
+      ...(config.disabledRulesOnIframes ?? []),
+      ...rulesOfPages,
+    ],
   };
   for (const child of frame.childFrames()) reports.push(await checkFrames(child, inner));
-  return { ...reports[0]!, violations: reports.flatMap(({ violations }) => violations) };
+  return reports.length > 1 ? merge(reports) : reports[0]!;
+}
+
+function merge(reports: readonly Report[]): Report {
+  const merged: Report = { ...reports[0]!, violations: [], incomplete: [], passes: [], inapplicable: [] };
+  const judged = new Set<string>();
+  for (const kind of results) {
+    const byRule = Map.groupBy(
+      reports.flatMap(report => report[kind]),
+      ({ id }) => id,
+    );
+    for (const [id, [first, ...others]] of byRule) {
+      if (judged.has(id) || !first) continue;
+      judged.add(id);
+      merged[kind].push({ ...first, nodes: [first, ...others].flatMap(({ nodes }) => nodes) });
+    }
+  }
+  return merged;
 }
 
 /** Runs in pages. */
@@ -73,7 +97,7 @@ async function checkFrame(
       : undefined;
   const options = {
     iframes: false,
-    resultTypes: ['violations'],
+    resultTypes: ['violations', 'incomplete'],
     ...(runOnly && { runOnly }),
     rules: Object.fromEntries(disabledRules.map(rule => [rule, { enabled: false }])),
   };

@@ -36,6 +36,14 @@ export const colors = {
   heal: '#8a5a00',
   healSoft: '#fff3dc',
 
+  /** How much a finding weighs, below `bad` and beside it. */
+  serious: '#9a3f00',
+  seriousSoft: '#fdeee2',
+  moderate: '#7a5a00',
+  moderateSoft: '#fdf5dc',
+  minor: '#2d5f8a',
+  minorSoft: '#e8f1f9',
+
   record: '#d3302f',
   recordStrong: '#b92625',
   mark: '#ffe9a8',
