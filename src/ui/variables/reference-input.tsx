@@ -68,13 +68,16 @@ function MarkedInput({ value, ariaLabel, inputProps, className, ref, ...field }:
   const follow = () => {
     if (marks.current && input.current) marks.current.scrollLeft = input.current.scrollLeft;
   };
-  useLayoutEffect(follow);
   const { placeholder, disabled, autoFocus, id, name, onChange, onFocus, onBlur, onKeyDown } = field;
   const pieces = splitAtReferences(String(value ?? ''));
+  const hasMarks = pieces.some(piece => piece.name);
+  useLayoutEffect(() => {
+    if (hasMarks) follow();
+  });
   return (
     <span className={classNames(styles.around, className)}>
       <span ref={marks} aria-hidden className={styles.marks}>
-        {pieces.some(({ name }) => name) &&
+        {hasMarks &&
           // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
           pieces.map((piece, index) => (piece.name ? <mark key={index}>{piece.text}</mark> : piece.text))}
       </span>

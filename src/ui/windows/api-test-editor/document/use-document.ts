@@ -23,6 +23,23 @@ export function useValueOf<Value>(store: DocumentStore<any>, path: Path): Value 
   return useSyncExternalStore(listen, read);
 }
 
+/**
+ * What a function makes of the value at a path, as text or number: the component is drawn anew only when that is
+ * another one.
+ */
+export function useDerivedValue<Value, Result extends string | number | boolean | undefined>(
+  path: Path,
+  derive: (value: Value) => Result,
+): Result {
+  const store = useEditorDocument();
+  const name = JSON.stringify(path);
+  const listen = useMemo(
+    () => (listener: () => void) => store.listen(JSON.parse(name), listener),
+    [store, name],
+  );
+  return useSyncExternalStore(listen, () => derive(store.read(path) as Value));
+}
+
 export const useDocumentValue = <Value>(path: Path): Value => useValueOf<Value>(useEditorDocument(), path);
 
 /** A field of the document: its value, and what writes it. */

@@ -1,12 +1,12 @@
-import { useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { createEmptyRequest } from '../../../../api-tests/document/items.ts';
-import type { PostmanItem } from '../../../../api-tests/document/types.ts';
+import type { ApiTestFormValues, PostmanItem } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { EmptyStatePanel } from '../../../kit/empty-states.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { WindowBar } from '../../frame/window-page.tsx';
 import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
-import { flowPath, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
+import { flowPath, useDerivedValue, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
 import { TestGenerationPanel } from '../generation/test-generation-panel.tsx';
 import { ApiStepDetails } from '../request/api-step-details.tsx';
@@ -155,14 +155,10 @@ function Details() {
 }
 
 /** False for a new test, and for one whose last step was deleted. */
-function useHasSteps(): boolean {
-  const store = useEditorDocument();
-  const listen = useCallback((listener: () => void) => store.listen([], listener), [store]);
-  return useSyncExternalStore(listen, () => {
-    const { flows, flowInstances } = store.document;
-    return flowInstances.some(({ flowReferenceId }) => flows[flowReferenceId]?.api_steps?.item?.length);
-  });
-}
+const useHasSteps = (): boolean =>
+  useDerivedValue([], ({ flows, flowInstances }: ApiTestFormValues) =>
+    flowInstances.some(({ flowReferenceId }) => flows[flowReferenceId]?.api_steps?.item?.length),
+  );
 
 /** The window asks before it closes with changes that are not saved. */
 function useClosing({ editorWindow }: EditorProperties, saving: ReturnType<typeof useSaving>) {

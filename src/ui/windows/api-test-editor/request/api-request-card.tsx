@@ -1,10 +1,16 @@
 import { stepDisplayName } from '../../../../api-tests/document/items.ts';
-import type { PostmanItem, StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import type { KeyValueRow, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { ExpandableCard } from '../../frame/expandable-card.tsx';
-import { itemPath, useDocumentField, useDocumentValue, useItem } from '../document/use-document.ts';
+import {
+  itemPath,
+  useDerivedValue,
+  useDocumentField,
+  useDocumentValue,
+  useItem,
+} from '../document/use-document.ts';
 import { ScriptEventTab } from '../scripts/script-event-tab.tsx';
 import { CountedLabel } from '../tabs/counted-label.tsx';
 import tabStyles from '../tabs/tabs.module.css';
@@ -73,12 +79,13 @@ function ClosedTitle({ flowId, stepIndex }: StepPlace) {
   return <span className={styles.closed}>{item && stepDisplayName(item)}</span>;
 }
 
-const sent = (rows: { disabled?: boolean; key?: unknown; value?: unknown }[] | undefined) =>
+const sent = (rows: KeyValueRow[] | undefined) =>
   rows?.filter(({ disabled, key, value }) => !disabled && (key || value)).length ?? 0;
 
 function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
   const text = useText('apiTestEditor');
-  const request = useDocumentValue<PostmanItem['request']>(itemPath(flowId, stepIndex, 'request'));
+  const headers = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'header'), sent);
+  const params = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'url', 'query'), sent);
   const place = { flowId, stepIndex };
   const key = `${flowId} ${stepIndex}`;
   const tab = (name: string, count?: number) => ({
@@ -94,8 +101,8 @@ function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
       className={tabStyles.tabs ?? ''}
       headers={[
         tab('auth'),
-        tab('params', sent(request?.url?.query)),
-        tab('headers', sent(request?.header)),
+        tab('params', params),
+        tab('headers', headers),
         tab('body'),
         tab('prerequest'),
         tab('settings'),

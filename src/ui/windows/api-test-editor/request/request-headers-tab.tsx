@@ -1,7 +1,8 @@
 import { impliedContentType } from '../../../../api-tests/document/items.ts';
+import type { PostmanItem } from '../../../../api-tests/document/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import type { TableRow } from '../../key-value-table/key-value-table.tsx';
-import { itemPath, useItem } from '../document/use-document.ts';
+import { itemPath, useDerivedValue } from '../document/use-document.ts';
 import { DocumentTable } from './document-table.tsx';
 import styles from './request.module.css';
 import { useRowColumns } from './use-row-columns.ts';
@@ -9,8 +10,10 @@ import { useRowColumns } from './use-row-columns.ts';
 export function RequestHeadersTab({ flowId, stepIndex }: { flowId: string; stepIndex: number }) {
   const text = useText('apiTestEditor');
   const columns = useRowColumns();
-  const item = useItem(flowId, stepIndex);
-  const contentType = item && impliedContentType(item);
+  const contentType = useDerivedValue(
+    itemPath(flowId, stepIndex),
+    (item: PostmanItem | undefined) => item && impliedContentType(item),
+  );
   return (
     <div className={styles.table}>
       <DocumentTable

@@ -1,10 +1,7 @@
-import {
-  decodeResponseBody,
-  isBinaryContentType,
-  isJsonContentType,
-} from '../../../../api-tests/document/responses.ts';
-import type { EditorLanguage } from '../../../kit/code-editor/source-code-editor.tsx';
+import { isBinaryContentType, isJsonContentType } from '../../../../api-tests/document/responses.ts';
+import { indentJson } from './indent-json.ts';
 import { holdsSecret, isSensitiveName, MASK, maskSecrets } from './secrets.ts';
+import { type TextLines, toLines } from './text-lines.ts';
 
 export interface BodyToShow {
   /** Text as it was typed, or bytes as they came. */
@@ -15,70 +12,45 @@ export interface BodyToShow {
   isMasked: boolean;
 }
 
-export interface DisplayText {
-  text: string;
-  format: EditorLanguage;
+export interface DisplayText extends TextLines {
+  isJson: boolean;
   hasSecrets: boolean;
-  /** Nobody could read it: `text` is empty. */
+  /** Nobody could read it: the text is empty. */
   isBinary?: true;
 }
 
-const formats: [pattern: RegExp, format: EditorLanguage][] = [
-  [/[/+]json/i, 'json'],
-  [/html/i, 'html'],
-  [/[/+]xml/i, 'xml'],
-  [/javascript/i, 'javascript'],
-];
-
-/** An editor of code takes no longer ones. */
-const longestLine = 5000;
-
 /** The body as people read it: JSON with its lines, secrets hidden. */
 export function toDisplayText({
-  body,
+  body = '',
   contentData,
   contentType,
   secrets,
   isMasked,
 }: BodyToShow): DisplayText {
-  const format = formats.find(([pattern]) => pattern.test(contentType ?? ''))?.[1] ?? 'text';
-  if (contentData && isBinaryContentType(contentType))
-    return { text: '', format, hasSecrets: false, isBinary: true };
-  const value = contentData
-    ? decodeResponseBody({ data: contentData }, contentType)
-    : parsed(body, contentType);
+  const isJson = isJsonContentType(contentType ?? '');
+  if (contentData && isBinaryContentType(contentType)) {
+    return { ...toLines(''), isJson, hasSecrets: false, isBinary: true };
+  }
+  const given = contentData ? textOf(contentData) : body;
   let hasSecrets = false;
-  const hide = (name: string, field: unknown) => {
-    const isSecret = typeof field === 'string' && field !== '' && isSensitiveName(name);
+  const hide = (name: string, value: string) => {
+    const isSecret = value !== '""' && isSensitiveName(name.slice(1, -1));
     hasSecrets ||= isSecret;
-    return isSecret && isMasked ? MASK : field;
+    return isSecret && isMasked ? `"${MASK}"` : value;
   };
-  const whole = typeof value === 'string' ? value : (JSON.stringify(value, hide, 2) ?? '');
+  const whole = isJson && isValidJson(given) ? indentJson(given, hide) : given;
   const text = isMasked ? maskSecrets(whole, secrets) : whole;
-  return {
-    text: withShortLines(text),
-    format,
-    hasSecrets: hasSecrets || holdsSecret(whole, secrets),
-  };
+  return { ...toLines(text), isJson, hasSecrets: hasSecrets || holdsSecret(whole, secrets) };
 }
 
-function parsed(body = '', contentType = ''): unknown {
-  if (!isJsonContentType(contentType)) return body;
+/** Bytes that are no text are shown as those signs that stand for them. */
+const textOf = (bytes: Uint8Array) => new TextDecoder().decode(bytes);
+
+function isValidJson(text: string): boolean {
   try {
-    return JSON.parse(body);
+    JSON.parse(text);
+    return true;
   } catch {
-    return body;
+    return false;
   }
-}
-
-/** Most texts have none that is too long, and looking for one is quick. */
-function withShortLines(text: string): string {
-  let start = 0;
-  let isLong = false;
-  while (!isLong && start < text.length) {
-    const end = text.indexOf('\n', start);
-    isLong = (end < 0 ? text.length : end) - start > longestLine;
-    start = end < 0 ? text.length : end + 1;
-  }
-  return isLong ? text.replace(new RegExp(`[^\\n]{${longestLine}}(?=[^\\n])`, 'g'), '$&\n') : text;
 }

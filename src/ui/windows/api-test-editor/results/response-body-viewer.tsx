@@ -41,7 +41,7 @@ export function ResponseBodyViewer({
         <span>{contentType}</span>
         <MaskingToggle hasSecrets={shown.hasSecrets} />
       </div>
-      <CodeView ariaLabel={ariaLabel} text={shown.text} format={shown.format} />
+      <CodeView ariaLabel={ariaLabel} lines={shown} isJson={shown.isJson} />
     </>
   );
 }

@@ -12,6 +12,7 @@ import { CodeView } from './code-view.tsx';
 import { type DisplayRow, KeyValueRowsTable } from './key-value-rows-table.tsx';
 import { ResponseBodyViewer } from './response-body-viewer.tsx';
 import styles from './results.module.css';
+import { toLines } from './text-lines.ts';
 
 const ariaLabel = 'API request body';
 
@@ -55,16 +56,11 @@ export function GraphQlBodyView({ query = '', variables = '' }: GraphQlBodyViewP
     <div className={styles.columns}>
       <div>
         <h3>{text('body.graphql.query')}</h3>
-        <CodeView ariaLabel="GraphQL Query" name="graphql-query-editor" format="graphqlschema" text={query} />
+        <CodeView ariaLabel="GraphQL Query" lines={toLines(query)} />
       </div>
       <div>
         <h3>{text('body.graphql.variables')}</h3>
-        <CodeView
-          ariaLabel="GraphQL Variables"
-          name="graphql-variables-editor"
-          format="json"
-          text={variables}
-        />
+        <CodeView isJson ariaLabel="GraphQL Variables" lines={toLines(variables)} />
       </div>
     </div>
   );

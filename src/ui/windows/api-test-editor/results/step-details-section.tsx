@@ -5,6 +5,7 @@ import { messageOf } from '../../../../model/page/reporting.ts';
 import { useApiSnippets } from '../scripts/api-snippets.ts';
 import { CodeView } from './code-view.tsx';
 import { type DisplayRow, KeyValueRowsTable } from './key-value-rows-table.tsx';
+import { toLines } from './text-lines.ts';
 
 interface StepDetailsSectionProps {
   children?: ReactNode;
@@ -41,12 +42,7 @@ export function EventScriptList({ events, helperText }: EventScriptListProps) {
     <StepDetailsSection>
       {helperText && <p>{helperText}</p>}
       {events.map((event, index) => (
-        <CodeView
-          key={event.id ?? index}
-          ariaLabel={event.listen}
-          format="javascript"
-          text={scriptOf(event)}
-        />
+        <CodeView key={event.id ?? index} ariaLabel={event.listen} lines={toLines(scriptOf(event))} />
       ))}
     </StepDetailsSection>
   );

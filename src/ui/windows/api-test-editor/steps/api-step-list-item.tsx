@@ -5,7 +5,7 @@ import { classNames } from '../../../kit/attributes.ts';
 import { ConfirmDeleteDialog } from '../../../kit/confirm-delete-dialog.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
-import { flowPath, useEditorDocument, useItem } from '../document/use-document.ts';
+import { flowPath, itemPath, useDerivedValue, useEditorDocument } from '../document/use-document.ts';
 import { useStepExecution, useStepTurn } from '../running/run-state.ts';
 import { ApiStepTitle } from './api-step-title.tsx';
 import type { ListRow } from './outline.ts';
@@ -15,6 +15,8 @@ import styles from './step-list.module.css';
 import type { ListActions } from './use-list-actions.ts';
 
 export type StepRow = Extract<ListRow, { kind: 'step' }>;
+
+const nameOf = (item: PostmanItem | undefined) => (item ? stepDisplayName(item) : '');
 
 interface ApiStepListItemProps {
   row: StepRow;
@@ -28,7 +30,7 @@ export const ApiStepListItem = memo(function ApiStepListItem({ row, actions, isL
   const { flowId, flowIndex, flowInstanceId, stepId, stepIndex, number, isReusable } = row;
   const text = useText('apiTestEditor');
   const store = useEditorDocument();
-  const item = useItem(flowId, stepIndex);
+  const name = useDerivedValue(itemPath(flowId, stepIndex), nameOf);
   const execution = useStepExecution(flowInstanceId, stepId);
   const turn = useStepTurn(flowInstanceId, stepId);
   const [selectedStep, setSelectedStep] = useSelectedStep();
@@ -37,15 +39,13 @@ export const ApiStepListItem = memo(function ApiStepListItem({ row, actions, isL
   const element = useRef<HTMLDivElement>(null);
   const location = { flowId, flowIndex, stepId, stepIndex };
   useDraggable(element, { type: 'step', ...location });
-  if (!item) return null;
-
   const isSelected =
     selectedStep.stepSelected && selectedStep.stepId === stepId && selectedStep.flowIndex === flowIndex;
   const duplicate = () => {
-    const name = `${stepDisplayName(item)} ${text('apiTestStepItem.copy')}`;
-    const copy = duplicateItem(item, name);
     const path = flowPath(flowId, 'api_steps', 'item');
-    store.write(path, (store.read(path) as PostmanItem[]).toSpliced(stepIndex + 1, 0, copy));
+    const items = store.read(path) as PostmanItem[];
+    const copy = duplicateItem(items[stepIndex]!, `${name} ${text('apiTestStepItem.copy')}`);
+    store.write(path, items.toSpliced(stepIndex + 1, 0, copy));
     setSelectedStep({
       stepSelected: true,
       flowId,
@@ -68,7 +68,7 @@ export const ApiStepListItem = memo(function ApiStepListItem({ row, actions, isL
     >
       <InsertPlace {...place(stepIndex)} />
       <ApiStepTitle
-        {...{ execution, turn, item, isSelected }}
+        {...{ execution, turn, name, isSelected }}
         stepLocation={location}
         stepNumber={number}
         rowKey={row.key}

@@ -1,6 +1,5 @@
 import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
-import { stepDisplayName } from '../../../../api-tests/document/items.ts';
-import type { PostmanItem, StepExecutionResult, StepLocation } from '../../../../api-tests/document/types.ts';
+import type { StepExecutionResult, StepLocation } from '../../../../api-tests/document/types.ts';
 import { classNames } from '../../../kit/attributes.ts';
 import { IconButton } from '../../../kit/buttons.tsx';
 import { Icon } from '../../../kit/icon.tsx';
@@ -13,7 +12,7 @@ import { getRunStatusDisplay, getStepExecutionStatus, type StepStatus } from './
 interface ApiStepTitleProps {
   execution: StepExecutionResult | undefined;
   turn: StepTurn | undefined;
-  item: PostmanItem;
+  name: string;
   isSelected: boolean;
   stepLocation: StepLocation;
   stepNumber: string;
@@ -27,7 +26,7 @@ interface ApiStepTitleProps {
 export function ApiStepTitle({
   execution,
   turn,
-  item,
+  name,
   isSelected,
   stepLocation,
   stepNumber,
@@ -38,7 +37,6 @@ export function ApiStepTitle({
   onKeyDown,
 }: ApiStepTitleProps) {
   const text = useText('apiTestEditor');
-  const name = stepDisplayName(item) || text('step.unnamed');
   return (
     <>
       <ApiStepNumberSelector stepLocation={stepLocation} stepNumber={stepNumber} />
@@ -50,7 +48,7 @@ export function ApiStepTitle({
         onClick={handleClick}
         onKeyDown={onKeyDown}
       >
-        <span className={styles.name}>{name}</span>
+        <span className={styles.name}>{name || text('step.unnamed')}</span>
         <StepState execution={execution} turn={turn} />
       </button>
       <div className={styles.tools}>

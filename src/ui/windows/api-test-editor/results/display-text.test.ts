@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { toDisplayText } from './display-text.ts';
+import { lineAt, toLines } from './text-lines.ts';
+
+const json = (text: string, more = {}) =>
+  toDisplayText({ body: text, contentType: 'application/json', secrets: [], isMasked: true, ...more });
+
+test.each([
+  [
+    '{"a":[1,{"b":"x,{\\"}"}],"c":{},"d":[]}',
+    '{\n  "a": [\n    1,\n    {\n      "b": "x,{\\"}"\n    }\n  ],\n  "c": {},\n  "d": []\n}',
+  ],
+  ['{"id":12345678901234567890,"e":1.50}', '{\n  "id": 12345678901234567890,\n  "e": 1.50\n}'],
+  ['[]', '[]'],
+  ['{broken', '{broken'],
+])('JSON gets its lines and keeps its values: %s', (given, shown) => {
+  expect(json(given).text).toBe(shown);
+});
+
+test('secrets are hidden until the user wants to see them', () => {
+  const body = '{"access_token":"t1","note":"hunter2 is it","password":""}';
+  const secrets = ['hunter2'];
+  const masked = json(body, { secrets });
+  expect(masked.text).toBe('{\n  "access_token": "••••••",\n  "note": "•••••• is it",\n  "password": ""\n}');
+  expect(masked.hasSecrets).toBe(true);
+  expect(json(body, { secrets, isMasked: false }).text).toContain('hunter2');
+  expect(json('{"note":"x"}').hasSecrets).toBe(false);
+});
+
+test('a line of a megabyte is shown in pieces, and none is lost', () => {
+  const text = `a\n${'b'.repeat(12_000)}\n\nc`;
+  const lines = toLines(text);
+  const shown = Array.from(lines.starts, (_, index) => lineAt(lines, index));
+  expect(shown.map(({ length }) => length)).toEqual([1, 5000, 5000, 2000, 0, 1]);
+  expect(shown.join('')).toBe(text.replaceAll('\n', ''));
+});
+
+test('bytes that are no text are not shown as text', () => {
+  const contentData = new Uint8Array([0, 1]);
+  expect(toDisplayText({ contentData, contentType: 'image/png', secrets: [], isMasked: true })).toMatchObject(
+    {
+      text: '',
+      isBinary: true,
+    },
+  );
+});
