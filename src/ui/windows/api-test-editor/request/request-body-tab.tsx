@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useMemo } from 'react';
+import type { PostmanBody } from '../../../../api-tests/document/types.ts';
 import { BodyMode } from '../../../../api-tests/document/vocabulary.ts';
 import { type EditorLanguage, SourceCodeEditor } from '../../../kit/code-editor/source-code-editor.tsx';
 import { SelectInput } from '../../../kit/select-input.tsx';
@@ -31,7 +32,12 @@ const modes: Record<BodyMode, (body: BodyProps) => ReactNode> = {
 export function RequestBodyTab({ flowId, stepIndex }: { flowId: string; stepIndex: number }) {
   const text = useText('apiTestEditor');
   const path = itemPath(flowId, stepIndex, 'request', 'body');
-  const [mode = BodyMode.none, setMode] = useDocumentField<BodyMode>([...path, 'mode']);
+  const [body = {}, setBody] = useDocumentField<PostmanBody>(path);
+  const { mode = BodyMode.none } = body;
+  // A text that is only begun is most likely JSON.
+  const asJson = { options: { ...body.options, raw: { language: 'json' } } };
+  const setMode = (next: BodyMode) =>
+    setBody({ ...body, mode: next, ...(next === BodyMode.raw && !body.raw && asJson) });
   const toOption = (value: string) => ({ value, label: text(`body.mode.${value}`) });
   return (
     <div className={styles.table}>
@@ -90,7 +96,9 @@ function RawBody({ path }: BodyProps) {
   const [body = '', setBody] = useDocumentField<string>([...path, 'raw']);
   const [language = 'text'] = useDocumentField<string>(languagePath(path));
   return (
-    <Editor label={text('body.raw')} value={body} onChange={setBody} format={language as EditorLanguage} />
+    <div className={styles.editor}>
+      <Editor label={text('body.raw')} value={body} onChange={setBody} format={language as EditorLanguage} />
+    </div>
   );
 }
 

@@ -52,13 +52,14 @@ export function CodeView({ ariaLabel, lines, isJson = false }: CodeViewProps) {
           </pre>
         </div>
       </div>
-      <IconButton
-        size="sm"
-        iconName="copy"
-        className={styles.copy ?? ''}
-        ariaLabel={text('code.copy', { name: ariaLabel })}
-        onClick={() => void navigator.clipboard.writeText(lines.text)}
-      />
+      <div className={styles.copy}>
+        <IconButton
+          size="sm"
+          iconName="copy"
+          ariaLabel={text('code.copy', { name: ariaLabel })}
+          onClick={() => void navigator.clipboard.writeText(lines.text)}
+        />
+      </div>
     </div>
   );
 }

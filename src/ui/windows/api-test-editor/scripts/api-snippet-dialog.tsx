@@ -21,6 +21,7 @@ import { itemPath, useEditorDocument } from '../document/use-document.ts';
 import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
 import { useApiSnippets } from './api-snippets.ts';
+import styles from './scripts.module.css';
 
 interface ApiSnippetDialogProps {
   isOpen: boolean;
@@ -92,6 +93,7 @@ export function ApiSnippetDialog({
       fixedHeight
       onClose={handleCancel}
       ariaLabel={text('snippet.dialog')}
+      className={styles.dialog ?? ''}
     >
       <SnippetEditorForm
         snippet={opened ?? inlineOrStored}
