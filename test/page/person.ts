@@ -8,10 +8,14 @@ import { runEffects } from './effects.ts';
  */
 
 /** The module's types know only the providers that Vitest brings itself. */
-const { cdp } = browser as unknown as {
+const { cdp, page } = browser as unknown as {
   cdp: () => { send(method: string, params: object): Promise<unknown> };
+  page: { viewport(width: number, height: number): Promise<void> };
 };
 const send = (method: string, params: object) => cdp().send(method, params);
+
+/** For what needs more room than the few hundred pixels that a test's page has. */
+export const resizeWindow = (width: number, height: number): Promise<void> => page.viewport(width, height);
 
 const keys: Record<string, { code: string; keyCode: number; text?: string }> = {
   Enter: { code: 'Enter', keyCode: 13, text: '\r' },

@@ -1,14 +1,45 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
-import { click, control } from '../../../../test/page/person.ts';
+import { click, control, drag, hover, press, resizeWindow, type } from '../../../../test/page/person.ts';
 import { show } from '../../../../test/page/show.tsx';
-import { prepareSurroundings, SampleEditor } from './testing/sample-editor.tsx';
-import { flow, invoices, testOf } from './testing/sample-test.ts';
+import type { ApiTestFormValues } from '../../../api-tests/document/types.ts';
+import type { ApiTestEditorWindow, RunRequest } from '../../../api-tests/editor-window/contract.ts';
+import { prepareSurroundings, SampleEditor, sampleWindow } from './testing/sample-editor.tsx';
+import { answered, flow, invoices, step, testOf } from './testing/sample-test.ts';
 
-beforeEach(() => prepareSurroundings());
+beforeEach(async () => {
+  prepareSurroundings();
+  await resizeWindow(1280, 820);
+});
 
-const open = (content = <SampleEditor initialValues={invoices()} />, language = 'en') =>
-  show(<div style={{ width: 1280, height: 820 }}>{content}</div>, language);
+interface Opened {
+  values?: ApiTestFormValues;
+  language?: string;
+  editorWindow?: Partial<ApiTestEditorWindow>;
+  more?: object;
+}
+
+/** The editor in a window of the usual size; `read` gives the document as a run would get it. */
+async function open({ values = invoices(), language = 'en', editorWindow, more }: Opened = {}) {
+  let request: RunRequest | undefined;
+  const sample = sampleWindow(editorWindow);
+  const runApiTest: ApiTestEditorWindow['runApiTest'] = (asked, onStep) => {
+    request = asked;
+    return sample.runApiTest(asked, onStep);
+  };
+  const place = await show(
+    <div style={{ height: 820 }}>
+      <SampleEditor initialValues={values} editorWindow={{ ...sample, runApiTest }} {...more} />
+    </div>,
+    language,
+  );
+  const read = async () => {
+    request = undefined;
+    await click('Run test');
+    return (await vi.waitUntil(() => request)).document;
+  };
+  return { place, read };
+}
 
 /** A line of the step list, by what stands in it. */
 const line = (name: string) =>
@@ -19,15 +50,22 @@ const line = (name: string) =>
     return found;
   });
 
+const names = ({ flows, flowInstances }: Pick<ApiTestFormValues, 'flows' | 'flowInstances'>) =>
+  flowInstances.map(({ flowReferenceId }) =>
+    flows[flowReferenceId]!.api_steps!.item!.map(({ name }) => name).join(' '),
+  );
+
+const letters = (...steps: string[]) => steps.map(name => step({ name }));
+
 test.each([
   ['en', 'Run test'],
   ['ja', 'テストを実行'],
 ])('the editor can be used by everybody (%s)', async (language, run) => {
-  const place = await open(undefined, language);
+  const { place } = await open({ language });
   await click(await line('Create an invoice'));
   await click(run);
-  await expect.poll(() => place.querySelector('.ace_line')).not.toBeNull();
-  for (const tab of place.querySelectorAll<HTMLElement>('[role=tab]:not([disabled], [aria-disabled=true])')) {
+  await expect.poll(() => place.querySelector('pre')).not.toBeNull();
+  for (const tab of place.querySelectorAll<HTMLElement>('[role=tab]:not([disabled])')) {
     tab.click();
     await expect.poll(() => place.querySelector('[aria-busy]')).toBeNull();
     expect(await faults(), tab.textContent).toEqual([]);
@@ -35,8 +73,229 @@ test.each([
 });
 
 test('a new test says how to begin', async () => {
-  await open(<SampleEditor initialValues={testOf([flow({})])} />);
+  await open({ values: testOf([flow({})]) });
   expect(await faults()).toEqual([]);
   await click('Add step');
-  expect(document.activeElement).toBe(await control('URL'));
+  await expect.poll(() => document.activeElement?.id).toBe('url');
+});
+
+test('the address and the table of its parameters follow each other, and what is switched off stays', async () => {
+  const request = {
+    url: {
+      raw: 'http://a.test/x?a=1',
+      protocol: 'http',
+      host: ['a', 'test'],
+      path: ['x'],
+      query: [
+        { key: 'a', value: '1', description: 'first' },
+        { key: 'b', value: '2', disabled: true },
+      ],
+    },
+  };
+  const values = testOf([flow({}, step({ name: 'A', request }))]);
+  const { read } = await open({ values });
+  const url = async () => Object.values((await read()).flows)[0]!.api_steps!.item![0]!.request!.url!;
+  // Only looked at.
+  await click('URL');
+  await click('Params 1');
+  expect(await url()).toEqual(request.url);
+
+  await click('URL');
+  await press('End');
+  await type('&c={{@api.url}}');
+  await press('Tab');
+  expect((await url()).query).toEqual([
+    { key: 'a', value: '1', description: 'first' },
+    { key: 'b', value: '2', disabled: true },
+    { key: 'c', value: '{{@api.url}}' },
+  ]);
+  const [first] = document.querySelectorAll('[aria-label=Sent]');
+  await click(first!);
+  expect((await url()).raw).toBe('http://a.test/x?c={{@api.url}}');
+});
+
+test('one letter changes its field, what is made of it, and nothing else', async () => {
+  const many = Array.from({ length: 500 }, (_, index) => step({ name: `Request ${index}` }));
+  const { place } = await open({ values: testOf([flow({}, ...many)]) });
+  await line('Request 9');
+  await click('URL');
+  await expect.poll(() => place.getAnimations({ subtree: true }).length).toBe(0);
+  const changed: Element[] = [];
+  const observer = new MutationObserver(records => {
+    for (const { target } of records)
+      changed.push(target instanceof Element ? target : target.parentElement!);
+  });
+  observer.observe(place, { subtree: true, childList: true, characterData: true, attributes: true });
+  await type('x');
+  await expect.poll(() => place.textContent).toMatch(/shop\.localhost\/\S*x/);
+  observer.disconnect();
+  expect(changed.filter(element => element.closest('nav, [role=tablist], [role=tabpanel]'))).toEqual([]);
+  expect(changed.length).toBeLessThan(30);
+});
+
+test('steps are dragged, taken along with the arrow keys, copied and deleted', async () => {
+  const values = testOf([
+    flow({}, ...letters('A', 'B', 'C')),
+    flow({ description: 'Named' }, ...letters('D')),
+  ]);
+  const { read } = await open({ values });
+  const dragged = await drag(await line('A'));
+  await dragged.over((await line('D')).firstElementChild!);
+  await dragged.drop();
+  await expect.poll(async () => names(await read())).toEqual(['B C', 'A D']);
+
+  (await line('C')).focus();
+  await press('Alt+ArrowUp');
+  await expect.poll(async () => names(await read())).toEqual(['C B', 'A D']);
+  await hover(await line('B'));
+  await click((await line('B')).parentElement!.querySelector('[aria-label="Duplicate step"]')!);
+  await expect.poll(async () => names(await read())).toEqual(['C B B (copy)', 'A D']);
+  (await line('C')).focus();
+  await press('Delete');
+  await click('Delete');
+  await expect.poll(async () => names(await read())).toEqual(['B B (copy)', 'A D']);
+});
+
+test('selected steps go into a flow of their own', async () => {
+  const { read } = await open({ values: testOf([flow({}, ...letters('A', 'B', 'C', 'D'))]) });
+  await click('Select step 2');
+  const last = await control('Select step 3');
+  last.dispatchEvent(new MouseEvent('click', { bubbles: true, shiftKey: true }));
+  await click('To a new flow');
+  await type('Both');
+  await click('Save');
+  await line('Both');
+  await expect.poll(async () => names(await read())).toEqual(['A', 'B C', 'D']);
+});
+
+test('without the feature, a click between two steps adds one', async () => {
+  const more = { features: [] };
+  const { read } = await open({ values: testOf([flow({}, ...letters('A', 'B'))]), more });
+  const between = (await line('B')).parentElement!.querySelector('button')!;
+  expect(between.ariaLabel).toBe('Add step');
+  await click(between);
+  await expect.poll(async () => names(await read())).toEqual(['A  B']);
+});
+
+test('a failed check says what was found, and what an answer holds is text', async () => {
+  const evil = '<img src=x onerror=alert(1)>';
+  const assertions = [
+    { assertTarget: 'JSONBody', bodyPath: 'total', assertType: 'Equals', value: evil } as const,
+  ];
+  const result = {
+    ...answered(undefined, { total: evil.slice(1), password: 'hunter2' }),
+    assertions: [
+      {
+        assertion: `JSON body total equals ${evil}`,
+        error: { name: 'AssertionError', message: 'no', test: `JSON body total equals ${evil}` },
+      },
+    ],
+  };
+  const { place } = await open({
+    values: testOf([flow({}, step({ name: 'A', assertions }))]),
+    editorWindow: {
+      runApiTest: async ({ document: { flows, flowInstances } }) => {
+        const [item] = Object.values(flows)[0]!.api_steps!.item!;
+        return { steps: new Map([[`${flowInstances[0]!.id} ${item!.id}`, result]]), variables: {} };
+      },
+    },
+  });
+  await click('Send');
+  await expect.poll(() => place.textContent).toContain(`Found ${evil.slice(1)}.`);
+  expect(place.textContent).toContain(`equals ${evil}`);
+  expect(place.querySelector('img[onerror]')).toBeNull();
+  expect(place.querySelector('pre')!.textContent).toContain('"password": "••••••"');
+  await click('Show secret values');
+  await expect.poll(() => place.querySelector('pre')!.textContent).toContain('hunter2');
+});
+
+test('a request without an answer says why', async () => {
+  const { place } = await open({
+    editorWindow: { runApiTest: async () => Promise.reject(new Error('The runner did not start')) },
+  });
+  await click('Send');
+  await expect.poll(() => place.querySelector('[role=alert]')?.textContent).toBe('The runner did not start');
+});
+
+test('a save that fails is tried again, what was typed meanwhile stays, and closing asks', async () => {
+  const written: string[] = [];
+  let isBroken = true;
+  let goOn = () => {};
+  prepareSurroundings((path, init) => {
+    if (!init || init.method === 'GET' || !/flows|journey/.test(path)) return {};
+    written.push(`${init.method} ${path}`);
+    if (path.includes('journey') && isBroken) return Response.json({ message: 'busy' }, { status: 400 });
+    const record = JSON.parse(String(init.body));
+    const saved = {
+      ...record,
+      id: record.id ?? `new ${written.length}`,
+      invariant_id: record.invariant_id ?? 'i',
+    };
+    return path.includes('journey')
+      ? new Promise(done => {
+          goOn = () => done(saved);
+        })
+      : saved;
+  });
+  const closed = vi.fn(async () => {});
+  let ask = () => {};
+  const { place, read } = await open({
+    values: testOf([flow({ invariant_id: 'f' }, ...letters('A'))]),
+    editorWindow: {
+      handleClose: closed,
+      onCloseRequested: listener => {
+        ask = listener;
+      },
+    },
+  });
+  await click('Name of the request');
+  await type('1');
+  await click('Save');
+  await expect.poll(() => document.body.textContent).toContain('Unable to save test! (busy)');
+  isBroken = false;
+  await click('Save');
+  await expect
+    .poll(() => written)
+    .toEqual(['PATCH /flows/f', 'PATCH /test/journey/t', 'PATCH /flows/f', 'PATCH /test/journey/t']);
+  await click('Name of the request');
+  await type('2');
+  goOn();
+  await expect.poll(() => place.textContent).toContain('Changes not saved yet');
+  expect(names(await read())).toEqual(['A12']);
+
+  ask();
+  await click('Discard');
+  expect(closed).toHaveBeenCalledWith();
+});
+
+test('the parameters of a shared flow have values of their own at each position', async () => {
+  const { read } = await open();
+  await click('Flow parameters');
+  await click('Expand');
+  await expect.poll(() => document.getAnimations()).toEqual([]);
+  await click('Value here');
+  await control('Value here.editor');
+  await type('bob');
+  await press('Tab');
+  await expect
+    .poll(async () => (await read()).flowInstances[0]!.flowConfiguration?.parameters)
+    .toEqual({ user: 'bob' });
+  await click(await line('Create an invoice'));
+  await control('Initial value');
+  expect(document.body.textContent).not.toContain('Flow parameters');
+});
+
+test('the AI makes the first steps; where it does not, the user does', async () => {
+  const generate = vi.fn<(intent: string) => Promise<{ steps: any[] }>>(async () => ({ steps: [] }));
+  const more = { generation: { intent: 'Pay an invoice', generate } };
+  const { read } = await open({ values: testOf([flow({})]), more });
+  await control('Add step');
+  generate.mockResolvedValue({
+    steps: [{ name: 'Pay', request: { url: 'http://a.test/pay', method: 'POST' } }],
+  });
+  await click('Generate again');
+  await click('Use these steps');
+  await line('Pay');
+  expect(names(await read())).toEqual(['Pay']);
+  expect(generate).toHaveBeenLastCalledWith('Pay an invoice');
 });

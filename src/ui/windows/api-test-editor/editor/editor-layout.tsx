@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { createEmptyRequest } from '../../../../api-tests/document/items.ts';
 import type { ApiTestFormValues, PostmanItem } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
@@ -68,10 +68,7 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
           onClick={() => void saving.saveAndTell()}
         />
       </WindowBar>
-      <div className={styles.panes}>
-        <StepList />
-        <Details />
-      </div>
+      <Panes />
       {saving.dialog}
       {close.isAsked && (
         <UnsavedChangesDialog
@@ -84,6 +81,14 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
     </main>
   );
 }
+
+/** Apart from the bar, which has its own reasons to be drawn anew. */
+const Panes = memo(() => (
+  <div className={styles.panes}>
+    <StepList />
+    <Details />
+  </div>
+));
 
 /** What the window is about now: the selected request, or how to get one. */
 function Details() {

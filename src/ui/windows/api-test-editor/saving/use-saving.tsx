@@ -53,6 +53,8 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const look = () => {
+      // At once, so that nobody has to wait for the button; what was typed and taken back is no change, though.
+      setChanged(true);
       clearTimeout(timer);
       timer = setTimeout(() => setChanged(hasChanges()), quietMs);
     };

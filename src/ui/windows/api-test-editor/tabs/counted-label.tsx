@@ -10,7 +10,6 @@ interface CountedLabelProps {
 
 export const CountedLabel = ({ label, count, isBad = false }: CountedLabelProps) => (
   <span className={styles.label}>
-    {label}
-    {!!count && <span className={classNames(styles.count, isBad && styles.bad)}>{count}</span>}
+    {label} {!!count && <span className={classNames(styles.count, isBad && styles.bad)}>{count}</span>}
   </span>
 );

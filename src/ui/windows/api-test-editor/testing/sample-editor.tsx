@@ -82,7 +82,7 @@ export function prepareSurroundings(
   };
   window.fetch = async (url, init) => {
     const { pathname } = new URL(String(url instanceof Request ? url.url : url));
-    const found = answer(pathname, init) ?? {};
+    const found = (await answer(pathname, init)) ?? {};
     return found instanceof Response ? found : Response.json(found);
   };
 }
