@@ -91,9 +91,7 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
   const descriptor = step.toStepDescriptor();
-  if (JSON.stringify(step.args).includes('{{fake.') || JSON.stringify(step.actions).includes('{{fake.')) {
-    await loadFakeData();
-  }
+  await loadFakeData();
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
 }
 

@@ -1,3 +1,4 @@
+import { parentElementOf } from '../../model/page/dom/index.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
 
 /** An element's place in its parent may change by rounding. */
@@ -22,7 +23,7 @@ export class DraggedEntry {
   private readonly places: Place[] = [];
 
   constructor(private readonly source: Element) {
-    for (let at: Element | null = source; at && at !== document.body; at = at.parentElement) {
+    for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
       const [x, y] = placeInParent(at);
       this.places.push({ element: at, x, y, siblings: [...(at.parentElement?.children ?? [])] });
     }
@@ -48,7 +49,7 @@ export class DraggedEntry {
   /** A path to the element as it was before the drag: meanwhile lists change their order. */
   pathBefore(element: Element, path: string): string {
     const steps = path.split('/');
-    for (let at: Element | null = element; at && steps.length > 1; at = at.parentElement) {
+    for (let at: Element | null = element; at && steps.length > 1; at = parentElementOf(at)) {
       const { localName } = at;
       const siblings = this.places.find(place => place.siblings.includes(at!))?.siblings;
       const last = steps.pop()!;

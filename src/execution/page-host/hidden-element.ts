@@ -1,4 +1,4 @@
-import { getElementByXpath, isDisplayed } from '../../model/page/dom/index.ts';
+import { getElementByXpath, isDisplayed, parentElementOf } from '../../model/page/dom/index.ts';
 import { compactWhitespace, type ElementSelector } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { pointsInView } from './readiness.ts';
@@ -17,7 +17,7 @@ export function placeToShow({ xpath, visible, text, tag_name }: ElementSelector)
   if (!element || isDisplayed(element) || element.localName !== tag_name) return undefined;
   if (text && textOf(element.textContent) !== textOf(text)) return undefined;
   let owner = element.parentElement;
-  while (owner && !isDisplayed(owner)) owner = owner.parentElement;
+  while (owner && !isDisplayed(owner)) owner = parentElementOf(owner);
   if (!owner || owner === document.body || owner.clientHeight > innerHeight * largestShare) return undefined;
   owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
   return pointsInView(owner)[0];

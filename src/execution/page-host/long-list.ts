@@ -1,4 +1,4 @@
-import { getElementByXpath } from '../../model/page/dom/index.ts';
+import { getElementByXpath, parentElementOf } from '../../model/page/dom/index.ts';
 import { compactWhitespace, type ElementSelector } from '../../model/page/index.ts';
 import { nextFrame } from './readiness.ts';
 
@@ -54,7 +54,7 @@ function listAround(xpath: string): Element | undefined {
     at = path.startsWith('//') && path.length > 2 ? getElementByXpath(path) : undefined;
   }
   let isList = false;
-  for (; at; at = at.parentElement) {
+  for (; at; at = parentElementOf(at)) {
     isList ||= holdsList(at);
     if (isList && isScrollable(at)) return at;
   }

@@ -1,4 +1,5 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
+import { parentElementOf } from '../../model/page/dom/index.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { boxesOf, pictureOf } from './image-map.ts';
 
@@ -163,7 +164,7 @@ export function isUnderBar(element: Element, point: Point): boolean {
     const { width, height } = covering.getBoundingClientRect();
     const isFixed = ['fixed', 'sticky'].includes(getComputedStyle(covering).position);
     if (isFixed) return height < innerHeight / 2 || width < innerWidth / 2;
-    covering = covering.parentElement;
+    covering = parentElementOf(covering);
   }
   return false;
 }

@@ -1,4 +1,4 @@
-import { getSlotTextFromElement, getTextFromElement } from '../../model/page/dom/index.ts';
+import { getSlotTextFromElement, getTextFromElement, parentElementOf } from '../../model/page/dom/index.ts';
 import { getComparator, getEffectiveSelectorValue, PropertyComparator } from '../../model/page/index.ts';
 import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
@@ -61,7 +61,7 @@ function findInputs(labels: HTMLLabelElement[], contextNode: ParentNode): Elemen
 }
 
 function hasAncestorAmong(element: Element, elements: ReadonlySet<Element>): boolean {
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+  for (let parent = parentElementOf(element); parent; parent = parentElementOf(parent)) {
     if (elements.has(parent)) return true;
   }
   return false;
@@ -94,7 +94,7 @@ export function getInputsForLabelInShadowDom(label: Element): Element[] {
   const id = label.getAttribute('for');
   const named = id && maybeGetShadowRootAsDocumentFragment(label)?.getElementById(id);
   if (named) return [named];
-  for (let start: Element | null = label; start; start = start.parentElement) {
+  for (let start: Element | null = label; start; start = parentElementOf(start)) {
     for (const sibling of getNextSiblings(start)) {
       if (sibling.matches('input')) return [sibling];
       const inputs = [...sibling.querySelectorAll('input')];

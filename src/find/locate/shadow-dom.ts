@@ -1,4 +1,4 @@
-import { maybeGetRootNode, xpathElement } from '../../model/page/dom/index.ts';
+import { maybeGetRootNode, parentElementOf, xpathElement } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { normalizeTextForMatching } from '../match/matching.ts';
@@ -78,7 +78,7 @@ export function maybeGetShadowRootHostFromElement(element: Element): Element | u
 /** The element and its parents, up to the top of its tree. */
 export function getPathForElement(element: Element): Element[] {
   const path = [element];
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) path.push(parent);
+  for (let parent = parentElementOf(element); parent; parent = parentElementOf(parent)) path.push(parent);
   return path;
 }
 

@@ -44,6 +44,7 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
     case FindType.FIND_FIRST:
     case FindType.FIND_LAST:
     case FindType.FIND_ALL:
+    case FindType.FIND_ANY:
       return humanizeCustomFind(descriptor);
     case FindType.FIND_ONE:
       return humanizeFindOneDescriptor(descriptor);

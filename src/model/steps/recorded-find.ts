@@ -9,6 +9,7 @@ import {
   type ElementSelector,
   type FindDescriptor,
   FindType,
+  isCustomFindDescriptor,
   isWebViewFindElementDescriptor,
   type SelectorPrototype,
 } from '../page/index.ts';
@@ -36,7 +37,7 @@ export function createFindDescriptor(item: FlowItem, store: ElementSelectorStore
     inside.selector = register(inside.selector);
     return descriptor;
   }
-  if (isCustomFindType(descriptor.type)) {
+  if (isCustomFindType(descriptor.type) || isCustomFindDescriptor(descriptor)) {
     descriptor.foundElementSelectors ??= createAndRegisterSelector(store, elementSelectors, prototype);
     return descriptor;
   }

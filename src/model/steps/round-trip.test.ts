@@ -6,6 +6,7 @@ import {
   StepType,
   stepKinds,
   translateToZereZuzezo,
+  translateToZerezuzezoStep,
   ZerezuzezoImporter,
 } from './index.ts';
 import { parseZereZuzezoIntoV2Step } from './script/index.ts';
@@ -191,6 +192,16 @@ test.each(Object.entries(lines))('%s: from its line to the step and back', (step
     const [fromRecord] = importFlow({ json_steps: { steps: [record] } }).steps;
     expect(fromRecord!.generateZerezuzezo()).toBe(line);
   }
+});
+
+test.each(Object.entries(lines))('%s: an edit that changes nothing keeps the line', (_, given) => {
+  const edited = given.map(line => {
+    const list = importScript(line);
+    const item = { ...JSON.parse(JSON.stringify(list.steps[0])) };
+    translateToZerezuzezoStep(list, item, 0, 'replace');
+    return list.steps[0]!.generateZerezuzezo();
+  });
+  expect(edited).toEqual(given);
 });
 
 test('a whole flow keeps disabled steps and notes, also as JSON between processes', () => {

@@ -40,7 +40,7 @@ const waiting = (properties: string) =>
 test.each([
   [`${save}.click()`, 'Click on the "Save" button'],
   [`${button}.hover()`, 'Hover over first <button> element matching css query "a b"'],
-  [`find_any({"primarySelectors":{"xpath":"//li"}}).click()`, 'Click on an element'],
+  [`find_any({"primarySelectors":{"xpath":"//li"}}).click()`, 'Click on any element matching xpath "//li"'],
   [`${save}.click_and_hold({isHtml5:true})`, 'Simulate click and hold on the "Save" button'],
   [`${save}.release({isHtml5: false, steps: 20})`, 'Release on the "Save" button'],
   [`${field('')}.enter_text("a@b.c")`, 'Enter "a@b.c" in the "Mail" text field'],
@@ -113,6 +113,10 @@ test.each([
   [
     'conditional_else().get_variable_value(user.total).evaluate_condition("equals", "5").conditional_else_if()',
     'ELSE IF value of variable "total" equals "5"',
+  ],
+  [
+    'get_variable_value(user.total).evaluate_presence("not_present").assert()',
+    'Assert value of variable "total" is absent',
   ],
   [
     'generate_random_string("{{alpha:6}}").as("code")',

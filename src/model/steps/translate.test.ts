@@ -49,6 +49,15 @@ test('the later of two texts typed into a field stands, variables stay apart', (
   expect(lines.map(withoutFind)).toEqual(['enter_text("Hello")', 'enter_text(user.x)', 'enter_text("Bye")']);
 });
 
+test('what has been said of a step holds when its field is typed on', () => {
+  const type = (inputValue: string) => ({ listener: 'input', inputValue, ...field('a') });
+  const { list } = record([type('a')]);
+  list.steps[0]!.annotations = { note: 'my note', description: 'The name' };
+  const { lines } = record([type('ab')], list);
+  expect(lines.map(withoutFind)).toEqual(['enter_text("ab")']);
+  expect(list.steps[0]!.annotations).toEqual({ note: 'my note', description: 'The name' });
+});
+
 test('keys pressed one after the other are one step, shortcuts are not', () => {
   const press = (key: string, at: number, rest: object = {}) => ({
     listener: 'keypress',

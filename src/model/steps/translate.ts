@@ -84,6 +84,8 @@ export function injectStep(
   const isSwitchedAlike = previous?.disabled === step.disabled;
   if (isSwitchedAlike && collapsing.canBeCollapsed && collapsing.isCollapsible!(previous)) {
     collapsing.mergePreviousStep!(previous);
+    // What the user has said of the step goes on to hold.
+    if (previous.annotations) step.annotations = { ...previous.annotations, ...step.annotations };
     steps[index - 1] = step;
     return index - 1;
   }

@@ -4,7 +4,7 @@ import { setErrorReporter } from '../../model/page/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { getPresentRecordingState } from '../store/selectors.ts';
+import { getPresentRecordingState, getVariables } from '../store/selectors.ts';
 import { getTrainingSessionInitialState, type TrainingSessionPayload } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { createNewTrainingSession } from './new-session.ts';
@@ -72,7 +72,7 @@ function payload(script: string): TrainingSessionPayload {
       action: 'edit',
       organizationId: 'shop',
       branch: { name: 'fix' },
-      environment: { id: 'staging' },
+      environment: { id: 'staging', variables: { customer: '{{fake.person.firstName}}' } },
       journey: { ...initial.journey, id: 'mine', journeyFlows: [own] },
       trainFromApp: true,
     },
@@ -90,6 +90,7 @@ test('a session starts with its test, as unchanged, and with what the service ha
   });
   expect([recordingState.past, variables.past, variables.present.variablesPristine]).toEqual([[], [], true]);
   expect(training.trainingSession.credentials.properties.username).toBe('[plan credentials placeholder]');
+  expect(getVariables(store.getState())['user.customer']?.value).toMatch(/^\p{L}[^{}]+$/u);
   expect(databaseConnection.connections).toEqual({ db: { id: 'db' } });
   // The snippets that could not be fetched, and nothing else.
   expect(reported).toHaveBeenCalledOnce();

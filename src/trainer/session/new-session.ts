@@ -1,5 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { CREDENTIALS_PLACEHOLDER } from '../../model/page/template/index.ts';
+import { CREDENTIALS_PLACEHOLDER, loadFakeData } from '../../model/page/template/index.ts';
 import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
 import {
   INITIALIZE_TRAINING_SESSION,
@@ -42,6 +42,8 @@ export async function initializeTrainingSessionState(given: TrainingSessionPaylo
   session.credentials ??= structuredClone(CREDENTIALS_PLACEHOLDER);
   const payload = { ...given, trainingSession: session };
   const { accountId, organizationId = '' } = session;
+  // The values of variables may be made up.
+  await loadFakeData();
   if (accountId) dispatch(fetchAccount(accountId));
   dispatch(requestSelf());
   dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: payload });

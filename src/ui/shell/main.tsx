@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { loadFakeData } from '../../model/page/template/index.ts';
 import { configureTrainer } from '../../trainer/store/configuration.ts';
 import { startMirror } from '../../trainer/store/mirror.ts';
 import { Application } from './application.tsx';
@@ -16,6 +17,8 @@ async function start(): Promise<void> {
   configureTrainer({ API_URL: baseApiUrl, BASE_URL: baseWebAppUrl, ENVIRONMENT: env });
 
   const texts = startTexts(window.desktopApi.initialAppLanguage);
+  // The mirror has to make the same of an action as the main process.
+  await loadFakeData();
   const store = startMirror();
   await texts;
   followLanguage();

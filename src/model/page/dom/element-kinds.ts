@@ -18,6 +18,14 @@ function inLowerCase(name: unknown): string | undefined {
   return name ? 'form' : undefined;
 }
 
+let readParent: ((this: Node) => HTMLElement | null) | undefined;
+
+/** Also of a form that has a field called "parentElement": climbing would go round in a circle for ever. */
+export function parentElementOf(node: Node): HTMLElement | null {
+  readParent ??= Object.getOwnPropertyDescriptor(Node.prototype, 'parentElement')!.get!;
+  return readParent.call(node);
+}
+
 export function isNotDefaultNamespace(namespace: string | null | undefined): boolean {
   return Boolean(namespace) && namespace!.toLowerCase() !== xhtmlNamespace;
 }
@@ -57,7 +65,9 @@ export function isPicker(element: Element): boolean {
 /** Everything around an editable element that is written in as one. */
 export function editorAround(element: HTMLElement): HTMLElement {
   let editor = element;
-  while (editor.parentElement?.isContentEditable) editor = editor.parentElement;
+  for (let parent = parentElementOf(element); parent?.isContentEditable; parent = parentElementOf(parent)) {
+    editor = parent;
+  }
   // A whole document can be an editor; its text is still that of the body.
   return editor === editor.ownerDocument.documentElement ? editor.ownerDocument.body : editor;
 }

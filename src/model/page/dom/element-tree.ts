@@ -1,4 +1,4 @@
-import { getTagNameFromElement } from './element-kinds.ts';
+import { getTagNameFromElement, parentElementOf } from './element-kinds.ts';
 
 /** Nearest first. */
 export function getParentElements(element: Element): Element[] {
@@ -13,7 +13,7 @@ export function getAncestorElements(
 ): Element[] {
   const excluded = excludedTags.map(tag => tag.toLowerCase());
   const ancestors: Element[] = [];
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+  for (let parent = parentElementOf(element); parent; parent = parentElementOf(parent)) {
     if (excluded.includes(getTagNameFromElement(parent)!)) continue;
     ancestors.push(parent);
     if (limit > 0 && ancestors.length >= limit) break;
@@ -26,7 +26,11 @@ export function removeParentElements(elements: readonly Element[] | null | undef
   const listed = new Set(elements);
   const parents = new Set<Element>();
   for (const element of listed) {
-    for (let parent = element.parentElement; parent && !parents.has(parent); parent = parent.parentElement) {
+    for (
+      let parent = parentElementOf(element);
+      parent && !parents.has(parent);
+      parent = parentElementOf(parent)
+    ) {
       parents.add(parent);
     }
   }

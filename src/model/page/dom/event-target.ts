@@ -1,4 +1,4 @@
-import { getTagNameFromElement, isHtmlElement } from './element-kinds.ts';
+import { getTagNameFromElement, isHtmlElement, parentElementOf } from './element-kinds.ts';
 
 export interface AdjustedTarget {
   /** Begins at the target; absent together with it. */
@@ -15,7 +15,7 @@ const isButton = (target: EventTarget) => buttonTags.includes(getTagNameFromElem
  */
 export function adjustTarget(target: Element, path: readonly EventTarget[]): AdjustedTarget {
   let adjusted: Element | null = target;
-  while (adjusted && !isHtmlElement(adjusted)) adjusted = adjusted.parentElement;
+  while (adjusted && !isHtmlElement(adjusted)) adjusted = parentElementOf(adjusted);
   const start = isButton(target) ? -1 : path.findIndex(isButton);
   const button = path[start] as Element | undefined;
   const found = button ?? adjusted;

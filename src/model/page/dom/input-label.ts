@@ -1,4 +1,4 @@
-import { getTagNameFromElement, isInputField } from './element-kinds.ts';
+import { getTagNameFromElement, isInputField, maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { getTextFromElement } from './element-text.ts';
 
 export function getInputLabelFromElement(element: Element): string | undefined {
@@ -13,14 +13,15 @@ export function getLabelForInput(element: Element): HTMLLabelElement | undefined
     element.closest('label') ??
     getLabelUsingForAttribute(element) ??
     freeLabelBefore(element) ??
-    freeLabelBefore(element.parentElement)
+    freeLabelBefore(parentElementOf(element))
   );
 }
 
 export function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefined {
   const { id } = element;
   if (!id || id.includes('\n')) return undefined;
-  return document.querySelector<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`) ?? undefined;
+  const root = maybeGetRootNode(element) as ParentNode;
+  return root.querySelector<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`) ?? undefined;
 }
 
 /** The nearest field or label among the earlier siblings and all they hold, when it is a label for no other. */

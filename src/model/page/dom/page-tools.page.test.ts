@@ -8,6 +8,7 @@ import {
   getCssPropertyMap,
   getElementMatchingSelectionTarget,
   getIframesInfo,
+  getInputLabelFromElement,
   highlightElements,
   positionSelectionHighlight,
   removeParentElements,
@@ -92,6 +93,13 @@ test('elements by the queries that users write', () => {
   expect(getAllElementBySelectors({ css_query: 'i' })).toHaveLength(3);
   expect(getAllElementBySelectors({ css_query: 'i[' })).toEqual([]);
   expect(getAllElementBySelectors({})).toEqual([]);
+});
+
+test('a field inside a web component has the label that names it there', () => {
+  document.body.innerHTML = '<label for="mail">Outside</label><x-form></x-form>';
+  const root = find('x-form').attachShadow({ mode: 'open' });
+  root.innerHTML = '<label for="mail">E-mail</label><p><input id="mail"></p>';
+  expect(getInputLabelFromElement(root.querySelector('input')!)).toBe('E-mail');
 });
 
 test('walks through the tree', () => {

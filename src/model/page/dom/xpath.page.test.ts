@@ -14,7 +14,8 @@ test('every element is found again by its path', () => {
     <p></p><ul><li></li><li><svg><defs><linearGradient><stop/></linearGradient></defs>
       <foreignObject><div><b></b></div></foreignObject><path/><g><path/><path/></g></svg></li></ul>
     <o:p>x</o:p><math><mi>x</mi></math>
-    <form><i></i><i></i><input name="children"><input name="parentNode"><input name="nodeName"></form>`;
+    <form><i></i><i></i><input name="children"><input name="parentNode"><input name="nodeName">
+      <input name="parentElement"></form>`;
   for (const element of document.body.querySelectorAll('*')) {
     const xpath = createXPathFromElement(element);
     expect(getAllElementsByXpath(xpath), xpath).toEqual([element]);

@@ -1,11 +1,11 @@
 import type { ElementSelector } from '../index.ts';
-import { isHtmlElement, isNotDefaultNamespace, nodeNameOf } from './element-kinds.ts';
+import { isHtmlElement, isNotDefaultNamespace, nodeNameOf, parentElementOf } from './element-kinds.ts';
 
 /** The path from the page's root, or from the shadow root that the element lives in. */
 export function createXPathFromElement(element: Element): string {
   const steps: string[] = [];
   let top = element;
-  for (let parent = top.parentElement; parent; parent = top.parentElement) {
+  for (let parent = parentElementOf(top); parent; parent = parentElementOf(top)) {
     steps.unshift(xpathElement(top, parent));
     top = parent;
   }

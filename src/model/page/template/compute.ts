@@ -1,8 +1,9 @@
 import { type Expression, parseExpressionAt } from 'acorn';
+import { decimalNumber, isDecimalNumber } from '../variables/value-functions.ts';
 
 const binaryOperations: Record<string, (a: any, b: any) => unknown> = {
-  '+': (a, b) => a + b,
-  '-': (a, b) => a - b,
+  '+': (a, b) => (isDecimalNumber(a) && isDecimalNumber(b) ? exactly(Number(a) + Number(b), a, b) : a + b),
+  '-': (a, b) => exactly(a - b, a, b),
   '*': (a, b) => a * b,
   '/': (a, b) => a / b,
   '%': (a, b) => a % b,
@@ -16,6 +17,13 @@ const binaryOperations: Record<string, (a: any, b: any) => unknown> = {
   '!=': (a, b) => a !== b,
   '!==': (a, b) => a !== b,
 };
+
+/** Amounts add up to what people expect, not to 15.299999999999999. */
+function exactly(result: number, ...terms: unknown[]): number {
+  if (!terms.every(isDecimalNumber)) return result;
+  const fractions = terms.map(term => decimalNumber.exec(String(term))![3]?.length ?? 0);
+  return Number(result.toFixed(Math.min(Math.max(...fractions), 100)));
+}
 
 const unaryOperations: Record<string, (a: any) => unknown> = { '+': a => +a, '-': a => -a, '!': a => !a };
 
@@ -32,7 +40,8 @@ export function compute(code: string, values: readonly unknown[]): unknown {
 function evaluate(node: Expression, values: readonly unknown[]): unknown {
   switch (node.type) {
     case 'Literal':
-      if (node.regex) break;
+      // Powers of big integers would stand still for minutes.
+      if (node.regex || node.bigint) break;
       return node.value;
     case 'Identifier': {
       const place = /^\$(\d+)$/.exec(node.name)?.[1];
@@ -47,7 +56,10 @@ function evaluate(node: Expression, values: readonly unknown[]): unknown {
     case 'BinaryExpression': {
       const operation = binaryOperations[node.operator];
       if (!operation || node.left.type === 'PrivateIdentifier') break;
-      return operation(evaluate(node.left, values), evaluate(node.right, values));
+      const sides = [evaluate(node.left, values), evaluate(node.right, values)] as const;
+      // What stands in quotes is a text, whatever is in it.
+      const isJoined = node.operator === '+' && [node.left, node.right].some(isQuoted);
+      return isJoined ? sides.map(String).join('') : operation(...sides);
     }
     case 'LogicalExpression': {
       const left = evaluate(node.left, values);
@@ -59,6 +71,9 @@ function evaluate(node: Expression, values: readonly unknown[]): unknown {
   }
   throw new SyntaxError(`${node.type} cannot be used in a template expression`);
 }
+
+const isQuoted = (node: { type: string; value?: unknown }): boolean =>
+  node.type === 'Literal' && typeof node.value === 'string';
 
 /** Records and lists take part as their JSON text. */
 function operand(value: unknown): unknown {

@@ -19,6 +19,9 @@ export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
 
 /** Previews follow every key press: a length that is still being typed must not stop the window. */
 const longestRandomText = 100_000;
+const requireShort = (length: number): void => {
+  if (length > longestRandomText) throw new RangeError(`${length} is too long for a made-up text`);
+};
 
 const quotedText = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 const terms = () =>
@@ -26,6 +29,11 @@ const terms = () =>
     `${quotedText}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<${FAKE_DATA_GROUP_NAME}>${FAKE_DATA_EXPRESSION})`,
     'g',
   );
+
+/** Braces mean nothing to the trainer without a variable, an alphabet, a date or fake data in them. */
+export const isTemplateExpression = (expression: string): boolean =>
+  /^date(?::iso)?$/.test(expression) ||
+  [...expression.matchAll(terms())].some(({ groups = {} }) => Object.values(groups).some(Boolean));
 
 export type TemplateVariables = Record<string, any> | null | undefined;
 
@@ -55,7 +63,8 @@ export function evaluateExpression(
     const alphabet = groups[ALPHABET_GROUP_NAME] as keyof typeof patternRanges | undefined;
     const fakeData = groups[FAKE_DATA_GROUP_NAME];
     if (name) values.push(valueOfVariable(name, variables, read));
-    else if (alphabet) values.push(randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME])));
+    // In quotes: random digits are a text and no number to add.
+    else if (alphabet) return `"${randomText(patternRanges[alphabet], Number(groups[LENGTH_GROUP_NAME]))}"`;
     else if (fakeData) values.push(fakeValue(fakeData));
     else return term;
     return `$${values.length - 1}`;
@@ -82,7 +91,7 @@ function today(): string {
 }
 
 function randomText(alphabet: string, length: number): string {
-  if (length > longestRandomText) throw new RangeError(`${length} random characters are too many`);
+  requireShort(length);
   return Array.from({ length }, () => alphabet[Math.floor(randomFraction() * alphabet.length)]).join('');
 }
 
@@ -93,5 +102,7 @@ function randomFraction(): number {
 
 function fakeValue(expression: string): unknown {
   const [, module, method, count] = /^fake\.(\w+)\.(\w+)(?:\((\d+)\))?$/.exec(expression)!;
-  return fake(module!, method!, count === undefined ? undefined : Number(count));
+  if (count === undefined) return fake(module!, method!);
+  requireShort(Number(count));
+  return fake(module!, method!, Number(count));
 }

@@ -17,8 +17,12 @@ export function fake(module: string, method: string, count?: number): unknown {
 /** Modules whose methods work on callbacks or on the generator itself have no place in a text. */
 const closedModules = ['helpers', 'definitions', 'rawDefinitions'];
 
-/** For processes in which people see or run templates; tested pages never load this. */
+/**
+ * For processes in which people see or run templates, before they do; tested pages never load this. All that reduce
+ * the same actions need it, or they would not come to the same state.
+ */
 export async function loadFakeData(): Promise<void> {
+  if (source) return;
   const { faker } = await import('@faker-js/faker/locale/en');
   setFakeDataSource((moduleName, methodName, count) => {
     const module = closedModules.includes(moduleName) ? undefined : ownMember(faker, moduleName);

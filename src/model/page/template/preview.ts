@@ -3,7 +3,7 @@ import { findVariables } from '../text/variable-references.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
 import { resolveVariableValue } from '../variables/resolve.ts';
 import { textOf } from '../variables/value-functions.ts';
-import { actualValue, evaluateExpression, type TemplateVariables } from './evaluate.ts';
+import { actualValue, evaluateExpression, isTemplateExpression, type TemplateVariables } from './evaluate.ts';
 
 /** What stands in for one expression that has no value; it may also throw. */
 export type ExpressionFallback = (expression: string, error: Error) => string;
@@ -48,6 +48,7 @@ function replaceExpressions(
   fallback: ExpressionFallback,
 ): string {
   return text.replace(PATTERN_REGEXP, (expression: string, inner: string) => {
+    if (!isTemplateExpression(inner)) return expression;
     try {
       return textOf(evaluate(inner));
     } catch (error) {
@@ -86,7 +87,7 @@ export const failComparison: PreviewFailure = error => {
 export function resolveTemplateString(given: unknown, variables?: TemplateVariables): any {
   if (typeof given !== 'string') return given;
   const [lone] = given.matchAll(PATTERN_REGEXP);
-  if (lone?.[0] === given) {
+  if (lone?.[0] === given && isTemplateExpression(lone[1]!)) {
     try {
       const value = evaluateExpression(lone[1]!, variables);
       return isNestableElement(value) ? value : textOf(value);

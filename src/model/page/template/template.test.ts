@@ -15,6 +15,7 @@ import {
 const variables = namespace({
   user: {
     total: { name: 'user.total', humanizedName: 'total', value: 5 },
+    code: { name: 'user.code', humanizedName: 'code', value: '007' },
     price: { name: 'user.price', humanizedName: 'price', value: '2.50' },
     order: { name: 'user.order', humanizedName: 'order', value: { items: [{ id: 'a' }] } },
   },
@@ -28,6 +29,13 @@ test.each([
   ['{{@order}}', '{"items":[{"id":"a"}]}'],
   ['{{@app.url}}/a {{@web.defaults.url}}/b', 'http://x/a http://x/b'],
   ['{{ @total + 1 }} {{@price * (2 + @total)}} {{-@total === 5}}', '6 17.5 false'],
+  // What a page gives is always text.
+  ['{{@price + @total}} {{@price + 10.1}} {{@price - 2.2}}', '7.5 12.6 0.3'],
+  ['{{"0" + @total}} {{@price + " €"}} {{@code + 1}}', '05 2.50 € 0071'],
+  [
+    'Dear {{first_name}}, {{#if x}} {{1 + 2}} {{"@total"}}',
+    'Dear {{first_name}}, {{#if x}} {{1 + 2}} {{"@total"}}',
+  ],
   ['{{@total > 4 ? "many: @total" : \'few\'}} {{!@total || @order.items}}', 'many: @total [{"id":"a"}]'],
 ])('%s gives %s', (text, expected) => expect(preview(text)).toBe(expected));
 
@@ -53,6 +61,7 @@ test.each([
   '{{/x/}}',
   '{{@total = 1}}',
   '{{digit:999999999}}',
+  '{{@total * 9n ** 99999999n}}',
 ])('%s has no value and stays', text => expect(preview(text)).toBe(text));
 
 test('callers decide what a failure gives', () => {
@@ -64,6 +73,9 @@ test('callers decide what a failure gives', () => {
   expect(() => safelyGeneratePatternPreview(text, variables, failComparison)).toThrow(
     /^Cannot resolve variable/,
   );
+  // Mail templates are typed into pages as they are.
+  const template = 'Dear {{first_name}},';
+  expect(safelyGeneratePatternPreview(template, variables, failComparison)).toBe(template);
   expect(safelyGeneratePatternPreview(undefined, variables)).toBeUndefined();
   expect(resolveTemplateString('{{@order}}', variables)).toEqual({ items: [{ id: 'a' }] });
   expect(resolveTemplateString('{{@unknown}} {{@total}}', variables)).toBe('{{@unknown}} 5');
@@ -104,6 +116,7 @@ test('fake data comes from the modules of the generator only', async () => {
     '{{fake.person.constructor}}',
     '{{fake.helpers.fake(3)}}',
     '{{fake.a.b()}}',
+    '{{fake.string.alpha(400000000)}}',
   ]) {
     expect(preview(text)).toBe(text);
   }

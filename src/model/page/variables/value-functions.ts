@@ -40,3 +40,7 @@ export function getIntegerFromString(value: unknown): number | null {
   const number = Number(value);
   return Number.isInteger(number) ? number : null;
 }
+
+/** No leading zeros: "007" is a code, not the number 7. */
+export const decimalNumber = /^([+-]?)(0|[1-9]\d*)(?:\.(\d+))?$/;
+export const isDecimalNumber = (value: unknown): boolean => decimalNumber.test(String(value));

@@ -88,7 +88,8 @@ export class AssertVariableStep extends BaseStep implements ConditionalFields {
 
 export function humanizeAssertVariableStep(step: AssertVariableStep): string {
   const lead = humanConditionalPrefix(step) ?? 'Assert';
-  const comparison = `${getAssertionHumanizedText(step.assertionType)} ${humanizeText(step.expectedValue ?? '')}`;
+  const expected = isPresence(step.assertionType) ? '' : ` ${humanizeText(step.expectedValue ?? '')}`;
+  const comparison = getAssertionHumanizedText(step.assertionType) + expected;
   return `${lead} value of variable "${step.variable?.humanizedName}" ${comparison}`;
 }
 

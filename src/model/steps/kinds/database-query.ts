@@ -168,7 +168,8 @@ export const databaseQueryKind = defineKind({
         snippetDescriptor,
         queryAssertions,
         queryVariables,
-        item.stepOptions ?? item.options,
+        // Of a step that is edited, `options` are the trainer's own.
+        item.stepOptions ?? (item.stepType ? undefined : item.options),
         queryResult,
         variables,
         reusable,

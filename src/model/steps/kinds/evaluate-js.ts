@@ -134,9 +134,12 @@ export function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep
   const { javaScript } = item;
   const isWrapped = item.wrapNextStepInConditional ?? item.wrapInConditional;
   const type = item.wrapNextStepInConditionalType ?? item.wrapInConditionalType;
-  if (!item.snippet) return javaScript && createEvaluateJsStep(javaScript, isWrapped, type);
-  const overrides = item.parameterOverrides ?? javaScript?.parameterOverrides;
-  const { descriptor, snippet } = referToSnippet(item.snippet, overrides);
+  // The step itself, edited in other ways than in its code.
+  if (javaScript && !item.parameterOverrides) {
+    return createEvaluateJsStep(javaScript, isWrapped, type, item.snippet);
+  }
+  if (!item.snippet) return undefined;
+  const { descriptor, snippet } = referToSnippet(item.snippet, item.parameterOverrides);
   return createEvaluateJsStep(descriptor, isWrapped, type, snippet);
 }
 

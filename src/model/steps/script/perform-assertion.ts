@@ -1,3 +1,4 @@
+import { decimalNumber, isDecimalNumber } from '../../page/index.ts';
 import { AssertionConditionField as Comparator } from './vocabulary.ts';
 
 type Comparison = (actual: string, expected: string) => boolean;
@@ -56,10 +57,6 @@ export function maybeConvertToLowerCase(text: string, flag: boolean): string {
 }
 
 const toText = (value: unknown): string => (value === undefined || value === null ? '' : String(value));
-
-/** No leading zeros: "007" is a code, not the number 7. */
-const decimalNumber = /^([+-]?)(0|[1-9]\d*)(?:\.(\d+))?$/;
-export const isDecimalNumber = (text: string): boolean => decimalNumber.test(text);
 
 /**
  * The pair that stands for two texts in a comparison: two whole numbers when both are decimal numbers, scaled to

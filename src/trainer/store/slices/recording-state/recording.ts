@@ -55,8 +55,8 @@ const recordItem: Reduction<RecordingState> = (state, { item, index, advanceCurs
   const pendingUpload = changedUpload(item) ?? state.pendingUpload;
   if (!recorded && pendingUpload === state.pendingUpload) return state;
   const changed = withNewStateVersion({ ...next, pendingUpload });
-  // A selected step may have been replaced.
-  return index ? withSelectionCounted(changed) : changed;
+  // A selected step may have been replaced, or have gone into the one that was typed on.
+  return state.bulkEditSteps.selectedCount ? withSelectionCounted(changed) : changed;
 };
 
 function changedUpload({ listener }: FlowItem): boolean | undefined {
