@@ -243,6 +243,8 @@ test('all of it goes through a proxy that asks for a password', async () => {
   for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`]) {
     expect(passed).toContain(address);
   }
+  // The browser has nothing to ask of its maker.
+  expect(proxy.passed.filter(line => !/localhost|127\.0\.0\.1/.test(line))).toEqual([]);
 
   const preferences = await openPreferences(1);
   await preferences.click('[role=tabpanel]:not([hidden]) > :last-child button');

@@ -27,10 +27,22 @@ const installed: Partial<Record<NodeJS.Platform, string[]>> = {
 /** New windows open off the screen, where they load; a window is shown by moving it to its place. */
 export const offScreen = -20_000;
 
+/** Browsers connect to no port of this number. */
+export const nowhere = '127.0.0.1:9';
+
+/** Most of them ask the browser's maker for something, which companies with strict networks notice. */
+const unwantedFeatures = [
+  'LocalNetworkAccessChecks',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationGuideModelDownloading',
+  'OptimizationHints',
+  'OptimizationHintsFetching',
+];
+
 const flags = [
   '--remote-debugging-pipe',
   '--enable-unsafe-extension-debugging',
-  '--app=data:text/html,',
   `--window-position=${offScreen},0`,
   '--no-first-run',
   '--no-default-browser-check',
@@ -41,11 +53,14 @@ const flags = [
   '--disable-background-networking',
   '--disable-component-update',
   '--disable-sync',
+  // At every start the browser would ask its maker for accounts and for parts of itself.
+  `--gaia-url=http://${nowhere}`,
+  `--component-updater=url-source=http://${nowhere}/`,
   '--disable-breakpad',
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
-  '--disable-features=LocalNetworkAccessChecks,MediaRouter',
+  `--disable-features=${unwantedFeatures.join(',')}`,
   // As root the browser starts only without its sandbox, and would say so in every window.
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
@@ -84,13 +99,18 @@ export interface BrowserProcess {
 }
 
 /** `apart` are origins that get processes of their own, so that one that dies takes no other along. */
-export async function startBrowser(profile: string, apart: string[]): Promise<BrowserProcess> {
+export async function startBrowser(profile: string, title: string, apart: string[]): Promise<BrowserProcess> {
   const program = findBrowser();
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
   forgetTabs(profile);
   offerNoTranslation(profile);
-  const args = [...flags, `--user-data-dir=${profile}`, `--isolate-origins=${apart.join(',')}`];
+  const args = [
+    ...flags,
+    `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`,
+    `--user-data-dir=${profile}`,
+    `--isolate-origins=${apart.join(',')}`,
+  ];
   // A process group of its own: Ctrl+C reaches this process alone, which then ends the browser in order.
   const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true });
   let complaint = '';

@@ -75,7 +75,7 @@ export class ChromeDesktop implements DesktopApp {
       else this.unheard.push(argv);
     });
     this.system = await WindowSystem.start(this.options, {
-      own: path => ownFile(path, this.windows),
+      own: path => ownFile(path, this.name, this.windows),
       blockingSend: (page, speaker, text) => {
         const { channel, args } = JSON.parse(text);
         const value = this.channels.receive(page, speaker, channel, args);

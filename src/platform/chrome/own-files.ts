@@ -11,15 +11,20 @@ const contentTypes: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-const emptyPage = textAnswer(
-  200,
-  'text/html; charset=utf-8',
-  '<!doctype html><html><head></head><body></body></html>',
-);
+const emptyPage = (name: string) =>
+  textAnswer(
+    200,
+    'text/html; charset=utf-8',
+    `<!doctype html><html><head><title>${name.replace(/[&<]/g, ' ')}</title></head><body></body></html>`,
+  );
 
 /** What the desktop's own pages ask for: themselves, the icons of the windows and the typeface. */
-export async function ownFile(path: string, windows: ChromeWindow[]): Promise<SiteAnswer | undefined> {
-  if (path === '/.desktop/window' || path === '/.desktop/helper') return emptyPage;
+export async function ownFile(
+  path: string,
+  name: string,
+  windows: ChromeWindow[],
+): Promise<SiteAnswer | undefined> {
+  if (path === '/.desktop/window' || path === '/.desktop/helper') return emptyPage(name);
   const icon = windows.find(({ id }) => path === `/.desktop/icon/${id}`)?.options.icon;
   const file = icon ?? (path === '/.desktop/inter.woff2' ? typefaceFile() : undefined);
   if (!file) return undefined;

@@ -1,5 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { nowhere } from './browser-process.ts';
 import type { Session } from './connection.ts';
 
 interface ProxyServer {
@@ -33,7 +34,7 @@ export function proxyConfig(rules: string): object {
     servers[scheme ? (schemes[scheme as keyof typeof schemes] ?? 'fallbackProxy') : 'singleProxy'] = server;
   }
   // The application's other connections go through the proxy whatever the host, and so do the browser's.
-  return { mode: 'fixed_servers', rules: { ...servers, bypassList: ['<-loopback>'] } };
+  return { mode: 'fixed_servers', rules: { ...servers, bypassList: ['<-loopback>', nowhere] } };
 }
 
 /** A running browser takes another proxy only from an extension; this one has no other part. */

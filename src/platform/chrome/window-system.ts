@@ -98,8 +98,9 @@ export class WindowSystem {
   static async start(options: DesktopOptions, listeners: Listening): Promise<WindowSystem> {
     const site = new LocalSite(options.webApplication, options.localPages);
     const apart = [site.origin, new URL(options.webApplication).origin];
-    const browser = await startBrowser(join(options.dataFolder, 'browser'), apart);
+    const browser = await startBrowser(join(options.dataFolder, 'browser'), options.name, apart);
     const system = new WindowSystem(browser, options, site, listeners);
+    system.firstWindow.then(({ targetId }) => system.putAway(targetId)).catch(() => {});
     const { send } = browser.connection.browser;
     await Promise.all([
       system.requests.start(),
@@ -275,6 +276,12 @@ export class WindowSystem {
       bounds: { left: x, top: y, width, height },
     });
     await this.browser.send('Target.activateTarget', { targetId });
+  }
+
+  /** The browser begins with a window. Nobody needs to see it before the application has something to show. */
+  private async putAway(targetId: string): Promise<void> {
+    const { windowId } = await this.browser.send('Browser.getWindowForTarget', { targetId });
+    await this.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } });
   }
 
   private frameAppeared(host: Session, session: Session, frameId: string): void {
