@@ -289,7 +289,9 @@ test('a page that fails to load says so, and one whose process is killed comes b
   await expect(view.page.load('http://127.0.0.1:9/')).rejects.toThrow('ERR_');
   expect(await failed).toMatchObject({ url: 'http://127.0.0.1:9/', isMainFrame: true });
 
+  const overtaken = view.page.load(`${address}/`);
   await view.page.load(`${address}/?again`);
+  await overtaken;
   await view.page.load(`${address}/?again#place`);
   await view.page.run('isOld = true');
   view.page.reload();

@@ -189,7 +189,10 @@ export interface ContextMenuRequest {
 export interface DesktopPage {
   id: number;
   session: DesktopSession;
-  /** Rejects when the main frame can't be loaded. Addresses without a scheme are the application's own pages. */
+  /**
+   * Rejects when the main frame can't be loaded; one that another takes the place of ends as that one does. Addresses
+   * without a scheme are the application's own pages.
+   */
   load(url: string, query?: Record<string, string>): Promise<void>;
   url(): string;
   /** With a reader it fails while the page shows anybody else's document: the script may hold secrets. */

@@ -39,8 +39,11 @@ function flags({ width, height, left, top, localizationOptions, proxy }: LaunchO
     '--hide-crash-restore-bubble',
     '--no-default-browser-check',
     '--disable-component-update',
+    // Companies with strict networks notice what a browser asks of its maker; at this port nobody answers.
+    '--gaia-url=http://127.0.0.1:9',
+    '--component-updater=url-source=http://127.0.0.1:9/',
     // Pages under test often come from this machine or its network.
-    '--disable-features=LocalNetworkAccessChecks',
+    '--disable-features=LocalNetworkAccessChecks,NetworkTimeServiceQuerying,OptimizationGuideModelDownloading',
     ...(localizationOptions?.locale ? [`--lang=${localizationOptions.locale}`] : []),
     ...(proxy ? proxyFlags(proxy) : []),
     // As root the browser starts only without its sandbox, and would say so in every window.

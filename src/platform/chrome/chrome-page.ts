@@ -59,7 +59,7 @@ export class ChromePage implements DesktopPage {
   private address = '';
   /** Whether the frame shows a document of that address, and not an empty or the browser's own one. */
   private hasArrived = false;
-  private loading: { end(error?: Error): void } | undefined;
+  private loading: { end(error?: Error): void; giveWay(to: Promise<void>): void } | undefined;
 
   constructor(id: number, role: FrameRole, session: ChromeSession, home: PageHome) {
     this.id = id;
@@ -81,7 +81,7 @@ export class ChromePage implements DesktopPage {
   }
 
   async load(url: string, query?: Record<string, string>): Promise<void> {
-    this.loading?.end(new Error(`Another page was loaded instead of ${this.address}`));
+    const earlier = this.loading;
     const address = this.home.site.addressOf(url, query);
     this.address = address;
     this.hasArrived = false;
@@ -92,9 +92,11 @@ export class ChromePage implements DesktopPage {
           if (error) reject(error);
           else resolve();
         },
+        giveWay: resolve,
       };
       this.loading = loading;
     });
+    earlier?.giveWay(ended);
     if (this.holder) this.navigate(address);
     return ended;
   }
