@@ -95,6 +95,10 @@ test('a saved test runs beside the trainer; its window and the web application t
     join(folder, 'shop', 'new-invoice.html'),
     '<title>New invoice</title><h1>Come back later</h1>',
   );
+  await webApplication.press('Edit in the trainer');
+  const { trainer: again } = await walk.trainer();
+  await again.endsWith('Click on the “Send it at once” checkbox');
+  await again.press('Play from the cursor');
   const second = await run();
   await says(second, /Healed: it has changed, and is now .*Create invoice/);
   // Both wait for the element that is missing, each in a browser of its own.
@@ -103,6 +107,11 @@ test('a saved test runs beside the trainer; its window and the web application t
   await new walk.app.Person(third).click('[role=group] button', third.page);
   await says(third, /Stopped before step \d+\. The browser is closed\./);
   await says(second, /Failed: Could not find the .*checkbox[\s\S]*Failed in step/);
+  // The trainer has replayed the same test meanwhile, and says the same.
+  const missing = 'Could not find the “Send it at once” checkbox.';
+  await again.endsWith(`Click on the “Send it at once” checkbox | Failed | ${missing}`);
+  expect((await again.steps()).at(-2)).toMatch(/ \| Healed \| Has changed, and is now .*Create invoice/);
+  await again.press('Close');
   await expect.poll(browsers).toBe(browsersBefore);
   await webApplication.says('Failed in step');
   await webApplication.says('Stopped');

@@ -25,6 +25,7 @@ export class RunRecord {
   private readonly steps: StepRunRecord[] = [];
   private plan: readonly PlannedStep[] = [];
   private timer: NodeJS.Timeout | undefined;
+  private isNewsDue = false;
   private saving: Promise<unknown>;
   private failure: string | undefined;
 
@@ -42,7 +43,10 @@ export class RunRecord {
 
   add({ number, description, outcome, reason, durationMs }: RanStep): void {
     this.steps.push({ number, description, outcome, reason, duration_ms: durationMs });
-    this.saveIn(shortestPauseMs);
+    if (this.isNewsDue) return;
+    this.isNewsDue = true;
+    // All steps go along each time, and a run with loops can have thousands.
+    this.saveIn(shortestPauseMs + this.steps.length);
   }
 
   /** Gives the reason why the service does not have the run, if there is one. */
@@ -63,10 +67,9 @@ export class RunRecord {
   }
 
   private saveIn(delayMs: number): void {
-    if (this.timer && delayMs > shortestPauseMs) return;
     clearTimeout(this.timer);
     this.timer = setTimeout(() => {
-      this.timer = undefined;
+      this.isNewsDue = false;
       this.saving = this.saving.then(() => this.save({ step_runs: this.steps }));
       this.saveIn(longestSilenceMs);
     }, delayMs).unref();

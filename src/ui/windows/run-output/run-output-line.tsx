@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { RendererType } from '../../../shell/channels/local-pages.ts';
 import { openPathInNewAppWindow } from '../../../shell/channels/windows.ts';
@@ -6,7 +6,7 @@ import type { LogLine } from '../../../trainer/store/slices/output.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
-import { useText } from '../../shell/texts/use-text.ts';
+import { type Text, useText } from '../../shell/texts/use-text.ts';
 import { withFineQuotes } from '../../trainer/steps/sentence-parts.ts';
 import styles from './run-output.module.css';
 
@@ -22,30 +22,45 @@ const outcomes: Partial<Record<string, string>> = {
   red: 'failed',
 };
 
-interface RunOutputLineProps {
-  line: LogLine;
-  position: number;
+/** What all lines need of the user's language. */
+export interface LineTexts {
+  /** The time of day with its seconds. */
+  time: Intl.DateTimeFormat;
+  text: Text;
 }
 
-export const RunOutputLine = memo(function RunOutputLine({ line, position }: RunOutputLineProps) {
-  const { logLine, stepNumberPrefix = '', timestamp, color = '', pathLink, isUnderWay } = line;
+export function useLineTexts(): LineTexts {
   const { i18n } = useTranslation();
   const text = useText('trainer');
+  const time = useMemo(
+    () => new Intl.DateTimeFormat(i18n.language, { timeStyle: 'medium' }),
+    [i18n.language],
+  );
+  return { time, text };
+}
+
+interface RunOutputLineProps {
+  line: LogLine;
+  texts: LineTexts;
+  /** The newest one is brought into view once, when it comes. */
+  isNewest: boolean;
+}
+
+export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
+  const { logLine, stepNumberPrefix = '', timestamp, color = '', pathLink, isUnderWay } = line;
   const place = useRef<HTMLLIElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: later lines do not scroll back to it
   useLayoutEffect(() => {
-    const row = place.current;
-    // Of many lines that come at once the last one says where to go.
-    if (row && !row.nextElementSibling) row.scrollIntoView({ block: 'nearest' });
+    if (isNewest) place.current?.scrollIntoView({ block: 'nearest' });
   }, []);
   const sign = isUnderWay
     ? 'spinner'
     : (signs[color] ?? (stepNumberPrefix || line.isStop ? 'remove' : undefined));
-  const outcome = outcomes[color] ? text(`trainer.run.${outcomes[color]}`) : '';
+  const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
   const words = withFineQuotes(logLine);
   return (
     <li
       ref={place}
-      data-position={position}
       className={classNames(
         styles.line,
         colors.includes(color) && styles[color],
@@ -55,7 +70,7 @@ export const RunOutputLine = memo(function RunOutputLine({ line, position }: Run
       <time>
         {timestamp !== undefined && (
           <>
-            {new Date(timestamp).toLocaleTimeString(i18n.language)}
+            {texts.time.format(timestamp)}
             <span className={styles.hidden}> - </span>
           </>
         )}
@@ -65,7 +80,7 @@ export const RunOutputLine = memo(function RunOutputLine({ line, position }: Run
       <p>{pathLink ? <PathLink {...pathLink}>{words}</PathLink> : words}</p>
     </li>
   );
-});
+}
 
 function PathLink({ link = '', renderer, children }: { link?: string; renderer: string; children: string }) {
   function open(event: MouseEvent) {

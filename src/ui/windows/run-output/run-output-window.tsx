@@ -8,7 +8,7 @@ import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { WindowBar, WindowPage } from '../frame/window-page.tsx';
 import styles from './run-output.module.css';
-import { RunOutputLine } from './run-output-line.tsx';
+import { RunOutputLines } from './run-output-lines.tsx';
 
 const startingUp: Pick<LocalRun, 'status' | 'logOutput'> = {
   status: LocalRunStatus.Stopped,
@@ -23,7 +23,6 @@ export function RunOutputWindow() {
   const stored = useAppSelector(({ output }) => (hasRun ? output.localRuns[runId] : undefined));
   const run = hasRun ? stored : startingUp;
   const isTraining = runType === LocalRunType.Training;
-  const lines = run?.logOutput ?? [];
   return (
     <WindowPage
       header={
@@ -35,15 +34,7 @@ export function RunOutputWindow() {
         </WindowBar>
       }
     >
-      <ol className={styles.lines}>
-        {lines.map((line, position) =>
-          // A step that is under way is told of again when it is over.
-          line.isUnderWay && position < lines.length - 1 ? null : (
-            // biome-ignore lint/suspicious/noArrayIndexKey: lines only ever follow one another
-            <RunOutputLine key={position} line={line} position={position} />
-          ),
-        )}
-      </ol>
+      <RunOutputLines lines={run?.logOutput ?? []} />
     </WindowPage>
   );
 }

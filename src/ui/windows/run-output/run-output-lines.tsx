@@ -1,0 +1,51 @@
+import { memo } from 'react';
+import type { LogLine } from '../../../trainer/store/slices/output.ts';
+import styles from './run-output.module.css';
+import { RunOutputLine, useLineTexts } from './run-output-line.tsx';
+
+/** So many lines are drawn and laid out together, or not at all. */
+const linesInPart = 100;
+const usualLineHeight = 28;
+
+/** Every line of a run, also of one that goes on for hours. */
+export function RunOutputLines({ lines }: { lines: readonly LogLine[] }) {
+  const starts = Array.from({ length: Math.ceil(lines.length / linesInPart) }, (_, at) => at * linesInPart);
+  return (
+    <div className={styles.lines}>
+      {starts.map(start => {
+        const part = lines.slice(start, start + linesInPart);
+        return <Part key={start} lines={part} isLast={start + part.length === lines.length} />;
+      })}
+    </div>
+  );
+}
+
+interface PartProps {
+  lines: readonly LogLine[];
+  isLast: boolean;
+}
+
+const Part = memo(
+  ({ lines, isLast }: PartProps) => {
+    const texts = useLineTexts();
+    return (
+      <ol
+        className={styles.part}
+        style={{ containIntrinsicHeight: `auto ${lines.length * usualLineHeight}px` }}
+      >
+        {lines.map((line, at) => {
+          const isNewest = isLast && at === lines.length - 1;
+          // A step that is under way is told of again when it is over.
+          if (line.isUnderWay && !isNewest) return null;
+          // biome-ignore lint/suspicious/noArrayIndexKey: lines only ever follow one another
+          return <RunOutputLine key={at} line={line} texts={texts} isNewest={isNewest} />;
+        })}
+      </ol>
+    );
+  },
+  // Lines are only ever added.
+  (before, now) =>
+    before.isLast === now.isLast &&
+    before.lines.length === now.lines.length &&
+    before.lines[0] === now.lines[0],
+);
