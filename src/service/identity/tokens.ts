@@ -77,17 +77,22 @@ export class Tokens {
   async refresh(refreshToken: string): Promise<TokenAnswer | undefined> {
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return undefined;
-    this.records.erase('refresh-token', stored);
     const { user_id: userId, login, expires } = stored as Record<string, any>;
-    return expires > Date.now() ? this.issue(userId, login) : undefined;
+    // The next token is written before `issue` first waits, so the person always has one of the two.
+    return this.records.transaction(() => {
+      this.records.erase('refresh-token', stored);
+      return expires > Date.now() ? this.issue(userId, login) : undefined;
+    });
   }
 
   /** Ends the log-in that the token comes from. */
   revoke(refreshToken: string): void {
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return;
-    this.records.erase('refresh-token', stored);
-    this.records.create('ended-login', { id: stored.login as string });
+    this.records.transaction(() => {
+      this.records.erase('refresh-token', stored);
+      this.records.create('ended-login', { id: stored.login as string });
+    });
   }
 
   async verify(accessToken: string): Promise<Caller | undefined> {
