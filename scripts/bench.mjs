@@ -6,8 +6,8 @@ import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
+needPrograms();
 await onOwnNode('scripts/bench.mjs');
-needPrograms({ display: true });
 await needDisplay();
 process.chdir(root);
 run(process.execPath, ['scripts/build.mjs']);

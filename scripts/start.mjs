@@ -1,36 +1,15 @@
 // npm start             opens vorn; the local service runs as long as the application does
 // npm start -- <link>   hands a "vorn-app" link to it, also when it runs already
 import { spawn } from 'node:child_process';
-import { readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { createInterface } from 'node:readline';
-import {
-  cacheFolder,
-  endTogether,
-  isEnding,
-  needDisplay,
-  needPrograms,
-  onOwnNode,
-  root,
-  run,
-} from './workshop.mjs';
+import { earlierStart, tellReady } from './running.mjs';
+import { endTogether, isEnding, needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
+needPrograms();
 await onOwnNode('scripts/start.mjs');
 
 /** With this code the application asks to be started again. */
 const relaunchCode = 82;
-const running = join(cacheFolder(), 'running.json');
-
-/** The addresses of a start that is still running: it keeps the service, and this one only hands over its arguments. */
-function runningAddresses() {
-  try {
-    const { id, addresses } = JSON.parse(readFileSync(running, 'utf8'));
-    process.kill(id, 0);
-    return addresses;
-  } catch {
-    return undefined;
-  }
-}
 
 /** One that ends while the application runs is started again, and answers at the same address. */
 async function startService() {
@@ -44,21 +23,19 @@ async function startService() {
   service.once('exit', () => {
     if (!isEnding) setTimeout(() => startService().catch(error => console.error(error.message)), 500);
   });
-  // With the key to the service in it.
-  writeFileSync(running, JSON.stringify({ id: process.pid, addresses }), { mode: 0o600 });
-  process.on('exit', () => rmSync(running, { force: true }));
+  if (!earlier) tellReady(addresses);
   console.log(`vorn works with its local service at ${addresses.webApplication}`);
   return addresses;
 }
 
 const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
-let addresses = isHosted ? undefined : runningAddresses();
-if (!addresses) {
-  needPrograms({ display: true });
+const earlier = await earlierStart();
+if (!earlier) {
   await needDisplay();
   run(process.execPath, ['scripts/build.mjs']);
-  if (!isHosted) addresses = await startService();
+  if (isHosted) tellReady();
 }
+const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService()));
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 const env = {
   // Whoever only starts a checkout is a user like any other.

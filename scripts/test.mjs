@@ -14,8 +14,9 @@ import {
   run,
 } from './workshop.mjs';
 
+// Some tests try how windows behave under a window manager.
+needPrograms({ welcome: ['openbox'] });
 await onOwnNode('scripts/test.mjs');
-needPrograms({ display: true });
 await needDisplay();
 
 const names = process.argv.slice(2);

@@ -12,6 +12,7 @@ const ownNode = join(root, 'node_modules', 'node', 'bin', process.platform === '
 
 /** Installs packages when the lock file changed since the last install, then goes on under the project's Node. */
 export function onOwnNode(script) {
+  endWithNpm();
   installPackages();
   if (process.env.VORN_OWN_NODE === ownNode) return;
   const path = `${dirname(ownNode)}${delimiter}${process.env.PATH}`;
@@ -22,6 +23,13 @@ export function onOwnNode(script) {
   });
   endTogether(child);
   return new Promise(() => child.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 1))));
+}
+
+/** npm hands a signal to its shell only, which ends without this command. */
+function endWithNpm() {
+  const parent = process.ppid;
+  if (!process.env.npm_lifecycle_event || process.platform === 'win32') return;
+  setInterval(() => process.ppid !== parent && endChildren(143), 500).unref();
 }
 
 const children = new Set();
@@ -81,33 +89,38 @@ const hasChrome = () =>
     ? existsSync(process.env.CHROME_PATH)
     : process.platform !== 'linux' || chromes.some(onPath);
 
-/** Debian's packages are installed when this user may; otherwise the missing ones are named. */
-export function needPrograms({ display = false } = {}) {
-  const missing = [];
-  if (!hasChrome()) missing.push('chromium');
-  if (display && process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) {
-    if (!onPath('Xvfb')) missing.push('xvfb');
-  }
-  if (!missing.length) return;
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
-    console.log(`Installing ${missing.join(' and ')} …`);
+const hasDisplay = () =>
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+
+/**
+ * Debian's packages are installed when this user may; otherwise it is said how. `welcome` are programs that a command
+ * can do without. Comes first: who lacks one should not wait for all packages before they hear of it.
+ */
+export function needPrograms({ welcome = [] } = {}) {
+  const missing = [...(hasChrome() ? [] : ['chromium']), ...(hasDisplay() || onPath('Xvfb') ? [] : ['xvfb'])];
+  const mayInstall = process.getuid?.() === 0 && onPath('apt-get');
+  const wanted = mayInstall ? [...missing, ...welcome.filter(program => !onPath(program))] : missing;
+  if (!wanted.length) return;
+  if (mayInstall) {
+    console.log(`Installing ${wanted.join(' and ')} …`);
     const quiet = {
       stdio: ['ignore', 'ignore', 'inherit'],
       env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
     };
+    const fonts = missing.includes('chromium') ? ['fonts-noto-cjk'] : [];
     run('apt-get', ['update', '-qq'], quiet);
-    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...missing, 'fonts-noto-cjk'], quiet);
+    run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...wanted, ...fonts], quiet);
     return;
   }
-  console.error(
-    `vorn needs ${missing.join(' and ')}. Install Google Chrome or Chromium, or name it in CHROME_PATH.`,
-  );
+  const how = onPath('apt-get') ? `, which "sudo apt install ${missing.join(' ')}" installs` : '';
+  const elsewhere = hasChrome() ? '' : ' A Chrome in another place can be named in CHROME_PATH.';
+  console.error(`vorn needs ${missing.join(' and ')}${how}.${elsewhere}`);
   process.exit(1);
 }
 
 /** Starts a virtual display where there is none; it ends with this process. */
 export async function needDisplay() {
-  if (process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY) return;
+  if (hasDisplay()) return;
   const size = ['-screen', '0', '1600x1000x24'];
   const server = endTogether(
     spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'], {
@@ -125,7 +138,9 @@ export async function needDisplay() {
   server.unref();
   server.stdio[3].destroy();
   process.env.DISPLAY = `:${number}`;
-  console.log(`No display found: using a virtual one (${process.env.DISPLAY}).`);
+  console.log(
+    `No display found: windows open on a virtual one (${process.env.DISPLAY}), where nobody can see them.`,
+  );
 }
 
 export function cacheFolder() {

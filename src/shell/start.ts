@@ -1,3 +1,4 @@
+import { messageOf } from '../model/page/index.ts';
 import { type DesktopApp, type DesktopOptions, startDesktop } from '../platform/index.ts';
 import { bridgeScripts } from './bridges/scripts.ts';
 import { RAZAREVO_CHANGELOG } from './channels/release-notes.ts';
@@ -36,9 +37,18 @@ export async function prepareShell(
     isPackaged: IS_PACKAGED,
     ...options,
   });
-  if (!desktop.requestSingleInstance()) desktop.exit(0);
+  if (!desktop.requestSingleInstance()) {
+    console.log('vorn runs already: its window is in front now.');
+    desktop.exit(0);
+  }
   await prepareMainProcess(desktop, credentials);
   return desktop;
+}
+
+/** Whoever started the application reads in one sentence why there is none. */
+export function failToStart(error: unknown): never {
+  console.error(`vorn can't start: ${messageOf(error)}`);
+  process.exit(1);
 }
 
 /** Opens the application. Settles when it can be used. */

@@ -1,4 +1,4 @@
-import { mkdirSync } from 'node:fs';
+import { accessSync, constants, mkdirSync } from 'node:fs';
 import type { DesktopApp, DesktopOptions } from '../desktop.ts';
 import { ChromeDesktop } from './chrome-desktop.ts';
 import { handOver } from './instance.ts';
@@ -8,7 +8,12 @@ import { handOver } from './instance.ts';
  * this one has nothing but `requestSingleInstance`, which says so, and `exit`.
  */
 export async function startDesktop(options: DesktopOptions): Promise<DesktopApp> {
-  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
+  try {
+    mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
+    accessSync(options.dataFolder, constants.W_OK);
+  } catch {
+    throw new Error(`Nothing can be written into the folder ${options.dataFolder}`);
+  }
   const isFirst = !(await handOver(options.dataFolder, options.argv ?? process.argv.slice(2)));
   const desktop = new ChromeDesktop(options, isFirst);
   if (isFirst) await desktop.start();

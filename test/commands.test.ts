@@ -1,4 +1,4 @@
-import { execFile } from 'node:child_process';
+import { execFile, spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -6,7 +6,20 @@ import { promisify } from 'node:util';
 import { afterAll, expect, test } from 'vitest';
 
 const folder = mkdtempSync(join(tmpdir(), 'display-'));
-afterAll(() => rmSync(folder, { recursive: true }));
+const started: number[] = [];
+afterAll(() => {
+  for (const id of alive()) process.kill(id, 'SIGKILL');
+  rmSync(folder, { recursive: true });
+});
+
+const alive = () =>
+  started.filter(id => {
+    try {
+      return process.kill(id, 0);
+    } catch {
+      return false;
+    }
+  });
 
 test('a display whose number comes in two pieces is heard to the end', async () => {
   const told = join(folder, 'told');
@@ -33,4 +46,24 @@ test('a display whose number comes in two pieces is heard to the end', async () 
   });
   expect(stdout.trim().endsWith(':7')).toBe(true);
   expect(readFileSync(told, 'utf8')).toBe('whole');
+});
+
+test('what npm has started ends with npm, which ends only its shell', async () => {
+  const command = `import { spawn } from 'node:child_process';
+    import { endTogether, onOwnNode } from ${JSON.stringify(resolve('scripts/workshop.mjs'))};
+    await onOwnNode();
+    console.log(endTogether(spawn(process.execPath, ['--eval', 'setInterval(() => {}, 1000)'])).pid, process.pid);`;
+  const env = {
+    ...process.env,
+    npm_lifecycle_event: 'start',
+    VORN_OWN_NODE: resolve('node_modules/node/bin/node'),
+  };
+  // A shell that has more to do waits for the command, as Debian's does for every one.
+  const line = `${process.execPath} --input-type=module --eval '${command.replaceAll("'", `'\\''`)}'; true`;
+  const shell = spawn('sh', ['-c', line], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  const ids = await new Promise<string>(heard => shell.stdout.once('data', data => heard(String(data))));
+  started.push(...ids.trim().split(' ').map(Number));
+  expect(alive()).toHaveLength(2);
+  shell.kill();
+  await expect.poll(alive).toEqual([]);
 });
