@@ -1,7 +1,8 @@
-import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'puppeteer-core';
+import { afterAll, beforeAll, test } from 'vitest';
 import { type RunningService, startService } from '../src/service/service.ts';
 import { build } from './running-shell.ts';
 import { clickOn, startWalk, type Walk } from './walk.ts';
@@ -29,18 +30,18 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-const shot = async (name: string) => {
-  const window = walk.app.sessions.getTrainingWindow()! as any;
-  const { data } = await window.session.send('Page.captureScreenshot', { format: 'png' });
-  writeFileSync(`/tmp/forms/road-${name}.png`, Buffer.from(data, 'base64'));
-};
+/** Clicks an element for a form that waits for one; what shows the selection lies above it. */
+async function pick(page: Page, selector: string): Promise<void> {
+  const box = await (await page.waitForSelector(selector))!.boundingBox();
+  await page.mouse.click(box!.x + box!.width / 2, box!.y + box!.height / 2);
+}
 
-test('checks, conditions and variables are added to a recorded test', async () => {
+test('steps that nobody does in the page are added in forms, and run', async () => {
   const { webApplication } = walk;
   await webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
   await webApplication.press('New test');
-  await webApplication.says('New browser test');
+  await webApplication.says('Window size');
   await webApplication.type('Checks');
   await webApplication.key('Enter');
   const { trainer } = await walk.trainer();
@@ -52,19 +53,41 @@ test('checks, conditions and variables are added to a recorded test', async () =
   await shop.keyboard.type('secret');
   await clickOn(shop, 'button', 'Log in');
   await trainer.endsWith('Click on the “Log in” button');
-  await shop.waitForSelector('h1');
+  await walk.tab('Invoices');
 
+  // An element says what it says now: the button, the element, OK.
   await trainer.press('Assert');
   await trainer.says('Click the element in the page');
-  await shot('assert1');
-  await new Promise(r => setTimeout(r, 500));
-  const box = (await (await shop.$('h1'))!.boundingBox())!;
-  await shop.mouse.click(box.x + 20, box.y + 10);
-  await new Promise(r => setTimeout(r, 1500));
-  await shot('assert2');
+  await pick(shop, 'h1');
+  await trainer.says('equals “Invoices”');
   await trainer.press('OK');
-  await new Promise(r => setTimeout(r, 3500));
-  await shot('assert3');
-  console.error(await trainer.steps());
-  expect(1).toBe(1);
+  const check = 'Assert “innerText” of the <h1> element with text “Invoices” equals “Invoices”';
+  await trainer.endsWith(`${check} | Passed`);
+
+  // Steps that run only if an element is there.
+  await trainer.press('Add step');
+  await trainer.pick('Condition');
+  await trainer.press('IF');
+  await trainer.pick('Element');
+  await trainer.says('Click the element in the page');
+  await pick(shop, 'a.button');
+  await trainer.says('equals “New invoice”');
+  await trainer.press('OK');
+  const link = `link “New invoice” to ${service.addresses.sampleShop}/new-invoice.html`;
+  const condition = `IF “innerText” of the ${link} equals “New invoice”`;
+  await trainer.endsWith(`${condition} | Passed`, 'ELSE', 'END');
+
+  await trainer.press('Variables');
+  await trainer.press('Create a variable');
+  await trainer.says('Text from a pattern');
+  await trainer.type('customer');
+  await trainer.key('Enter');
+  const create =
+    'Generate a random string with format “text-alphaLower:6” and assign it to variable customer';
+  await trainer.endsWith(create, 'ELSE', 'END');
+
+  await trainer.press('Play from the cursor');
+  await trainer.press('Play again from the start');
+  const passed = [check, condition, create].map(sentence => `${sentence} | Passed`);
+  await trainer.endsWith(...passed, 'ELSE', 'END | Passed');
 });

@@ -81,6 +81,10 @@ class Trainer extends Screen {
     await this.press(entry);
   }
 
+  /** An entry that says below its name what it is for. */
+  pick = (name: string): Promise<void> =>
+    this.person.click(`//button[.//b[normalize-space()=${quoted(name)}]]`, this.page);
+
   dragAbove = (sentence: string, other: string): Promise<void> =>
     this.person.drag(rowOf(sentence), rowOf(other), this.page);
 }
