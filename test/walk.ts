@@ -16,8 +16,8 @@ const control = (name: string) =>
 /** A page of the application, seen and used as people do. */
 class Screen {
   constructor(
-    protected readonly person: Person,
-    protected readonly page: DesktopPage,
+    readonly person: Person,
+    readonly page: DesktopPage,
   ) {}
 
   press = (name: string): Promise<void> => this.person.click(control(name), this.page);
@@ -109,6 +109,14 @@ export async function startWalk(options: Parameters<typeof startRunningShell>[0]
       await expect.poll(look, { interval: 20, timeout: longestWaitMs }).toBeTruthy();
       const window = app.sessions.getTrainingWindow()!;
       return { trainer: new Trainer(new app.Person(window), window.page), notices: [...notices].join('\n') };
+    },
+    /** The window of the application whose title ends so, as soon as it is there. */
+    async window(title: string): Promise<Screen> {
+      const find = () =>
+        app.desktop.allWindows().find(open => open.title.endsWith(title) && open.isVisible());
+      await expect.poll(find, { interval: 20, timeout: longestWaitMs }).toBeTruthy();
+      const window = find()!;
+      return new Screen(new app.Person(window), window.page);
     },
     /** The tab of the test browser whose title begins so. */
     async tab(title: string): Promise<DriverPage> {

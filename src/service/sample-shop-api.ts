@@ -17,6 +17,12 @@ interface Account {
   invoices: Map<number, Invoice>;
 }
 
+/** Everybody may read them. */
+const products = [
+  { id: 'gardening', name: 'An hour of gardening', price: 90 },
+  { id: 'delivery', name: 'Delivery', price: 25 },
+];
+
 /** Nobody needs an older one than the last of these. */
 const mostAccounts = 100;
 const mostInvoices = 1000;
@@ -39,6 +45,11 @@ export function sampleShopApi(): Hono {
     accountOf(context).invoices.get(Number(context.req.param('id'))) ??
     refuse(404, 'There is no such invoice.');
 
+  app.get('/products', context => context.json({ products }));
+  app.get('/products/:id', context => {
+    const product = products.find(({ id }) => id === context.req.param('id'));
+    return context.json(product ?? refuse(404, 'There is no such product.'));
+  });
   app.post('/keys', async context => {
     const { name } = await jsonBody(context);
     if (typeof name !== 'string' || !name) refuse(400, 'The account needs a "name".');

@@ -17,7 +17,7 @@ import { removeVornGeneratedScripts } from './saved-form.ts';
 import {
   executableSnippetsToPostmanEvent,
   postmanEventToExecutableSnippets,
-  scriptLines,
+  withoutSnippets,
 } from './snippets.ts';
 import type {
   ApiFlow,
@@ -111,7 +111,7 @@ export function normalizeItemEvents(item: PostmanItem): void {
     item.event = createEmptyRequestEventArray();
     return;
   }
-  for (const event of item.event) if (event.script) event.script.exec = scriptLines(event);
+  for (const event of item.event) if (event.script) event.script.exec = withoutSnippets(event);
   const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
   if (!eventValue) {
     item.event.push(...createEmptyRequestEventArray());

@@ -1,6 +1,6 @@
 import type { ExecutableSnippet, Snippet, SnippetReference } from '../../api/models/index.ts';
 import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
-import { beginGenerated, endGenerated } from './generated-lines.ts';
+import { beginGenerated, endGenerated, withoutGenerated } from './generated-lines.ts';
 import { createEvent } from './items.ts';
 import type { ApiTest, Listen, PostmanCollection, PostmanEvent, SnippetEntry } from './types.ts';
 
@@ -42,11 +42,22 @@ export function scriptLines(event: PostmanEvent | undefined): string[] {
   return typeof exec === 'string' ? exec.split(/\r?\n/) : Array.isArray(exec) ? exec : [];
 }
 
+export type FindSnippet = (invariantId: string) => Pick<Snippet, 'body'> | undefined;
+
+/** Puts the lines of the events' snippets in front of their own, for programs that know no snippets. */
+export function expandSnippets(events: PostmanEvent[] | undefined, findSnippet: FindSnippet): void {
+  for (const event of events ?? []) {
+    const lines = convertVornSnippetsToExecArray(event, findSnippet);
+    if (lines.length) event.script = { ...event.script, exec: [...lines, ...scriptLines(event)] };
+  }
+}
+
+/** The event's own lines, of a script whose snippets were expanded. */
+export const withoutSnippets = (event: PostmanEvent): string[] =>
+  withoutGenerated(scriptLines(event), 'snippet', 1);
+
 /** The script lines of the event's snippets, each snippet between two marker lines. Throws for one that is not found. */
-export function convertVornSnippetsToExecArray(
-  event: PostmanEvent,
-  findSnippet: (invariantId: string) => Pick<Snippet, 'body'> | undefined,
-): string[] {
+export function convertVornSnippetsToExecArray(event: PostmanEvent, findSnippet: FindSnippet): string[] {
   return (event.vornSnippets ?? []).flatMap(entry => {
     const body = entry.reusable ? findSnippet(entry.invariantId)?.body : entry.body;
     if (!body) {

@@ -1,5 +1,5 @@
 import { RazarevoFileActions } from '../../shell/channels/local-pages.ts';
-import type { ApiFlow, ApiTest, PostmanCollection } from '../document/types.ts';
+import type { PostmanCollection } from '../document/types.ts';
 import { exportedCollection } from '../files/export-collection.ts';
 import { readCollection } from '../files/read-collection.ts';
 
@@ -14,8 +14,8 @@ export async function selectCollection(): Promise<PostmanCollection | undefined>
 }
 
 /** The file goes where the person's downloads are. */
-export function saveCollectionAsFile(flow: ApiFlow, test?: ApiTest): void {
-  const collection = exportedCollection(flow, test);
+export function saveCollectionAsFile(...exported: Parameters<typeof exportedCollection>): void {
+  const collection = exportedCollection(...exported);
   const link = document.createElement('a');
   const content = new Blob([JSON.stringify(collection, null, 2)], { type: 'application/json' });
   link.href = URL.createObjectURL(content);

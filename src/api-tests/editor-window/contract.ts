@@ -1,4 +1,5 @@
 import type { Credentials, Deployment, Environment, Plan, Scenario, Test } from '../../api/models/index.ts';
+import type { FindSnippet } from '../document/snippets.ts';
 import type {
   ApiFlow,
   ApiResponse,
@@ -112,6 +113,6 @@ export interface ApiTestEditorWindow {
   runApiTest(request: RunRequest, onStep?: (finished: FinishedStep) => void): Promise<ApiTestRun>;
   stopApiTest(): void;
   importPostmanCollection(test: Test): Promise<PostmanCollection | undefined>;
-  /** Saves the flow's collection as a file; with the test it also runs elsewhere. */
-  exportPostmanCollection(flow: ApiFlow, test?: ApiTest): void;
+  /** Saves the flow's collection as a file; with its test and the workspace's snippets it also runs elsewhere. */
+  exportPostmanCollection(flow: ApiFlow, test?: ApiTest, findSnippet?: FindSnippet): void;
 }

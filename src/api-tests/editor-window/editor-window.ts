@@ -38,16 +38,18 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     async runApiTest(request, listener) {
       const steps = new Map<string, StepExecutionResult>();
       const arriving: Promise<void>[] = [];
+      const tell = inBundles<FinishedStep>(finished => listener?.(finished));
       onStep = sent => {
         arriving.push(
           receive(sent).then(finished => {
             steps.set(finished.step, finished.result);
-            listener?.(finished);
+            tell.add(finished);
           }),
         );
       };
       const end: RunEnd = await desktopApi.invoke(Channel.RUN + channelId, request);
       await Promise.all(arriving);
+      tell.flush();
       return { ...end, steps };
     },
     stopApiTest: () => desktopApi.send(Channel.STOP_RUN + channelId),
@@ -55,6 +57,26 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     exportPostmanCollection: saveCollectionAsFile,
   };
   return editorWindow;
+}
+
+/** Many steps run within one blink; the page is drawn once for all of them. */
+const blinkMs = 60;
+
+function inBundles<Entry>(listener: (entry: Entry) => void) {
+  const waiting: Entry[] = [];
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const flush = () => {
+    clearTimeout(timer);
+    timer = undefined;
+    for (const entry of waiting.splice(0)) listener(entry);
+  };
+  return {
+    flush,
+    add(entry: Entry) {
+      waiting.push(entry);
+      timer ??= setTimeout(flush, blinkMs);
+    },
+  };
 }
 
 async function receive({ step, result }: SentStep): Promise<FinishedStep> {

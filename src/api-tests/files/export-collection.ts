@@ -1,7 +1,7 @@
 import { apiTestAuthToPostmanAuth } from '../document/auth.ts';
 import { makePlain } from '../document/plain-collection.ts';
 import { formApiConfigurationToApiConfiguration, prepareApiFlowForSave } from '../document/saved-form.ts';
-import { executableSnippetsToPostmanEvent } from '../document/snippets.ts';
+import { executableSnippetsToPostmanEvent, expandSnippets, type FindSnippet } from '../document/snippets.ts';
 import type { ApiFlow, ApiTest, PostmanCollection, PostmanVariable } from '../document/types.ts';
 import {
   NO_AUTH,
@@ -11,17 +11,24 @@ import {
 } from '../document/vocabulary.ts';
 
 /**
- * The flow as a file that other programs run: what its requests get from the test (variables, log-in, scripts) stands
- * in the collection itself.
+ * The flow as a file that other programs run: what its requests get from the test (variables, log-in, scripts) and from
+ * snippets stands in the collection itself.
  */
-export function exportedCollection(flow: ApiFlow, test?: ApiTest): PostmanCollection {
-  const collection = makePlain(prepareApiFlowForSave(flow).api_steps as PostmanCollection);
+export function exportedCollection(
+  flow: ApiFlow,
+  test?: ApiTest,
+  findSnippet: FindSnippet = () => undefined,
+): PostmanCollection {
+  const runnable = structuredClone(flow);
+  for (const { event } of runnable.api_steps?.item ?? []) expandSnippets(event, findSnippet);
+  const collection = makePlain(prepareApiFlowForSave(runnable).api_steps as PostmanCollection);
   const { authentication, pre_request_snippets, post_request_snippets } =
     formApiConfigurationToApiConfiguration(test?.form_api_configuration) ?? {};
   const event = [
     executableSnippetsToPostmanEvent(pre_request_snippets ?? [], PREREQUEST_LISTEN),
     executableSnippetsToPostmanEvent(post_request_snippets ?? [], TEST_LISTEN),
   ].filter(({ script, vornSnippets }) => script?.exec?.length || vornSnippets);
+  expandSnippets(event, findSnippet);
   const hasLogIn = authentication && authentication.type !== NO_AUTH;
   return {
     ...collection,

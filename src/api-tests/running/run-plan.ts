@@ -7,12 +7,7 @@ import {
   prepareApiTestForSave,
   wrapFlowWithTestConfiguration,
 } from '../document/saved-form.ts';
-import {
-  collectionSnippetReferences,
-  convertVornSnippetsToExecArray,
-  scriptLines,
-  testSnippetReferences,
-} from '../document/snippets.ts';
+import { collectionSnippetReferences, expandSnippets, testSnippetReferences } from '../document/snippets.ts';
 import type { ApiFlow, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 import type { RunRequest } from '../editor-window/contract.ts';
 import type { FlowRun } from './contract.ts';
@@ -65,12 +60,7 @@ async function prepareCollection(
   const ids = [...new Set(references.map(({ id }) => id))];
   const found = await Promise.all(ids.map(async id => [id, await supplies.findSnippet(id)] as const));
   const snippets = new Map(found);
-  const expand = (events: PostmanEvent[] = []) => {
-    for (const event of events) {
-      const lines = convertVornSnippetsToExecArray(event, id => snippets.get(id));
-      if (lines.length) event.script = { ...event.script, exec: [...lines, ...scriptLines(event)] };
-    }
-  };
+  const expand = (events: PostmanEvent[] | undefined) => expandSnippets(events, id => snippets.get(id));
   for (const item of items) {
     expand(item.event);
     await supplyFiles(item, supplies);

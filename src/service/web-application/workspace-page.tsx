@@ -242,13 +242,14 @@ function Steps({ steps }: { steps: Step[] }) {
 function Requests({ requests }: { requests: ApiRequest[] }) {
   const text = useText();
   if (!requests.length) return <p className="meta">{text('test.noSteps')}</p>;
+  const haveNames = requests.some(({ name }) => name);
   return (
     <ol className="steps">
       {requests.map(({ name, method, address }, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a request has no identity here but its place
         <li key={at} className="request">
           <span className="number">{at + 1}</span>
-          <b className="title">{name}</b>
+          {haveNames && <b className="title">{name}</b>}
           <code className="method">{method}</code>
           <span>
             {address.split(/\{\{@?([^{}]+)\}\}/).map((part, index) =>

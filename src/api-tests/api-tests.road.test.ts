@@ -1,0 +1,83 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { build } from '../../test/running-shell.ts';
+import { startWalk, type Walk } from '../../test/walk.ts';
+import { type RunningService, startService } from '../service/service.ts';
+
+let folder: string;
+let service: RunningService;
+let walk: Walk;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'api-road-'));
+  service = await startService({
+    dataFolder: join(folder, 'service'),
+    webApplicationFolder: join(build, 'web-application'),
+    staticFolder: join(build, 'static'),
+    sampleShopFolder: join(build, 'sample-shop'),
+  });
+  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+});
+afterAll(async () => {
+  await walk?.end();
+  await service?.close();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+const labelled = (label: string) => `//input[@id=//label[normalize-space()="${label}"]/@for]`;
+const tab = (name: string) =>
+  `//*[@aria-label="Validation and variables"]//*[@role="tab" and starts-with(normalize-space(), "${name}")]`;
+
+test('a person writes a test of two requests, understands why it fails, saves it and runs it green', async () => {
+  const { webApplication, app } = walk;
+  await webApplication.press('Log in');
+  await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+  await webApplication.press('New test');
+  await app.person.click('//label[contains(., "API")]', webApplication.page);
+  await app.person.click('input[name=name]', webApplication.page);
+  await webApplication.type('Products');
+  await webApplication.key('Enter');
+
+  const editor = await walk.window('Products');
+  const fill = async (field: string, text: string) => {
+    await editor.person.click(field, editor.page);
+    await editor.key('Control+a');
+    await editor.type(text);
+  };
+  await editor.press('Add step');
+  await fill('#url', '{{@api.url}}/products');
+  await editor.press('Send');
+  // Below it everything moves until the answer is there.
+  await editor.says('An hour of gardening');
+  await editor.person.click(tab('Variables'), editor.page);
+  await editor.press('Add');
+  await fill(labelled('Place in the body'), 'products[0].id');
+  await fill(labelled('Variable'), 'product');
+  await editor.says('Found gardening.');
+
+  await editor.person.click('//button[.="Add step" and not(following::button[.="Add step"])]', editor.page);
+  await fill('#url', '{{@api.url}}/products/{{@product}}');
+  await editor.press('Run test');
+  await editor.says('"price": 90');
+  await editor.person.click(tab('Assertions'), editor.page);
+  await editor.press('Add');
+  await fill(labelled('Place in the body'), 'price');
+  await fill(labelled('Value'), '80');
+  await editor.press('Run test');
+  await editor.says("expected '90' to equal '80'");
+  await editor.says('Found 90.');
+  await fill(labelled('Value'), '90');
+  await editor.press('Run test');
+  await editor.person.until('(document.body.innerText.match(/Passed/g) ?? []).length === 2', editor.page);
+  await editor.press('Save');
+  await editor.says('The test is saved');
+  expect(await editor.person.closeWindow()).toBeUndefined();
+
+  await webApplication.says('2 requests');
+  await webApplication.press('Edit the requests');
+  const opened = await walk.window('Products');
+  await opened.press('Run test');
+  await opened.person.until('(document.body.innerText.match(/Passed/g) ?? []).length === 2', opened.page);
+});
