@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
@@ -30,17 +30,25 @@ const labelled = (label: string) => `//input[@id=//label[normalize-space()="${la
 const tab = (name: string) =>
   `//*[@aria-label="Validation and variables"]//*[@role="tab" and starts-with(normalize-space(), "${name}")]`;
 
+/** Opens the editor on a test that is new. */
+async function writeNew(name: string) {
+  const { webApplication, app } = walk;
+  await webApplication.press('New test');
+  await app.person.click('//label[contains(., "API")]', webApplication.page);
+  await app.person.click('input[name=name]', webApplication.page);
+  await webApplication.type(name);
+  await webApplication.key('Enter');
+  return walk.window(name);
+}
+
+const passed = (count: number) => `(document.body.innerText.match(/Passed/g) ?? []).length === ${count}`;
+
 test('a person writes a test of two requests, understands why it fails, saves it and runs it green', async () => {
   const { webApplication, app } = walk;
   await webApplication.press('Log in');
   await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
-  await webApplication.press('New test');
-  await app.person.click('//label[contains(., "API")]', webApplication.page);
-  await app.person.click('input[name=name]', webApplication.page);
-  await webApplication.type('Products');
-  await webApplication.key('Enter');
 
-  const editor = await walk.window('Products');
+  const editor = await writeNew('Products');
   const fill = async (field: string, text: string) => {
     await editor.person.click(field, editor.page);
     await editor.key('Control+a');
@@ -70,7 +78,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await editor.says('Found 90.');
   await fill(labelled('Value'), '90');
   await editor.press('Run test');
-  await editor.person.until('(document.body.innerText.match(/Passed/g) ?? []).length === 2', editor.page);
+  await editor.person.until(passed(2), editor.page);
   await editor.press('Save');
   await editor.says('The test is saved');
   expect(await editor.person.closeWindow()).toBeUndefined();
@@ -79,5 +87,43 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await webApplication.press('Edit the requests');
   const opened = await walk.window('Products');
   await opened.press('Run test');
-  await opened.person.until('(document.body.innerText.match(/Passed/g) ?? []).length === 2', opened.page);
+  await opened.person.until(passed(2), opened.page);
+});
+
+test('a collection comes with its files, runs, is saved, and closing asks about later changes', async () => {
+  const keyRequest = join(folder, 'key.json');
+  writeFileSync(keyRequest, '{ "name": "Garden Café" }');
+  const request = { method: 'POST', url: '{{shop}}/keys', body: { mode: 'file', file: { src: keyRequest } } };
+  const exec = ['pm.test("has a key", () => pm.expect(pm.response.json().key).to.be.a("string"));'];
+  const item = [{ name: 'Get a key', request, event: [{ listen: 'test', script: { exec } }] }];
+  const variable = [{ key: 'shop', value: `${service.addresses.sampleShop}/api` }];
+  const collection = join(folder, 'keys.json');
+  writeFileSync(
+    collection,
+    JSON.stringify({ info: { name: 'Keys' }, variable, item: [{ name: 'Keys', item }] }),
+  );
+
+  const editor = await writeNew('Keys');
+  await editor.person.chooseFiles([collection], async () => {
+    await editor.press('Import a collection');
+    await editor.says('Get a key');
+  });
+  await editor.press('Run test');
+  await editor.person.until(passed(1), editor.page);
+  await editor.press('Save');
+  await editor.press('Upload Now');
+  await editor.press('Continue');
+  await editor.says('The test is saved');
+  // From now on the service's copy is sent.
+  rmSync(keyRequest);
+  const key = '/"key": "(.+)"/.exec(document.body.innerText)?.[1]';
+  const first = JSON.stringify(await editor.page.run(key));
+  await editor.press('Run test');
+  await editor.person.until(`${key} && ${key} !== ${first}`, editor.page);
+  await editor.person.click('#step-name', editor.page);
+  await editor.type('!');
+  await editor.person.closeWindow();
+  // The window can be gone before the browser has confirmed the press.
+  await editor.press('Discard').catch(() => {});
+  await expect.poll(() => walk.app.desktop.allWindows().length).toBe(2);
 });

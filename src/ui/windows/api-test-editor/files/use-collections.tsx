@@ -1,12 +1,17 @@
 import { createContext, type ReactNode, useContext, useMemo, useRef, useState } from 'react';
-import type { ApiFlow } from '../../../../api-tests/document/types.ts';
+import type { ApiFlow, ApiTest } from '../../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/contract.ts';
 import { uploadedFilesOf } from '../../../../api-tests/files/file-references.ts';
 import { importCollectionIntoFlow } from '../../../../api-tests/files/import-collection.ts';
 import type { MissingFilesReport, StagedFile } from '../../../../api-tests/files/staged-file.ts';
+import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
+import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
+import { useSelectedStep } from '../document/contexts.ts';
 import { flowPath, useEditorDocument } from '../document/use-document.ts';
+import { reusableApiSnippets } from '../workspace/queries.ts';
+import { useWorkspace } from '../workspace/workspace.ts';
 import { ExportFilesDialog } from './export-files-dialog.tsx';
 import { useApiTestFiles } from './file-context.ts';
 import { MissingFilesDialog } from './missing-files-dialog.tsx';
@@ -25,6 +30,7 @@ export function useImportCollection(): (
   const notify = useNotice();
   const store = useEditorDocument();
   const { setStagedFiles } = useApiTestFiles();
+  const [, setSelectedStep] = useSelectedStep();
   return async (flowId, getFileMetadata, setMissingFiles, stagedFiles, importPostmanCollection) => {
     try {
       const collection = await importPostmanCollection(store.document.test);
@@ -39,6 +45,11 @@ export function useImportCollection(): (
       });
       setStagedFiles(imported.stagedFiles);
       store.write(flowPath(flowId, 'api_steps'), imported.collection);
+      const [first] = imported.collection.item ?? [];
+      const flowIndex = values.test.flows?.indexOf(flowId) ?? -1;
+      if (first?.id && flowIndex >= 0) {
+        setSelectedStep({ stepSelected: true, flowId, flowIndex, stepId: first.id, stepIndex: 0 });
+      }
       setMissingFiles(imported.missingFiles);
       notify(text('import.completed'), { kind: 'success' });
     } catch (error) {
@@ -70,8 +81,14 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
   const importCollection = useImportCollection();
   const [missingFiles, setMissingFiles] = useState<MissingFilesReport>();
   const [exported, setExported] = useState<ApiFlow>();
-  const latest = useRef({ files, importCollection });
-  latest.current = { files, importCollection };
+  const notify = useNotice();
+  const getApi = useGetApiWrapper();
+  const { workspaceId } = useWorkspace();
+  /** What the flow takes from the workspace is written into its file. */
+  const snippetsOf = async (...users: (ApiFlow | ApiTest)[]) =>
+    JSON.stringify(users).includes('"invariantId"') ? reusableApiSnippets(await getApi(), workspaceId) : [];
+  const latest = useRef({ files, importCollection, notify, snippetsOf });
+  latest.current = { files, importCollection, notify, snippetsOf };
   const collections = useMemo(
     (): Collections => ({
       importInto: flowId => {
@@ -84,10 +101,17 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
           editorWindow.importPostmanCollection,
         );
       },
-      exportFrom: flowId => {
-        const flow = store.document.flows[flowId]!;
-        editorWindow.exportPostmanCollection(flow);
-        if (uploadedFilesOf(flow).length) setExported(flow);
+      exportFrom: async flowId => {
+        const { flows, test } = store.document;
+        const flow = flows[flowId]!;
+        try {
+          const snippets = await latest.current.snippetsOf(flow, test);
+          const findSnippet = (id: string) => snippets.find(({ invariant_id }) => invariant_id === id);
+          editorWindow.exportPostmanCollection(flow, test, findSnippet);
+          if (uploadedFilesOf(flow).length) setExported(flow);
+        } catch (error) {
+          latest.current.notify(messageOf(error), { kind: 'error' });
+        }
       },
     }),
     [store, editorWindow],
