@@ -123,7 +123,21 @@ const invoices: Sample[] = [
 
 export function sampleApiTest(workspace: string, sampleShop: string): FirstRecord[] {
   const shared = { organization_id: workspace, flow_type: 'api' };
+  const script =
+    "pm.test('Answers within a second', () => pm.expect(pm.response.responseTime).to.be.below(1000));";
   return [
+    [
+      'snippet',
+      {
+        id: 'sample-answers-within-a-second',
+        name: 'Answers within a second',
+        organization_id: workspace,
+        snippet_type: 'postman',
+        reusable: true,
+        description: 'For the script after a request.',
+        body: Buffer.from(script).toString('base64'),
+      },
+    ],
     [
       'flow',
       {

@@ -24,7 +24,10 @@ test('a list holds what was asked for, and an unknown question is refused', asyn
   const names = async (...query: [string[]?, string[]?]) =>
     (await tests.queryTests(workspace_id, ...query)).journeys!.map(({ name }) => name);
   expect(await names(['b', 'a'])).toEqual(['a', 'b']);
-  expect(await names(undefined, ['b', 'a'])).toEqual(['c']);
+  expect(await names(undefined, ['b', 'a'])).toEqual(['Invoices', 'c']);
+
+  const { journeys } = await tests.queryTestsByType(workspace_id, 'api');
+  expect(journeys!.map(({ name }) => name)).toEqual(['Invoices']);
 
   await snippets.createSnippet({ workspace_id, name: 'Once', snippet_type: 'javascript' });
   const found = (await snippets.querySnippets(workspace_id, 'javascript', true)).snippets;

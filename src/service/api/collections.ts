@@ -18,7 +18,11 @@ const isSet =
 const hasLabel: Filter = ({ labels }, wanted) =>
   Array.isArray(labels) && labels.some(label => wanted.includes(label?.name ?? label));
 
-const namesSnippet: Filter = ({ script }, wanted) => wanted.some(id => String(script ?? '').includes(id));
+/** Scripts name their snippets, flows of requests list them. */
+const snippetsOf = ({ script, snippet_references }: StoredRecord): string[] => [
+  ...[...String(script ?? '').matchAll(/"snippetId": ?"([^"]+)"/g)].map(([, id]) => id!),
+  ...(Array.isArray(snippet_references) ? snippet_references.map(({ id }) => String(id)) : []),
+];
 
 export const collections: Collection[] = [
   {
@@ -38,8 +42,8 @@ export const collections: Collection[] = [
     filters: {
       flow_type: isOneOf('flow_type'),
       reusable: isSet('reusable'),
-      has_snippet: (flow, [wanted]) => String(namesSnippet(flow, ['snippetId'])) === wanted,
-      snippetId: namesSnippet,
+      has_snippet: (flow, [wanted]) => String(snippetsOf(flow).length > 0) === wanted,
+      snippetId: (flow, wanted) => snippetsOf(flow).some(id => wanted.includes(id)),
     },
   },
   {

@@ -10,6 +10,7 @@ const page = ['limit', 'cursor'];
 const keysOfRoutes: Record<string, readonly string[]> = {
   'GET /razarevo/latest': ['platform', 'packaging'],
   'GET /dataTables/scenarios': ['data_table_id', ...page],
+  'GET /test/journeysByType': ['test_type', ...page],
   'GET /test/journey/:id/overrides': ['environment_id'],
   'GET /findModel/test/:id': ['environment_id'],
   'GET /journeyRuns/journey/:id': page,

@@ -7,7 +7,15 @@ import type { Tokens } from '../identity/tokens.ts';
 import { addPermanentMailboxes } from '../mailboxes.ts';
 import type { Records } from '../records.ts';
 import { Access } from './access.ts';
-import { type ApiContext, addCollection, answer, branchOfRequest, recordOf } from './collection.ts';
+import {
+  type ApiContext,
+  addCollection,
+  answer,
+  answerPage,
+  branchOfRequest,
+  recordOf,
+  workspaceOf,
+} from './collection.ts';
 import { collections } from './collections.ts';
 import { addDataTables } from './data-tables.ts';
 import { addFileUploads } from './file-uploads.ts';
@@ -74,6 +82,15 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
     context.get('access').mayRead(workspace);
     const branch = records.list('branch', workspace).find(record => record.name === name);
     return answer(context, branch ?? refuse(404, 'There is no such branch.'));
+  });
+  app.get('/test/journeysByType', context => {
+    const workspace = workspaceOf(context);
+    context.get('access').mayRead(workspace);
+    const wanted = context.req.query('test_type');
+    const tests = records.list('test', workspace, branchOfRequest(context));
+    // The trainer's tests have no need to name their type.
+    const found = tests.filter(({ test_type }) => !wanted || (test_type ?? 'browser') === wanted);
+    return answerPage(context, 'journeys', found);
   });
   app.get('/test/journey/:id/flows', context => {
     const { flows, organization_id } = recordOf(context, records, 'test', 'mayRead');
