@@ -1,4 +1,5 @@
-import { messageOf, type NamespaceMap } from '../model/page/index.ts';
+import { humanizeBrowserElementSelector } from '../find/index.ts';
+import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
 import type { Flow } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
@@ -10,7 +11,6 @@ import {
   StepStatus,
   type TestJourney,
 } from './contract.ts';
-import { phraseOfSelector } from './finding.ts';
 import { runFlow } from './flows.ts';
 import type { TestContext } from './test-context.ts';
 
@@ -102,7 +102,7 @@ export async function runTest(
         if (ran.outcome !== 'failed') return true;
         if (result.onFailure !== 'ContinueWithWarning') {
           failedStep ??= ran;
-          failure ??= result.logInfo;
+          failure ??= ran.reason;
         }
         return ran.goesOn === true;
       };
@@ -125,13 +125,20 @@ export async function runTest(
 }
 
 function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
-  const { status, logInfo, find, onFailure } = result;
+  const { status, logInfo, assertResult, find, onFailure } = result;
   if (status === StepStatus.Failed) {
     if (step.getActionCode().startsWith('conditional_')) return { outcome: 'unmet' };
-    return { outcome: 'failed', reason: logInfo, goesOn: onFailure !== undefined };
+    return {
+      outcome: 'failed',
+      reason: assertResult?.shortReason || logInfo,
+      goesOn: onFailure !== undefined,
+    };
   }
   if (!find?.healedSelector) return { outcome: 'passed' };
-  return { outcome: 'healed', reason: phraseOfSelector(find.healedSelector) };
+  return {
+    outcome: 'healed',
+    reason: humanizeBrowserElementSelector(find.healedSelector as ElementSelector),
+  };
 }
 
 /** The lines of a test's flows with their numbers. */

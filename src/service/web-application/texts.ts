@@ -44,7 +44,7 @@ const en = {
   'run.failed': 'Failed',
   'run.failed.in': 'Failed in step {step}',
   'run.stopped': 'Stopped',
-  'run.step.healed': 'Healed: it has changed, and is now {reason}.',
+  'run.step.healed': 'Healed: it has changed, and is now the {reason}.',
   'run.step.failed': 'Failed: {reason}',
   'run.step.unmet': 'The condition does not hold.',
   'run.step.passed.sign': 'Passed',

@@ -112,7 +112,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
     failure_summary: { step_number: 3 },
     step_runs: [
       step(1, 'passed'),
-      step(2, 'healed', 'the "Sign in" button'),
+      step(2, 'healed', '"Sign in" button'),
       step(3, 'failed', 'It is disabled.'),
       step(4, 'skipped'),
     ],
@@ -140,7 +140,8 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       // The desktop knows who is logged in.
       const message = { action: TrainerMessageToUiAction.AUTHENTICATE_WEB_APP, accessToken };
       if (isLoggedIn) await page.evaluate(login => window.postMessage(login, location.origin), message);
-      await page.waitForSelector('.log-in button, .row, .empty, article');
+      await page.waitForSelector(isLoggedIn ? '.row, .empty' : '.log-in button, article');
+      if (path.includes('/tests/')) await page.waitForSelector('.steps');
       if (button) await page.locator(button).click();
       await page.addScriptTag({ path: axe });
       for (const width of [600, 1400]) {
@@ -153,6 +154,10 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
         expect([path, button, language, width, found]).toEqual([path, button, language, width, []]);
         const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
         expect(overflow).toBe(0);
+        if (process.env.VORN_SCREENSHOTS) {
+          const name = `${language}-${width}-${screens.findIndex(screen => screen[0] === path)}.png`;
+          await page.screenshot({ path: join(process.env.VORN_SCREENSHOTS, name) });
+        }
       }
     }
   }

@@ -69,7 +69,7 @@ function RuleDetails({ result, isFound }: { result: RuleResult; isFound: boolean
       )}
       {/^https:/i.test(helpUrl) && (
         <a href={helpUrl} target="_blank" rel="noopener noreferrer">
-          {text('details.help')}
+          {text(isFound ? 'details.help' : 'details.more')}
           <Icon name="launch" size="xs" ariaLabel="" />
         </a>
       )}

@@ -1,6 +1,6 @@
 import { type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { RendererType } from '../../../shell/channels/local-pages.ts';
+import { RendererType } from '../../../shell/channels/local-pages.ts';
 import { openPathInNewAppWindow } from '../../../shell/channels/windows.ts';
 import type { LogLine } from '../../../trainer/store/slices/output.ts';
 import { classNames } from '../../kit/attributes.ts';
@@ -57,7 +57,8 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
     ? 'spinner'
     : (signs[color] ?? (stepNumberPrefix || line.isStop ? 'remove' : undefined));
   const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
-  const words = withFineQuotes(logLine);
+  const isReport = pathLink?.renderer === RendererType.AccessibilityReport;
+  const words = isReport ? texts.text('common:run.output.report') : withFineQuotes(logLine);
   return (
     <li
       ref={place}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useParams } from 'react-router';
 import { VornUIAppAction } from '../../../shell/channels/local-pages.ts';
-import { type LocalRun, LocalRunStatus, LocalRunType } from '../../../trainer/store/slices/output.ts';
+import { LocalRunStatus, LocalRunType } from '../../../trainer/store/slices/output.ts';
 import { BaseButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
@@ -10,18 +10,14 @@ import { WindowBar, WindowPage } from '../frame/window-page.tsx';
 import styles from './run-output.module.css';
 import { RunOutputLines } from './run-output-lines.tsx';
 
-const startingUp: Pick<LocalRun, 'status' | 'logOutput'> = {
-  status: LocalRunStatus.Stopped,
-  logOutput: [{ logLine: 'local environment starting up...', isUnderWay: true }],
-};
-
 /** What a run or a training session tells, line by line. */
 export function RunOutputWindow() {
   const text = useText();
   const { runType, runId } = useParams();
   const hasRun = runId !== undefined && runId !== 'undefined';
   const stored = useAppSelector(({ output }) => (hasRun ? output.localRuns[runId] : undefined));
-  const run = hasRun ? stored : startingUp;
+  const startingUp = [{ logLine: text('run.output.starting'), isUnderWay: true }];
+  const run = hasRun ? stored : { status: LocalRunStatus.Stopped, logOutput: startingUp };
   const isTraining = runType === LocalRunType.Training;
   return (
     <WindowPage
