@@ -119,7 +119,7 @@ export async function runFlow(
 
 function proxyList({ host, port, username, password }: NonNullable<RunPlan['proxy']>): ProxyConfigList {
   const authenticate = username !== undefined;
-  const config = { match: 'http+https://*/*', host, port, tunnel: false, authenticate, username, password };
+  const config = { host, port, authenticate, username, password };
   return new collectionLibrary.ProxyConfigList({}, [config]);
 }
 

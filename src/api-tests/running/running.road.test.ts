@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import newman from 'newman';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { startPasswordProxy } from '../../../test/password-proxy.ts';
 import { b64EncodeUnicode } from '../../model/page/index.ts';
 import { createEmptyRequest } from '../document/items.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
@@ -253,6 +254,25 @@ test('files are sent from this machine or the service’s store, snippets run fi
   });
   const logged = outcomes[0]!.result.vornConsoleEvents.filter(({ level }) => level === 'log');
   expect(logged.map(({ messages }) => messages)).toEqual([['ü', 'content', true], ['']]);
+});
+
+test('requests go through the proxy of tests, which wants to know who asks', async () => {
+  const proxy = await startPasswordProxy('ann', 'se:cret');
+  const { hostname, port } = new URL(proxy.url);
+  const flows = await planFlows(
+    { document: documentOf(['{{host}}/get', () => {}]), variableCurrentValues: {} },
+    supplies,
+  );
+  const codes: unknown[] = [];
+  for (const password of ['se:cret', 'wrong']) {
+    const through = { host: hostname, port: Number(port), username: 'ann', password };
+    await runner.run({ flows, strictSSL: true, proxy: through }, (_, __, { response }) =>
+      codes.push(response?.code),
+    );
+  }
+  proxy.close();
+  expect(codes).toEqual([200, 407]);
+  expect(proxy.passed).toEqual([`GET ${echo.address}/get`]);
 });
 
 test('a script without an end is stopped, and one that writes without an end fills nothing', async () => {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { FileUpload } from '../../../../api/models/index.ts';
 import { pruneFlowFileReferences } from '../../../../api-tests/document/file-references.ts';
 import type { ApiFlow, FileReference, RequestFile } from '../../../../api-tests/document/types.ts';
-import { pruneStagedFiles } from '../../../../api-tests/files/file-references.ts';
+import { flowsInUse, pruneStagedFiles } from '../../../../api-tests/files/file-references.ts';
 import { PrimaryButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import type { Path } from '../document/document-store.ts';
@@ -98,6 +98,6 @@ function useFileBookkeeping(flowId: string, uploaded: FileUpload | undefined, is
     if (copy.file_references?.length !== before.length) {
       store.write(flowPath(flowId, 'file_references'), copy.file_references);
     }
-    if (!isLocal) pruneStagedFiles(store.document.flows, stagedFiles, setStagedFiles);
+    if (!isLocal) pruneStagedFiles(flowsInUse(store.document), stagedFiles, setStagedFiles);
   }, [store, flowId, uploaded?.id, isLocal]);
 }
