@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { Link } from './link.tsx';
+import { testKinds } from './new-test.tsx';
 import { type FlowRecord, isApiTest, requestsOf, stepsOf, type TestRecord } from './records.ts';
 import { testPath } from './routes.ts';
 import { type Language, relativeTime, useText } from './texts.ts';
@@ -44,10 +45,18 @@ export function TestList({ tests, flows, selected, workspaceId, branch, language
           isCurrent={test === selected}
           onFollow={onChoose}
         >
+          <KindOf test={test} />
           <b title={test.name}>{test.name}</b>
           <span>{factsOf(test)}</span>
         </Link>
       ))}
     </nav>
   );
+}
+
+function KindOf({ test }: { test: TestRecord }) {
+  const text = useText();
+  const isApi = isApiTest(test);
+  const Icon = testKinds[isApi ? 'api' : 'browser'];
+  return <Icon role="img" aria-label={text(isApi ? 'test.type.api' : 'test.type')} size={16} />;
 }

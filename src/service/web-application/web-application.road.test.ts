@@ -117,7 +117,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       step(4, 'skipped'),
     ],
   });
-  const screens: [path: string, isLoggedIn: boolean, button?: string][] = [
+  const screens: [path: string, isLoggedIn: boolean, ...buttons: string[]][] = [
     ['/', false],
     ['/help/adding-variables', false],
     ['/', true],
@@ -127,6 +127,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
     [`/workspaces/${organization_id}/results/tests/run/logs`, true],
     ['/workspaces/shared-workspace', true],
     ['/', true, 'aside .primary'],
+    ['/', true, 'aside .primary', '.kind:last-child'],
   ];
   await page.evaluateOnNewDocument(
     name => Object.assign(window, { [name]: true }),
@@ -134,7 +135,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
   );
   const { accessToken } = service;
   for (const language of ['en', 'ja']) {
-    for (const [path, isLoggedIn, button] of screens) {
+    for (const [path, isLoggedIn, ...buttons] of screens) {
       await page.evaluate(chosen => localStorage.setItem('vorn.language', chosen), language);
       await page.goto(service.addresses.webApplication + path);
       // The desktop knows who is logged in.
@@ -142,7 +143,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       if (isLoggedIn) await page.evaluate(login => window.postMessage(login, location.origin), message);
       await page.waitForSelector(isLoggedIn ? '.row, .empty' : '.log-in button, article');
       if (path.includes('/tests/')) await page.waitForSelector('.steps');
-      if (button) await page.locator(button).click();
+      for (const button of buttons) await page.locator(button).click();
       await page.addScriptTag({ path: axe });
       for (const width of [600, 1400]) {
         await page.setViewport({ width, height: 800 });
@@ -151,7 +152,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
           ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
         );
         const found = violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
-        expect([path, button, language, width, found]).toEqual([path, button, language, width, []]);
+        expect([path, buttons, language, width, found]).toEqual([path, buttons, language, width, []]);
         const overflow = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth);
         expect(overflow).toBe(0);
         if (process.env.VORN_SCREENSHOTS) {
