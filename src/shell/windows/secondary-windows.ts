@@ -69,6 +69,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_INBOX_VIEWER_MESSAGE,
     path: '/trainer/inbox-viewer',
     size: [900, 700],
+    hasHeading: true,
   },
   [Open.OPEN_WALKTHROUGH_FAILED_MESSAGE]: {
     pageName: 'walkthrough-failed',

@@ -50,8 +50,14 @@ export const openInboxViewer = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getInboxViewerInProgressPath()));
   dispatch(openWindow(INBOX_VIEWER, Open.OPEN_INBOX_VIEWER_MESSAGE));
 };
+export const showInboxViewer = () => openSecondaryWindow(Open.OPEN_INBOX_VIEWER_MESSAGE);
 /** The trainer window stays where it is: a mail may just have led it to a form. */
 export const closeInboxViewer = () => closeWindow(INBOX_VIEWER, Close.CLOSE_INBOX_VIEWER_MESSAGE);
+
+export const leaveInboxViewer = (): Thunk => dispatch => {
+  dispatch(closeInboxViewer());
+  dispatch(trainerNavigation(getRootPath()));
+};
 
 /** Asks whether the session may end although not everything has been saved. */
 export const showCloseConfirmationWindow = () =>

@@ -1,0 +1,102 @@
+import { useForm, useWatch } from 'react-hook-form';
+import {
+  addUserNamespace,
+  isValidUserVariableName,
+  textOf,
+  VariableType,
+} from '../../../model/page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
+import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
+import { generateEmailVariableAndSaveToSession } from '../../../trainer/store/actions/variables.ts';
+import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { recordInsertedStep } from '../../../trainer/store/requests/recording.ts';
+import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
+import { VARIABLE_SOURCE_VORN_MAIL } from '../../../trainer/store/variables/variable-kinds.ts';
+import { invalid } from '../../kit/form.tsx';
+import { useAppDispatch, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { formScreen } from '../forms/form-screen.tsx';
+import { Readout } from '../forms/readout.tsx';
+import { resolverOf } from '../forms/resolver.ts';
+import { StepForm } from '../forms/step-form.tsx';
+import { VariableNameField } from '../forms/variable-name-field.tsx';
+import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
+import { GAP } from '../steps/sentence-parts.ts';
+
+interface EmailVariableValues {
+  variableName: string;
+}
+
+const validate = ({ variableName }: EmailVariableValues) => ({
+  variableName: !variableName
+    ? invalid('required')
+    : isValidUserVariableName(variableName)
+      ? ''
+      : invalid('trainer:answer.name.invalid'),
+});
+
+const toVariable = (name: string, flowStepIndex: StepIndex): VariableRecord => ({
+  flowStepIndex,
+  humanizedName: name,
+  name: addUserNamespace(name),
+  value: '',
+  variableType: VariableType.VORN_MAILBOX,
+  source: VARIABLE_SOURCE_VORN_MAIL,
+});
+
+const toItem = (variable: VariableRecord): FlowItem => ({
+  action: 'set-variable',
+  listener: 'set-variable',
+  variable,
+});
+
+/** Makes a mailbox in every run, and keeps its address as a variable. */
+function EmailVariableForm() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const cursor = useNextStepIndex();
+  const form = useForm<EmailVariableValues>({
+    defaultValues: { variableName: '' },
+    resolver: resolverOf(validate),
+    mode: 'onTouched',
+  });
+
+  const save = async ({ variableName }: EmailVariableValues) => {
+    const variable = toVariable(variableName, cursor);
+    await dispatch(generateEmailVariableAndSaveToSession(variable));
+    await dispatch(recordInsertedStep(toItem(variable), undefined, true));
+    dispatch(closeVariablesView());
+    dispatch(trainerNavigation(getRootPath()));
+  };
+
+  return (
+    <StepForm
+      form={form}
+      title={text('mailbox.variable.title')}
+      toItem={({ variableName }) => toItem(toVariable(variableName || GAP, cursor))}
+      incomplete={!form.formState.isValid}
+      handleCancel={() => dispatch(closeVariablesView())}
+      onSubmit={save}
+    >
+      <CurrentAddress />
+      <VariableNameField name="variableName" />
+    </StepForm>
+  );
+}
+
+/** The service gives the address when the variable is saved. */
+function CurrentAddress() {
+  const text = useText('trainer');
+  const name = useWatch({ name: 'variableName' });
+  const { usableVariablesAsMap } = useVariablesOfStep();
+  const known = name ? usableVariablesAsMap[addUserNamespace(name)] : undefined;
+  return (
+    <Readout
+      label={text('trainer.variable.set.current')}
+      value={known ? textOf(known.value) : EMPTY_VARIABLE_VALUE_PLACEHOLDER}
+    />
+  );
+}
+
+export default formScreen(EmailVariableForm, closeVariablesView, 'mailbox.variable.escape');

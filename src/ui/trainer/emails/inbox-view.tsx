@@ -1,0 +1,133 @@
+import { useState } from 'react';
+import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
+import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
+import { IconButton, SecondaryButton } from '../../kit/buttons.tsx';
+import { EmptyStatePanel } from '../../kit/empty-states.tsx';
+import { Loading } from '../../kit/loading.tsx';
+import { useEscapeKey } from '../../kit/use-escape-key.ts';
+import { i18n } from '../../shell/texts/i18n.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import styles from './inbox.module.css';
+import { MailboxChooser } from './mailbox-chooser.tsx';
+import type { ChosenMailbox } from './mailbox-options.ts';
+
+interface InboxViewProps {
+  permanentMailboxes: readonly Mailbox[];
+  variableMailboxes: readonly VariableRecord[];
+  chosen: ChosenMailbox | undefined;
+  /** Nothing before they have been fetched for the first time. */
+  mails: readonly ExecutionInput[] | undefined;
+  isLoading: boolean;
+  onMailbox: (mailbox: ChosenMailbox) => void;
+  onRefresh: () => void;
+  onAssert: (mail: ExecutionInput) => void;
+  onOpen: (mail: ExecutionInput) => void;
+  onClose: () => void;
+}
+
+/** Chooses a mailbox at the top, a mail at the left, and at the right what becomes of it. */
+export function InboxView({
+  permanentMailboxes,
+  variableMailboxes,
+  chosen,
+  mails,
+  isLoading,
+  onMailbox,
+  onRefresh,
+  onAssert,
+  onOpen,
+  onClose,
+}: InboxViewProps) {
+  const text = useText('mailbox');
+  const [selectedId, setSelectedId] = useState<string>();
+  useEscapeKey(onClose);
+  const newestFirst = [...(mails ?? [])].sort((a, b) => timeOf(b) - timeOf(a));
+  const selected = newestFirst.find(({ id }) => id === selectedId) ?? newestFirst[0];
+  return (
+    <div className={styles.window}>
+      <div className={styles.bar}>
+        <MailboxChooser
+          includeVariableMailboxes
+          {...{ permanentMailboxes, variableMailboxes }}
+          onChange={onMailbox}
+        />
+        <IconButton
+          iconName={isLoading ? 'sync' : 'sync_no_spin'}
+          tooltip={text('inbox.refresh')}
+          disabled={!chosen}
+          onClick={onRefresh}
+        />
+      </div>
+      {selected ? (
+        <div className={styles.mails}>
+          <ul aria-label={text('inbox.mails')}>
+            {newestFirst.map(mail => (
+              <li key={mail.id}>
+                <button
+                  type="button"
+                  aria-pressed={mail === selected}
+                  onClick={() => setSelectedId(mail.id ?? '')}
+                >
+                  <b>{attribute(mail, 'subject') || text('inbox.subject.none')}</b>
+                  <span>{attribute(mail, 'from')}</span>
+                  <time>{shownTime(mail)}</time>
+                </button>
+              </li>
+            ))}
+          </ul>
+          <article aria-labelledby="mail-subject">
+            <h2 id="mail-subject">{attribute(selected, 'subject') || text('inbox.subject.none')}</h2>
+            <p className={styles.facts}>
+              {text('inbox.from.to', {
+                from: attribute(selected, 'from'),
+                to: attribute(selected, 'to_received'),
+              })}
+            </p>
+            <div className={styles.actions}>
+              <SecondaryButton
+                startIcon="assertion"
+                label={text('inbox.assert')}
+                onClick={() => onAssert(selected)}
+              />
+              <SecondaryButton
+                startIcon="open_in_new"
+                label={text('inbox.open')}
+                onClick={() => onOpen(selected)}
+              />
+            </div>
+            <div className={styles.body}>{attribute(selected, 'body_text')}</div>
+          </article>
+        </div>
+      ) : (
+        <div className={styles.nothing}>
+          {chosen && !mails ? (
+            <Loading message={text('inbox.loading')} />
+          ) : (
+            <EmptyStatePanel
+              title={text(chosen ? 'inbox.empty' : 'inbox.choose')}
+              description={text(chosen ? 'inbox.empty.description' : 'inbox.choose.description')}
+            />
+          )}
+        </div>
+      )}
+      <footer>
+        <SecondaryButton
+          label={text('trainer:trainer.mailbox.inbox.viewer.container.cancel')}
+          onClick={onClose}
+        />
+      </footer>
+    </div>
+  );
+}
+
+const attribute = ({ input_properties }: ExecutionInput, name: string): string =>
+  ((input_properties ?? {}) as Record<string, string>)[name] ?? '';
+
+const timeOf = ({ received_time }: ExecutionInput): number => new Date(received_time ?? 0).getTime();
+
+const shownTime = (mail: ExecutionInput): string => {
+  const time = timeOf(mail);
+  return time
+    ? new Date(time).toLocaleString(i18n.language, { dateStyle: 'medium', timeStyle: 'short' })
+    : '';
+};
