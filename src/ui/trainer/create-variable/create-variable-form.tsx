@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useMemo, useRef } from 'react';
-import { type Control, useForm, useWatch } from 'react-hook-form';
+import { useForm, useWatch } from 'react-hook-form';
 import { VariableType } from '../../../model/page/index.ts';
 import type { CreateVariableStep, FlowItem, Snippet } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
@@ -8,12 +8,10 @@ import {
   saveCreateVariableStep,
 } from '../../../trainer/store/actions/variables.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import { isInputVariable } from '../../../trainer/store/variable-lists.ts';
 import {
   generateVariableTypeOptions,
   removeVariableOptionsNotInMobile,
 } from '../../../trainer/store/variables/variable-kinds.ts';
-import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -22,6 +20,7 @@ import { formScreen } from '../forms/form-screen.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { VariableNameField } from '../forms/variable-name-field.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import {
   JavascriptSnippetSection,
@@ -128,28 +127,9 @@ function CreateVariableForm() {
       ) : (
         Section && <Section />
       )}
-      <div>
-        <FormField
-          name="variableName"
-          label={text('trainer.variable.set.name')}
-          placeholder={text('trainer.variable.set.name.placeholder')}
-          autoFocus
-        />
-        <NameWarning control={form.control} />
-      </div>
+      <VariableNameField name="variableName" />
     </ElementStepForm>
   );
-}
-
-/** The variable would take the place of one that the test takes in. */
-function NameWarning({ control }: { control: Control<VariableValues> }) {
-  const text = useText('trainer');
-  const name = useWatch({ control, name: 'variableName' });
-  const { usableVariablesAsList } = useVariablesOfStep();
-  const isTaken = usableVariablesAsList.some(
-    variable => isInputVariable(variable) && variable.humanizedName === name,
-  );
-  return isTaken && <FieldNote kind="warning">{text('variable.name.taken')}</FieldNote>;
 }
 
 export default formScreen(CreateVariableForm, cancelCreateVariableStep, 'variable.escape');

@@ -1,11 +1,5 @@
-import { useForm, useWatch } from 'react-hook-form';
-import {
-  addUserNamespace,
-  isValidUserVariableName,
-  textOf,
-  VariableType,
-} from '../../../model/page/index.ts';
-import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
+import { useForm } from 'react-hook-form';
+import { addUserNamespace, isValidUserVariableName, VariableType } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
 import { generateEmailVariableAndSaveToSession } from '../../../trainer/store/actions/variables.ts';
@@ -16,12 +10,11 @@ import { VARIABLE_SOURCE_VORN_MAIL } from '../../../trainer/store/variables/vari
 import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { MailboxSection } from '../create-variable/mailbox-section.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
-import { Readout } from '../forms/readout.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { VariableNameField } from '../forms/variable-name-field.tsx';
-import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 
 interface EmailVariableValues {
@@ -79,23 +72,9 @@ function EmailVariableForm() {
       handleCancel={() => dispatch(closeVariablesView())}
       onSubmit={save}
     >
-      <CurrentAddress />
+      <MailboxSection />
       <VariableNameField name="variableName" />
     </StepForm>
-  );
-}
-
-/** The service gives the address when the variable is saved. */
-function CurrentAddress() {
-  const text = useText('trainer');
-  const name = useWatch({ name: 'variableName' });
-  const { usableVariablesAsMap } = useVariablesOfStep();
-  const known = name ? usableVariablesAsMap[addUserNamespace(name)] : undefined;
-  return (
-    <Readout
-      label={text('trainer.variable.set.current')}
-      value={known ? textOf(known.value) : EMPTY_VARIABLE_VALUE_PLACEHOLDER}
-    />
   );
 }
 
