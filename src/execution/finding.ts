@@ -7,7 +7,7 @@ import {
   isCustomFindType,
   type PrimarySelectors,
 } from '../model/page/index.ts';
-import { humanizeFind } from '../model/steps/index.ts';
+import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/index.ts';
 import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindResultAsJson } from './find-host/contract.ts';
 import type { LearnedElements } from './learned.ts';
@@ -146,12 +146,8 @@ function describeWanted(
   return { ...wanted(findTarget, known), findOptions: { ...findOptions, hints } };
 }
 
-export function phraseOf({
-  findType,
-  findTarget,
-}: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string {
-  return humanizeFind({ findDescriptor: { ...findTarget, type: findType } }) ?? 'the element';
-}
+export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string =>
+  humanizeFind(fromScriptFind(find as ScriptFind)) ?? 'the element';
 
 export const phraseOfSelector = (selector: ElementSelector | Record<string, any>): string =>
   `the ${humanizeBrowserElementSelector(selector as ElementSelector)}`;

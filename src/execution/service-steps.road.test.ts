@@ -55,6 +55,10 @@ test('A mailbox gets the mail that the shop sends, which can be checked and open
   await stage.step('find_tab({selector_type: "tab", uuid: "the-mail"}).switch_context_to()');
   expect(await stage.value('document.querySelector("b").textContent')).toBe('SPRING-10');
   await stage.step('find_tab("initial").switch_context_to()');
+  const never = 'find_email({selector: {selector_type: "email", subject: "Never sent"}})';
+  expect(await stage.step(`${never}.evaluate_presence("present").assert()`)).toMatchObject({
+    logInfo: expect.stringContaining('Never sent'),
+  });
 });
 
 test('A database query takes parameters, is judged by its cells and keeps values', async () => {

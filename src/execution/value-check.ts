@@ -141,7 +141,7 @@ export async function extract(
   }
   if (find.findType === 'find_email') {
     const email = await findEmail(run, find.findTarget);
-    if (!email) throw new StepFailure(`No such e-mail has arrived: ${phrase}.`);
+    if (!email) throw new StepFailure(`${capitalize(phrase)} has not arrived.`);
     return { subject: `the ${attribute} of ${phrase}`, value: email.input_properties?.[attribute] };
   }
   const source: ValueSource = {

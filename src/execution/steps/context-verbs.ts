@@ -1,5 +1,5 @@
 import type { PropertyPreferences, TabSelector } from '../../model/page/index.ts';
-import { compareStrings } from '../../model/page/index.ts';
+import { compareStrings, FindType } from '../../model/page/index.ts';
 import { getEmailUrl, STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
 import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
@@ -39,8 +39,9 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
   },
 
   open_email: async ({ selector, configuration, tab }, run) => {
-    const mail = await findEmail(run, { selector, ...(configuration && { configuration }) });
-    const phrase = phraseOf({ findType: 'email', findTarget: { emailSelector: selector } });
+    const find = { selector, ...(configuration && { configuration }) };
+    const mail = await findEmail(run, find);
+    const phrase = phraseOf({ findType: FindType.FIND_EMAIL, findTarget: find });
     if (!mail) throw new StepFailure(`Could not open ${phrase}: it has not arrived.`);
     const address = getEmailUrl(mail);
     if (!address) throw new StepFailure(`Could not open ${phrase}: it has no content.`);

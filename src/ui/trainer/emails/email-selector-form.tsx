@@ -113,7 +113,7 @@ function CriterionField({ name }: { name: EmailCriterion }) {
   return (
     <div>
       <FormField _component="checkbox" name={name}>
-        {text(`assertion.property.${name}`)}
+        {text(`form.property.${name}`)}
       </FormField>
       {isUsed && (
         <div className={fields.pair}>
@@ -123,7 +123,7 @@ function CriterionField({ name }: { name: EmailCriterion }) {
             ariaLabel={text('assertion.comparison')}
             data={EMAIL_COMPARATORS.map(({ value }) => ({ value, label: text(`assertion.type.${value}`) }))}
           />
-          <PatternField name={`${name}_value`} ariaLabel={text(`assertion.property.${name}`)} />
+          <PatternField name={`${name}_value`} ariaLabel={text(`form.property.${name}`)} />
         </div>
       )}
     </div>

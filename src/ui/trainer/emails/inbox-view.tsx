@@ -18,6 +18,8 @@ interface InboxViewProps {
   /** Nothing before they have been fetched for the first time. */
   mails: readonly ExecutionInput[] | undefined;
   isLoading: boolean;
+  /** The mails could not be fetched, and will be asked for again. */
+  hasFailed: boolean;
   onMailbox: (mailbox: ChosenMailbox) => void;
   onRefresh: () => void;
   onAssert: (mail: ExecutionInput) => void;
@@ -32,6 +34,7 @@ export function InboxView({
   chosen,
   mails,
   isLoading,
+  hasFailed,
   onMailbox,
   onRefresh,
   onAssert,
@@ -39,10 +42,13 @@ export function InboxView({
   onClose,
 }: InboxViewProps) {
   const text = useText('mailbox');
-  const [selectedId, setSelectedId] = useState<string>();
+  const [selectedId, setSelectedId] = useState<string | null>();
   useEscapeKey(onClose);
   const newestFirst = [...(mails ?? [])].sort((a, b) => timeOf(b) - timeOf(a));
   const selected = newestFirst.find(({ id }) => id === selectedId) ?? newestFirst[0];
+  // What somebody reads stays when a newer mail comes.
+  if (selected && selected.id !== selectedId) setSelectedId(selected.id);
+  const nothing = !chosen ? 'inbox.choose' : mails ? 'inbox.empty' : 'inbox.failed';
   return (
     <div className={styles.window}>
       <div className={styles.bar}>
@@ -63,11 +69,7 @@ export function InboxView({
           <ul aria-label={text('inbox.mails')}>
             {newestFirst.map(mail => (
               <li key={mail.id}>
-                <button
-                  type="button"
-                  aria-pressed={mail === selected}
-                  onClick={() => setSelectedId(mail.id ?? '')}
-                >
+                <button type="button" aria-pressed={mail === selected} onClick={() => setSelectedId(mail.id)}>
                   <b>{attribute(mail, 'subject') || text('inbox.subject.none')}</b>
                   <span>{attribute(mail, 'from')}</span>
                   <time>{shownTime(mail)}</time>
@@ -100,13 +102,10 @@ export function InboxView({
         </div>
       ) : (
         <div className={styles.nothing}>
-          {chosen && !mails ? (
+          {chosen && !mails && !hasFailed ? (
             <Loading message={text('inbox.loading')} />
           ) : (
-            <EmptyStatePanel
-              title={text(chosen ? 'inbox.empty' : 'inbox.choose')}
-              description={text(chosen ? 'inbox.empty.description' : 'inbox.choose.description')}
-            />
+            <EmptyStatePanel title={text(nothing)} description={text(`${nothing}.description`)} />
           )}
         </div>
       )}

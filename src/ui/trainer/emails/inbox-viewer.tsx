@@ -76,6 +76,9 @@ function InboxViewerContainer() {
     entity: chosen && !isPermanent ? emails.receivedEmailsForVariableMailbox : undefined,
     fetching: Boolean(chosen) && !isPermanent && emails.pollingForVariableMailbox,
   };
+  const [hasFailed, setHasFailed] = useState(false);
+  // It stays so while the next attempt is under way.
+  if (ofMailbox && !fetching && !entity && !hasFailed) setHasFailed(true);
   const refresh = () => {
     if (chosen && !fetching) void dispatch(requestMails(chosen));
   };
@@ -91,7 +94,9 @@ function InboxViewerContainer() {
       chosen={chosen}
       mails={entity as ExecutionInput[] | undefined}
       isLoading={fetching}
+      hasFailed={hasFailed}
       onMailbox={mailbox => {
+        setHasFailed(false);
         void dispatch(backgroundRequestPermanentMailboxes());
         setChosen(mailbox);
         void dispatch(requestMails(mailbox));

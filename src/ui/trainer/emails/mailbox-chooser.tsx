@@ -1,7 +1,9 @@
 import type { Mailbox } from '../../../api/models/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
+import { classNames } from '../../kit/attributes.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import styles from './inbox.module.css';
 import { type ChosenMailbox, isSameMailbox, type MailboxOption, mailboxOptions } from './mailbox-options.ts';
 
 interface MailboxChooserProps {
@@ -35,6 +37,15 @@ export function MailboxChooser({
       getOptionLabel={nameOf}
       getOptionSelected={isSameMailbox}
       getOptionDisabled={({ kind }) => kind === 'heading'}
+      renderOption={({ key, ...row }, option) => (
+        <li
+          {...row}
+          key={key}
+          className={classNames(row.className, option.kind === 'heading' && styles.heading)}
+        >
+          {nameOf(option)}
+        </li>
+      )}
       onChange={chosen => {
         const option = chosen as MailboxOption | null;
         if (option && option.kind !== 'heading') onChange(option);

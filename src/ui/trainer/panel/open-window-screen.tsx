@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
@@ -26,7 +27,11 @@ export function OpenWindowScreen({
 }: OpenWindowScreenProps) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
-  useClosedWindow(pageName, () => dispatch(trainerNavigation(getRootPath())));
+  const { current: path } = useRef(window.location.pathname);
+  useClosedWindow(pageName, () => {
+    // The window may have led on to a form, which is still being loaded.
+    if (window.location.pathname === path) dispatch(trainerNavigation(getRootPath()));
+  });
   return (
     <MessageScreen
       buttons={

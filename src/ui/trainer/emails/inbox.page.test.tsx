@@ -1,0 +1,66 @@
+import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
+import { click, control, press } from '../../../../test/page/person.ts';
+import { openTrainer } from '../../../../test/page/trainer-window.tsx';
+import type { Mailbox } from '../../../api/models/index.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import { trainerNavigation } from '../../../trainer/store/navigation.ts';
+import {
+  backgroundRequestEmailsForMailbox,
+  backgroundRequestPermanentMailboxes,
+  receiveEmailsForMailbox,
+  receivePermanentMailboxes,
+  requestEmailsForMailbox,
+} from '../../../trainer/store/slices/emails.ts';
+
+const mailbox = { id: 'm', name: 'Orders', email_address: 'orders@mail.test' } as Mailbox;
+const mail = (id: string, minute: number) => ({
+  id,
+  received_time: Date.UTC(2030, 0, 1, 12, minute),
+  input_properties: {
+    from: 'shop@example.test',
+    subject: `Order ${id}`,
+    body_text: 'Thank you',
+    to_received: 'orders@mail.test',
+  },
+});
+
+test('A mail of the inbox is described by its sender and subject, and then checked', async () => {
+  const { main, place } = await openTrainer({ test: [['echo("a")']] });
+  const says = (text: string) => vi.waitFor(() => expect(place.textContent).toContain(text));
+  answer(
+    backgroundRequestPermanentMailboxes,
+    () => async dispatch => void dispatch(receivePermanentMailboxes([mailbox])),
+  );
+  answer(
+    backgroundRequestEmailsForMailbox,
+    () => async dispatch => void dispatch(requestEmailsForMailbox('m')),
+  );
+  const receive = (mails?: object[]) => main.dispatch(receiveEmailsForMailbox('m', mails as never));
+  main.dispatch(trainerNavigation('/trainer/inbox-viewer'));
+  await says('Whose mails');
+  await click('Mailbox');
+  await press('ArrowDown');
+  await click(await control('Orders'));
+  await says('Fetching');
+  receive();
+  await says('could not be fetched');
+  receive([mail('1', 1), mail('2', 2)]);
+  await vi.waitFor(() => expect(place.querySelector('article')?.textContent).toContain('Order 2'));
+  // It stays although another one has come.
+  receive([mail('1', 1), mail('2', 2), mail('3', 3)]);
+  await says('Order 3');
+  expect(place.querySelector('article')?.textContent).toContain('Order 2');
+  expect(await faults()).toEqual([]);
+
+  await click('Check this mail');
+  await says(
+    'sent from “shop@example.test”, received at “orders@mail.test”, with the exact subject of “Order 2”',
+  );
+  await click('Next');
+  await says('Expected value');
+  await click('OK');
+  await vi.waitFor(() =>
+    expect(place.textContent).toContain('Assert “subject” of the email sent from “shop@example.test”'),
+  );
+});
