@@ -24,6 +24,7 @@ import {
   saveElseConditionalStep,
   saveEndConditionalStep,
 } from '../../../trainer/store/slices/recording-state/conditionals.ts';
+import { OverlayHighlightType } from '../../../trainer/store/slices/selections.ts';
 import type { IconName } from '../../kit/icons.ts';
 
 /** What the session allows now. */
@@ -165,7 +166,7 @@ const emails: CatalogueStep = {
       path: paths.getUseEmailPath,
       isActive: picksElement,
       action: ({ dispatch }) => {
-        dispatch(selectTargetElementForVariable());
+        dispatch(selectTargetElementForVariable(OverlayHighlightType.TextFields));
         dispatch(paths.trainerNavigation(paths.getUseEmailPath()));
       },
     },
