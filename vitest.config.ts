@@ -1,4 +1,5 @@
 import { defineConfig } from 'vitest/config';
+import { hasVirtualDisplays } from './scripts/workshop.mjs';
 import { chromium } from './test/page/provider.ts';
 
 /** A busy machine makes tests slow, not red: what waits gives up shortly before the test itself would. */
@@ -49,7 +50,10 @@ export default defineConfig({
           ...patience,
           name: 'roads',
           include: ['test/**/*.road.test.ts', 'src/**/*.road.test.ts'],
-          fileParallelism: false,
+          // Each file has a display of its own; on a common one their windows would take the focus from each other.
+          setupFiles: [...patience.setupFiles, './test/own-display.ts'],
+          maxWorkers: hasVirtualDisplays() ? 3 : 1,
+          sequence: { groupOrder: 1 },
           // The longest road takes a minute and a half where others keep the machine busy.
           testTimeout: 300_000,
           hookTimeout: 120_000,

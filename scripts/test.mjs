@@ -3,21 +3,11 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import {
-  cacheFolder,
-  endStrays,
-  endTogether,
-  needDisplay,
-  needPrograms,
-  onOwnNode,
-  root,
-  run,
-} from './workshop.mjs';
+import { cacheFolder, endStrays, endTogether, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
 // Some tests try how windows behave under a window manager.
 needPrograms({ welcome: ['openbox'] });
 await onOwnNode('scripts/test.mjs');
-await needDisplay();
 
 const names = process.argv.slice(2);
 /** More failed files than these are no accident. */

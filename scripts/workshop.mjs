@@ -118,9 +118,19 @@ export function needPrograms({ welcome = [] } = {}) {
   process.exit(1);
 }
 
-/** Starts a virtual display where there is none; it ends with this process. */
+/** Where there is no display, a virtual one is used. */
 export async function needDisplay() {
   if (hasDisplay()) return;
+  await startVirtualDisplay();
+  console.log(
+    `No display found: windows open on a virtual one (${process.env.DISPLAY}), where nobody can see them.`,
+  );
+}
+
+export const hasVirtualDisplays = () => process.platform === 'linux' && onPath('Xvfb');
+
+/** From now on windows of this process open on a display of its own, which ends with it. */
+export async function startVirtualDisplay() {
   const size = ['-screen', '0', '1600x1000x24'];
   const server = endTogether(
     spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'], {
@@ -137,10 +147,8 @@ export async function needDisplay() {
   });
   server.unref();
   server.stdio[3].destroy();
+  delete process.env.WAYLAND_DISPLAY;
   process.env.DISPLAY = `:${number}`;
-  console.log(
-    `No display found: windows open on a virtual one (${process.env.DISPLAY}), where nobody can see them.`,
-  );
 }
 
 export function cacheFolder() {

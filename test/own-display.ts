@@ -1,0 +1,3 @@
+import { hasVirtualDisplays, startVirtualDisplay } from '../scripts/workshop.mjs';
+
+if (hasVirtualDisplays()) await startVirtualDisplay();
