@@ -5,6 +5,7 @@ import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import { fetchIntoUploadCache } from '../../shell/main/upload-cache.ts';
 import { getConfiguredProxySslVerify } from '../../shell/settings/secret-settings.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import type { StepExecutionResult } from '../document/types.ts';
 import {
   ApiTestEditorChannel as Channel,
@@ -38,7 +39,10 @@ export function openRunner(send: (channel: Channel, message: unknown) => void) {
           send(Channel.STEP_FINISHED, sentStep(stepExecutionKey(instance, id), result)),
         );
         cookies = end.cookies;
-        const { variables, wasStopped, error } = end;
+        const { variables, wasStopped, lastWords } = end;
+        if (lastWords !== undefined)
+          console.error('A run of an API test ended by itself', withoutSecrets(lastWords));
+        const error = lastWords === undefined ? end.error : { message: translate('error:apiTest.ended') };
         return { variables, ...(wasStopped && { wasStopped }), ...(error && { apiTestError: error }) };
       } catch (error) {
         return { variables: {}, apiTestError: { message: withoutSecrets(messageOf(error)) } };

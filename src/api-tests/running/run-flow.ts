@@ -2,7 +2,8 @@ import cookieLibrary, { type CookieJar } from '@postman/tough-cookie';
 import collectionLibrary, { type Item, type ProxyConfigList, type VariableScope } from 'postman-collection';
 import runtime, { type Cursor, type Run, type RunListeners } from 'postman-runtime';
 import sandbox, { type SandboxContext } from 'postman-sandbox';
-import type { StepExecutionResult } from '../document/types.ts';
+import { carryFormDataFileReferences, processPostmanItems } from '../document/saved-form.ts';
+import type { PostmanItem, StepExecutionResult } from '../document/types.ts';
 import { FLOW_NAMESPACE } from '../document/vocabulary.ts';
 import type { FlowRun, RunPlan } from './contract.ts';
 import { readFiles } from './files-of-run.ts';
@@ -73,6 +74,8 @@ export async function runFlow(
     ...collection,
     variable: [...own, ...Object.entries(given).map(([key, value]) => ({ key, value }))],
   };
+  const items: PostmanItem[] = [];
+  processPostmanItems(collection.item ?? [], item => items.push(item));
   const results = new Map<string, StepExecutionResult>();
   const resultOf = ({ ref }: Cursor): StepExecutionResult => {
     const known = results.get(ref) ?? { assertions: [], vornConsoleEvents: [] };
@@ -86,8 +89,12 @@ export async function runFlow(
     console: (cursor, level, ...messages) => addConsoleEvent(resultOf(cursor), level, messages),
     exception: (cursor, error) => addScriptError(resultOf(cursor), error),
     response: (error, cursor, response, request) => addResponse(resultOf(cursor), error, response, request),
-    item(_, cursor, item: Item) {
-      onStep(item.id, resultOf(cursor));
+    item(_, cursor, { id }: Item) {
+      const result = resultOf(cursor);
+      const planned = items.find(item => item.id === id);
+      // The runtime forgets by which names the editor knows the files.
+      if (result.request && planned) carryFormDataFileReferences({ request: result.request }, planned);
+      onStep(id, result);
       results.delete(cursor.ref);
     },
     done: error => (error ? reject(error) : resolve()),

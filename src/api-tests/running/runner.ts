@@ -9,6 +9,8 @@ export interface RunEnd {
   cookies: unknown;
   error?: ApiTestError;
   wasStopped?: boolean;
+  /** The process ended by itself: what it said last. */
+  lastWords?: string;
 }
 
 type OnStep = (flowInstanceId: string, stepId: string, result: StepExecutionResult) => void;
@@ -99,13 +101,8 @@ export class Runner {
       if (message.type === 'step') onStep(message.flowInstanceId, message.stepId, message.result);
       else resolve(message);
     });
-    child.once('error', error => resolve({ ...nothing, error: { message: error.message } }));
-    child.once('exit', () =>
-      resolve({
-        ...nothing,
-        error: { message: 'The run ended unexpectedly.', ...(lastWords && { stack: lastWords }) },
-      }),
-    );
+    child.once('error', error => resolve({ ...nothing, lastWords: error.message }));
+    child.once('exit', () => resolve({ ...nothing, lastWords }));
     this.stopRun = () => resolve({ ...nothing, wasStopped: true });
     child.send(plan);
     return promise;

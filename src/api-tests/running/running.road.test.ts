@@ -252,6 +252,8 @@ test('files are sent from this machine or the service’s store, snippets run fi
     fetchUpload: async () => path,
     findSnippet: async () => ({ body: b64EncodeUnicode('const shared = "ü";') }),
   });
+  const { body } = outcomes[0]!.result.request!;
+  expect(body!.formdata).toMatchObject([{ key: 'f', vornFile: { id: 'up', name: 'a.txt' } }]);
   const logged = outcomes[0]!.result.vornConsoleEvents.filter(({ level }) => level === 'log');
   expect(logged.map(({ messages }) => messages)).toEqual([['ü', 'content', true], ['']]);
 });

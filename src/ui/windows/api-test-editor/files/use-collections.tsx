@@ -3,6 +3,7 @@ import type { ApiFlow, ApiTest } from '../../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/contract.ts';
 import { uploadedFilesOf } from '../../../../api-tests/files/file-references.ts';
 import { importCollectionIntoFlow } from '../../../../api-tests/files/import-collection.ts';
+import { CollectionProblem } from '../../../../api-tests/files/read-collection.ts';
 import type { MissingFilesReport, StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
@@ -54,7 +55,13 @@ export function useImportCollection(): (
       notify(text('import.completed'), { kind: 'success' });
     } catch (error) {
       const message =
-        error instanceof Error ? error.message : typeof error === 'string' ? error : text('import.unknown');
+        error instanceof CollectionProblem
+          ? text(`import.problem.${error.reason}`)
+          : error instanceof Error
+            ? error.message
+            : typeof error === 'string'
+              ? error
+              : text('import.unknown');
       notify(text('import.failed', { message }), { kind: 'error' });
     }
   };
