@@ -144,6 +144,54 @@ test('snippets and queries are kept and run', async () => {
   expect(result?.rows).toEqual([{ status: 'sent' }]);
 });
 
+test('documents are found, changed and counted in the language of their databases', async () => {
+  const ask = async (operation: object, value?: unknown) => {
+    const { status, result } = await service.api.databaseQueryExecutions.runDatabaseQuery({
+      workspace_id,
+      database_connection_id: 'sample-documents',
+      query: Buffer.from(JSON.stringify(operation)).toString('base64'),
+      query_parameters: [{ name: 'value', value }],
+    });
+    return status === 'complete' ? (result!.rows as object[]) : result!.metadata!.error_message;
+  };
+  const orders = (method: string, filter?: object, more = {}) => ({
+    method,
+    collection: 'orders',
+    filter,
+    ...more,
+  });
+  const paid = { status: 'paid', total: { $gt: ':value' } };
+  expect(await ask(orders('find', paid, { options: { sort: { total: -1 } } }), 10)).toMatchObject([
+    { _id: 3 },
+    { _id: 1, items: ['coffee', 'tea'] },
+  ]);
+  expect(
+    await ask(orders('distinct', { $or: [{ items: 'tea' }, { _id: 9 }] }, { options: { key: 'status' } })),
+  ).toEqual([{ status: 'paid' }, { status: 'open' }]);
+  await ask(
+    orders(
+      'update_many',
+      { customer: 1 },
+      { documents: { $inc: { total: 1 }, $set: { 'sent.by': 'post' } } },
+    ),
+  );
+  expect(await ask(orders('find_one', { 'sent.by': { $regex: '^p' } }))).toMatchObject([{ total: 21.5 }]);
+  await ask(orders('delete_one', { _id: 2 }));
+  await ask({ method: 'insert_many', collection: 'orders', documents: [{ total: 1 }, { total: 2 }] });
+  expect(await ask(orders('count'))).toEqual([{ count: 4 }]);
+  expect(await ask({ method: 'collection_list' })).toEqual([{ name: 'customers' }, { name: 'orders' }]);
+  expect(await ask(orders('find', { total: { $near: 1 } }))).toBe(
+    'The sample database does not know "$near".',
+  );
+  const schema = await service.api.databaseQueryExecutions.runDatabaseQuery({
+    workspace_id,
+    database_connection_id: 'sample-documents',
+    execution_command: 'get_schema',
+  });
+  const field = { table_name: 'customers', column_name: 'address', data_type: 'object' };
+  expect(schema.result!.rows).toContainEqual(field);
+});
+
 test('what the local service does not have it says in words', async () => {
   const { snippets, testGenerations, databaseQueryExecutions, prompts, mobileTrainingSessions } = service.api;
   const refusals = await Promise.allSettled([

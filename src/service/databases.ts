@@ -4,6 +4,7 @@ import { constants, DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import type { Context, Hono } from 'hono';
 import { jsonBody } from './answers.ts';
 import { type ApiContext, answer, createRecord, recordOf, workspaceOf } from './api/collection.ts';
+import { runOperation } from './documents.ts';
 import type { Records } from './records.ts';
 
 /** How the records of connections name the one kind of database that this service has. */
@@ -11,6 +12,9 @@ export const sampleConnection = {
   database_type: 'postgres',
   connection_properties: { host: 'sample', database: 'shop' },
 };
+
+/** The same, for queries in the language of documents. */
+export const sampleDocuments = { ...sampleConnection, database_type: 'mongodb' };
 
 /** What every database begins with. */
 const sampleData = `
@@ -34,8 +38,14 @@ const commands = new Map<unknown, string>([
   ['test_connection', 'SELECT 1 AS connected'],
 ]);
 
+const documentCommands = new Map<unknown, string>([
+  ['get_schema', 'get_schema'],
+  ['test_connection', '{"method": "collection_list"}'],
+]);
+
 interface Connection {
   invariant_id?: string;
+  database_type?: string;
   connection_properties?: { host?: string; database?: string };
 }
 
@@ -52,9 +62,18 @@ export function addDatabases(app: Hono<ApiContext>, records: Records, folder: st
     connection: Connection = {},
   ) => {
     const { query = '', query_parameters, execution_command } = request;
-    const text = commands.get(execution_command) ?? Buffer.from(String(query), 'base64').toString();
+    const text = Buffer.from(String(query), 'base64').toString();
     const parameters = (Array.isArray(query_parameters) ? query_parameters : []) as Parameter[];
-    const outcome = outcomeOf(() => run(open(folder, connection), text, parameters));
+    const outcome = outcomeOf(() => {
+      const database = open(folder, connection);
+      try {
+        return connection.database_type === 'mongodb'
+          ? runOperation(database, documentCommands.get(execution_command) ?? text, valuesOf(parameters))
+          : run(database, commands.get(execution_command) ?? text, parameters);
+      } finally {
+        database.close();
+      }
+    });
     return answer(context, createRecord(context, records, { kind }, { ...request, ...outcome }));
   };
 
@@ -77,7 +96,7 @@ export function addDatabases(app: Hono<ApiContext>, records: Records, folder: st
 }
 
 /** What a query gave, or why it failed, as the record of its execution tells it. */
-function outcomeOf(query: () => ReturnType<typeof run>) {
+function outcomeOf(query: () => ReturnType<typeof run> | ReturnType<typeof runOperation>) {
   const started = performance.now();
   try {
     const { metadata, ...content } = query();
@@ -92,7 +111,10 @@ function outcomeOf(query: () => ReturnType<typeof run>) {
   }
 }
 
-function open(folder: string, { invariant_id, connection_properties }: Connection): DatabaseSync {
+function open(
+  folder: string,
+  { invariant_id, database_type, connection_properties }: Connection,
+): DatabaseSync {
   // Connections were once kept without saying where they lead.
   const isOld = invariant_id !== undefined && !connection_properties;
   const { host = '', database: name = '' } = connection_properties ?? {};
@@ -104,7 +126,7 @@ function open(folder: string, { invariant_id, connection_properties }: Connectio
     join(folder, `${(invariant_id ?? 'test').replace(/[^\w-]/g, '')}.sqlite`),
   );
   const isNew = !database.prepare('SELECT 1 FROM sqlite_schema').get();
-  if (isNew) database.exec(sampleData);
+  if (isNew && database_type !== 'mongodb') database.exec(sampleData);
   // A query may do what it likes with its own database, and reaches no other file.
   database.setAuthorizer(action =>
     action === constants.SQLITE_ATTACH ? constants.SQLITE_DENY : constants.SQLITE_OK,
@@ -117,20 +139,19 @@ const gap = /^(?:[\s;]|--.*|\/\*[\s\S]*?(?:\*\/|$))*/;
 
 /** Runs all statements of a query; the last one gives the result. */
 function run(database: DatabaseSync, query: string, parameters: Parameter[]) {
-  const values = Object.fromEntries(parameters.map(({ name, value }) => [name, toSql(value)]));
-  try {
-    let result: ReturnType<typeof runStatement> | undefined;
-    for (let rest = query.replace(gap, ''); rest; ) {
-      const statement = database.prepare(rest);
-      result = runStatement(statement, values);
-      rest = rest.slice(statement.sourceSQL.length).replace(gap, '');
-    }
-    if (!result) throw new Error('The query is empty');
-    return result;
-  } finally {
-    database.close();
+  const values = valuesOf(parameters.map(({ name, value }) => ({ name, value: toSql(value) })));
+  let result: ReturnType<typeof runStatement> | undefined;
+  for (let rest = query.replace(gap, ''); rest; ) {
+    const statement = database.prepare(rest);
+    result = runStatement(statement, values);
+    rest = rest.slice(statement.sourceSQL.length).replace(gap, '');
   }
+  if (!result) throw new Error('The query is empty');
+  return result;
 }
+
+const valuesOf = <Value>(parameters: readonly { name: string; value: Value }[]): Record<string, Value> =>
+  Object.fromEntries(parameters.map(({ name, value }) => [name, value]));
 
 function runStatement(statement: ReturnType<DatabaseSync['prepare']>, values: Record<string, SQLInputValue>) {
   statement.setAllowUnknownNamedParameters(true);

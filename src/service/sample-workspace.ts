@@ -1,3 +1,4 @@
+import { sampleDocuments } from './databases.ts';
 import { type Mail, receivedMail } from './mailboxes.ts';
 import { sampleApiTest } from './sample-api-test.ts';
 
@@ -117,6 +118,7 @@ export function sampleRecords({ sampleShop, mail }: Sites): FirstRecord[] {
       }),
     ],
     ...sampleApiTest(sampleWorkspace, sampleShop),
+    ['databaseConnection', own('documents', 'Sample documents', sampleDocuments)],
     ['mailbox', mailbox],
     ...mailsOf(sampleShop).map(({ minutesAgo, ...sent }, at): FirstRecord => {
       const received = receivedMail(`sample-mail-${at + 1}`, mailbox, sent, mail);
