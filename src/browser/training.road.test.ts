@@ -270,6 +270,21 @@ test('all of it can be played again, and nothing more was recorded', async () =>
   await vi.waitFor(() => expect(sentences()).toEqual(expected));
 });
 
+test('who runs an accessibility check sees its report, and the output of the session leads to it', async () => {
+  const { saveAccessibilityCheckStep } = await import('../trainer/store/actions/accessibility.ts');
+  const { store, desktop } = training;
+  await store.dispatch(saveAccessibilityCheckStep({ runInMainFrame: true }) as never);
+  await store.dispatch(training.playNewStep([expected.length]) as never);
+  const report = () => desktop.allWindows().find(({ title }) => title.startsWith('Accessibility report - '));
+  await expect.poll(report, { timeout: 20_000 }).toBeTruthy();
+  const { output } = training.state();
+  const run = output.localRuns[output.currentTrainingSessionParentRunId];
+  const [line] = run.logOutput.filter(({ pathLink }: any) => pathLink);
+  expect(line.logLine).toBe('View accessibility check results');
+  expect(report()!.page.url()).toContain(line.pathLink.link);
+  report()!.close();
+});
+
 test('after a crash of the page the session goes on', async () => {
   await page.bringToFront();
   page.goto('chrome://crash').catch(() => {});

@@ -5,6 +5,7 @@ import { Headmode } from '../execution/contract.ts';
 import { TestContext } from '../execution/test-context.ts';
 import type { getCurrentApiClient } from '../shell/http/service-client.ts';
 import { getExtraHttpHeadersAsObject, getPageInteractionSpeed } from '../shell/settings/settings.ts';
+import { translate } from '../shell/texts/texts.ts';
 
 /** What the web application and the trainer send to have a saved test run on this machine. */
 export interface LocalRunMessage {
@@ -38,7 +39,7 @@ export async function prepareRun(
   service: Service,
 ): Promise<PreparedRun> {
   const { testId, branchName } = message;
-  if (!testId) throw new Error('It is not said which test to run.');
+  if (!testId) throw new Error(translate('common:run.not.saved'));
   const { api } = service;
   const [test, { flows }] = await Promise.all([
     api.tests.getTest(testId, branchName),

@@ -28,6 +28,7 @@ export function createAccessibilityReportWindow(path: string): void {
     minWidth: 500,
     minHeight: 400,
     showFrame: true,
+    hideMenuBarOnWindows: true,
     title: `Accessibility report - ${time}`,
   });
 }
