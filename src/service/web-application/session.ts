@@ -8,8 +8,9 @@ import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 
 const verifierKey = 'vorn.verifier';
 const renewalWaitMs = 10_000;
-/** In this time the desktop tells a new page of a log-in that it has. */
-const usualWaitMs = 500;
+/** Remembered where the page is loaded anew, and soon told of the log-in again. */
+const knownKey = 'vorn.isLoggedIn';
+const longestTellingMs = 3000;
 
 interface Configuration {
   api: string;
@@ -30,12 +31,12 @@ export class Session {
 
   tokens: AuthTokens | undefined;
   /** Nobody needs to be asked to log in yet. */
-  isAwaited = isInDesktop();
+  isAwaited = isInDesktop() && sessionStorage.getItem(knownKey) !== null;
 
   constructor() {
     if (isInDesktop()) {
       Object.defineProperty(window, WEB_APP_SESSION_KEY, { get: () => this.tokens });
-      setTimeout(() => this.isAwaited && this.keep(undefined), usualWaitMs);
+      setTimeout(() => this.isAwaited && this.keep(undefined), longestTellingMs);
     } else {
       this.tokens = JSON.parse(sessionStorage.getItem(WEB_APP_SESSION_KEY) ?? 'null') ?? undefined;
     }
@@ -159,6 +160,8 @@ export class Session {
       : undefined;
     this.isAwaited = false;
     if (!isInDesktop()) sessionStorage.setItem(WEB_APP_SESSION_KEY, JSON.stringify(this.tokens ?? null));
+    else if (this.tokens) sessionStorage.setItem(knownKey, 'true');
+    else sessionStorage.removeItem(knownKey);
     for (const listener of [...this.listeners]) listener(this.tokens);
   }
 
