@@ -11,6 +11,7 @@ import { placeFlowItem } from '../../src/trainer/recording/record-flow-item.ts';
 import { insertFlow, placeFlow } from '../../src/trainer/recording/reusable-flows.ts';
 import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
+import { answerConfigurationRequests } from '../../src/trainer/session/session-configuration.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../../src/trainer/store/action.ts';
 import { toAssertionItem } from '../../src/trainer/store/actions/assertions.ts';
 import { recordRequestStep } from '../../src/trainer/store/actions/http-steps.ts';
@@ -65,6 +66,7 @@ function createMainStore(): TrainerStore {
     dispatch(placeFlowItem(item, index));
     dispatch(cancelJavascriptStep());
   });
+  answerConfigurationRequests();
   answerRecordingToggles();
   answerReplayRequests();
   return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);
@@ -76,13 +78,16 @@ interface TrainerOptions {
   session?: Partial<TrainingSession>;
   language?: string;
   runStep?: TestBrowserPort['runStep'];
+  /** Resources of the service, as far as the test asks for them. */
+  service?: object;
 }
 
 /**
  * The trainer window of a session as the application shows it: the main store and the window's mirror in one page,
  * with everything between them but the test browser and the service.
  */
-export async function openTrainer({ test = [], session = {}, language, runStep }: TrainerOptions = {}) {
+export async function openTrainer(options: TrainerOptions = {}) {
+  const { test = [], session = {}, language, runStep, service } = options;
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
   const sent = vi.fn();
@@ -105,7 +110,7 @@ export async function openTrainer({ test = [], session = {}, language, runStep }
   });
   // A flow is inserted as the service has it.
   const getFlow = async (id: string) => main.getState().flows.flowsByInvariantId[id];
-  ports.service = { api: async () => ({ flows: { getFlow } }) } as never;
+  ports.service = { api: async () => ({ flows: { getFlow }, ...service }) } as never;
   setTrainerPorts(ports);
   const main = createMainStore();
   bindStore(main);

@@ -69,6 +69,7 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   const executor = new BrowserStepExecutor(context, launchOptions(launch), service);
   await testBrowser.executor?.close().catch(error => console.warn('An old test browser is left', error));
   testBrowser.executor = executor;
+  testBrowser.context = context;
   testBrowser.browser = undefined;
   const browser = await executor.initializeNewBrowser();
   if (!browser) throw new Error('Browser not initialized properly during launch');

@@ -3,6 +3,7 @@ import type {
   SingleStepOptions,
   StepExecutor,
   StepResult,
+  TestEnvironment,
 } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
@@ -10,7 +11,11 @@ import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../mo
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
-import { getPresentRecordingState, getVariables } from '../../trainer/store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getTrainingSessionState,
+  getVariables,
+} from '../../trainer/store/selectors.ts';
 import { incrementStepIndex } from '../../trainer/store/slices/recording-state/positions.ts';
 import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
@@ -34,6 +39,7 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   const context = executor.getExecutionContext();
   context.variables = deepCopy(getVariables(getState())) as never;
   context.conditionalContext.stepsAreActive = StepsActiveStatus.Active;
+  takeConfiguration();
   const letChoosersOpen = keepFileChoosersClosed(executor);
   const result = await executeUnlessPaused(executor, step, options);
   letChoosersOpen();
@@ -42,6 +48,15 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   const checkEngineResults = (result as Partial<StepResult>).data?.axeCoreResults;
   if (checkEngineResults) handleAccessibilityResults({ checkEngineResults }, isLastOfItsRun());
   return translateStepResultForTrainer(result);
+}
+
+/** The user may have chosen another log-in or environment since the session began. */
+function takeConfiguration(): void {
+  const { context } = testBrowser;
+  if (!context) return;
+  const { credentials, environment } = getTrainingSessionState(getState());
+  context.credentials = credentials;
+  if (environment.id) context.environment = environment as TestEnvironment;
 }
 
 /** Somebody runs this very step, or up to it, and so wants to see what it gives. */

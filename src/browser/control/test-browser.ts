@@ -1,10 +1,13 @@
 import type { Browser, StepExecutor } from '../../execution/contract.ts';
+import type { TestContext } from '../../execution/test-context.ts';
 import type { WindowLocationPoller } from './window-location-poller.ts';
 
 /** The test browser of the running session; there is one at a time, and a new launch takes its place. */
 interface TestBrowserState {
   /** There from before its browser has started; a failed start leaves it. */
   executor?: StepExecutor | undefined;
+  /** What the executor's steps know of the session. */
+  context?: TestContext;
   browser?: Browser | undefined;
   /** Asks once more whether a lost browser is wanted back; there while the user does without it. */
   offerAgain?: (() => Promise<void>) | undefined;

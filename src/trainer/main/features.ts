@@ -12,6 +12,7 @@ import { answerNewSteps } from '../recording/run-new-step.ts';
 import { answerReplayRequests } from '../replay/requests.ts';
 import { answerSaveRequests } from '../save/requests.ts';
 import { answerRecordingToggles } from '../session/active-training.ts';
+import { answerConfigurationRequests } from '../session/session-configuration.ts';
 import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
 import { answerApplicationRequests } from './application-requests.ts';
 import { answerPages } from './page-requests.ts';
@@ -26,6 +27,7 @@ export const features: (() => void)[] = [
   answerRecordingToggles,
   answerRecordingRequests,
   answerSupplementalDataRequests,
+  answerConfigurationRequests,
   answerSavedForms,
   answerSnippetRequests,
   answerEmailRequests,

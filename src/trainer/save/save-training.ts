@@ -227,7 +227,7 @@ function toTestRecord({ state, workspaceId, flows: own }: Save, flows: Flow[]): 
     flowConfiguration: byPosition(step => step.flowConfiguration) as TestParts['flowConfiguration'],
     settings: {
       applicationId: application?.id,
-      credentialsId: credentials_id,
+      credentialsId: credentials_id || undefined,
       scenarioId: journey.parameters?.user_variables?.id,
       deviceEmulation,
       environmentId: environment?.id,

@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useDispatch, useSelector } from 'react-redux';
 import type { Dispatch } from '../../trainer/store/action.ts';
 import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/requests/saving.ts';
@@ -8,6 +9,7 @@ import {
   isEditingInApp,
 } from '../../trainer/store/selectors.ts';
 import type { RootState } from '../../trainer/store/state.ts';
+import { readConfigurationOptions } from '../../trainer/store/variables/session-configuration.ts';
 
 /** The window's mirror of the store; what is dispatched goes to the main process. */
 export const useAppDispatch = useDispatch.withTypes<Dispatch>();
@@ -17,6 +19,11 @@ export const useTrainingSessionState = () => useAppSelector(getTrainingSessionSt
 export const useTrainingSession = useTrainingSessionState;
 export const useTrainingSessionTestType = () => useAppSelector(getTrainingTestType);
 export const useTrainingSessionCredentials = () => useAppSelector(getTrainingSessionState).credentials;
+/** What the service has to choose a session's configuration from. */
+export function useTrainingSessionConfigOptions() {
+  const session = useTrainingSessionState();
+  return useMemo(() => readConfigurationOptions(session), [session]);
+}
 export const useIsEditInApp = () => useAppSelector(isEditingInApp);
 export const useNextStepIndex = () => useAppSelector(getNextStepIndex);
 

@@ -4,11 +4,12 @@ import {
   removeUserNamespace,
   VariableType,
 } from '../../../model/page/index.ts';
-import type { Thunk } from '../action.ts';
+import { type Thunk, trackSegmentEvent } from '../action.ts';
 import { getPresentVariableState, getTrainingSessionState } from '../selectors.ts';
 import { updateTrainingSession } from '../slices/training.ts';
 import { initializeVariables } from '../slices/variables.ts';
 import { byName, getUsableVariablesAsList } from '../variable-lists.ts';
+import { summarizeDataDrivenVariableChanges } from './session-configuration.ts';
 
 /** What a test takes in; the name stands in the user's namespace. */
 export interface DataDrivenVariable {
@@ -31,6 +32,8 @@ export const saveDataDrivenVariables =
     const journey = { ...session.journey, variables: { ...session.journey.variables, inputs } };
     dispatch(updateTrainingSession({ journey }));
     dispatch(initializeVariables({ ...session, journey }));
+    const changes = summarizeDataDrivenVariableChanges(session, { ...session, journey });
+    dispatch(trackSegmentEvent('Razarevo Data Driven Variables Changed', changes));
   };
 
 /** Values are worked out one after another, and a default may refer to another variable of the list. */

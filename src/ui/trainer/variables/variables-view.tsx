@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
+import type { Scenario } from '../../../api/models/index.ts';
 import {
   canonicalizeVariablePatternsInObject,
   humanizeVariablePatternsInObject,
@@ -7,10 +8,12 @@ import {
 import { resolveTemplateString } from '../../../model/page/template/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
+import { changeSessionConfiguration } from '../../../trainer/store/requests/session-configuration.ts';
 import {
   getPresentVariableState,
   getTrainingSessionState,
   getVariables,
+  isMobileTrainingSession,
 } from '../../../trainer/store/selectors.ts';
 import {
   bulkUpdateVariables,
@@ -22,6 +25,7 @@ import {
   type DataDrivenVariable,
   saveDataDrivenVariables,
 } from '../../../trainer/store/variables/data-driven-variables.ts';
+import type { SessionConfiguration } from '../../../trainer/store/variables/session-configuration.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { Form } from '../../kit/form.tsx';
 import { Icon } from '../../kit/icon.tsx';
@@ -31,6 +35,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { VariableContext } from '../../variables/variable-autocomplete.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { DataDrivenVariablesEditor } from './data-driven-variables-editor.tsx';
+import { SessionConfigurationPanel } from './session-configuration-panel.tsx';
 import { getVariableRows } from './session-variable-rows.ts';
 import styles from './variables.module.css';
 import { type VariableRow, VariablesTable } from './variables-table.tsx';
@@ -62,7 +67,8 @@ const setCurrentValue =
 function VariablesView() {
   const text = useText('variables');
   const dispatch = useAppDispatch();
-  const [isEditing, setEditing] = useState(false);
+  const [panel, setPanel] = useState<'inputs' | 'configuration'>();
+  const closePanel = () => setPanel(undefined);
   const [filter, setFilter] = useState('');
   const state = useAppSelector(getPresentVariableState);
   const session = useAppSelector(getTrainingSessionState);
@@ -81,13 +87,14 @@ function VariablesView() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new value of a variable must not reset what is typed
   const variableList = useMemo(() => humanizeVariablePatternsInObject(variables, inputs ?? []), [inputs]);
 
-  if (isEditing) {
+  if (panel === 'configuration') return <Configuration onClose={closePanel} />;
+  if (panel) {
     return (
       <VariableContext value={names}>
         <DataDrivenVariablesEditor
           variableList={variableList}
           onApply={list => dispatch(saveDataDrivenVariables(list))}
-          onClose={() => setEditing(false)}
+          onClose={closePanel}
         />
       </VariableContext>
     );
@@ -110,7 +117,12 @@ function VariablesView() {
           <SecondaryButton
             startIcon="edit"
             label={text('view.data.driven')}
-            onClick={() => setEditing(true)}
+            onClick={() => setPanel('inputs')}
+          />
+          <SecondaryButton
+            startIcon="settings"
+            label={text('view.configuration')}
+            onClick={() => setPanel('configuration')}
           />
           <SecondaryButton
             label={text('common:button.close')}
@@ -129,5 +141,32 @@ function VariablesView() {
         </Form>
       </div>
     </VariableContext>
+  );
+}
+
+function Configuration({ onClose }: { onClose: () => void }) {
+  const dispatch = useAppDispatch();
+  const session = useAppSelector(getTrainingSessionState);
+  const scenario: Scenario | undefined = session.journey.parameters?.user_variables;
+  const configuration = useRef<SessionConfiguration>({
+    applicationId: session.application.id ?? session.journey.application_id ?? undefined,
+    credentialsId: session.credentials?.id,
+    dataTableId: session.sessionConfiguration?.dataTableId ?? scenario?.table_id,
+    scenarioId: scenario?.id ?? undefined,
+    environmentId: session.environment.id,
+    url: session.url,
+  }).current;
+  return (
+    <SessionConfigurationPanel
+      configuration={configuration}
+      scenario={scenario}
+      isMobileTest={useAppSelector(isMobileTrainingSession)}
+      workspaceId={session.organizationId ?? ''}
+      onSubmit={async selection => {
+        const answered = await dispatch(changeSessionConfiguration(selection));
+        return answered.problem;
+      }}
+      onClose={onClose}
+    />
   );
 }

@@ -11,10 +11,41 @@ const inputs = [
   { name: 'user.a9', default_value: '{{@user.b}}' },
 ];
 
+const tables = [
+  { id: 't1', name: 'Towns', scenario_ids: ['s1', 's2'] },
+  { id: 't2', name: 'People', scenario_ids: ['s3'] },
+];
+const scenarios: Record<string, object[]> = {
+  t1: [
+    { id: 's1', name: ' ', variables: [{ name: 'b', value: 'Oslo' }] },
+    { id: 's2', name: 'South', variables: [{ name: 'b', value: 'Rome' }] },
+  ],
+  t2: [{ id: 's3', name: 'Ada' }],
+};
+const none = async () => ({});
+const service = {
+  applications: { queryApplications: async () => ({ applications: [{ id: 'shop', name: 'Shop' }] }) },
+  credentials: { queryCredentials: none },
+  environments: {
+    queryEnvironments: async () => ({ environments: [{ id: 'live', name: 'Live' }] }),
+    getEnvironment: async (id: string) => ({ id, name: 'Live', variables: {} }),
+  },
+  deployments: {
+    queryDeployments: async () => ({
+      deployments: [{ id: 'd', application_id: 'shop', environment_id: 'live', uri: 'https://live.example' }],
+    }),
+  },
+  dataTables: {
+    queryDataTables: async () => ({ dataTables: tables }),
+    queryScenarios: async (id: string) => ({ scenarios: scenarios[id] }),
+  },
+};
+
 async function openVariables(language = 'en') {
   const journey = { ...getTrainingSessionInitialState().journey, name: 'Order', variables: { inputs } };
   const trainer = await openTrainer({
     language,
+    service,
     test: [['echo("a")']],
     session: { journey, credentials: { name: 'Ada', properties: { password: 'secret' } } },
   });
@@ -76,4 +107,33 @@ test('variables of the test are added, renamed and deleted', async () => {
     'user.a9',
   ]);
   expect([valueNow('user.a9'), valueNow('user.a10')]).toEqual(['Kyoto', undefined]);
+});
+
+test('a session trains with a scenario of a data table', async () => {
+  const { place, valueNow } = await openVariables();
+  const choose = async (field: string, option: string) => {
+    await click(field);
+    await type(option);
+    await press('Enter');
+    (document.activeElement as HTMLElement).blur();
+  };
+  await click('Session settings');
+  expect(await control('Apply')).toHaveProperty('disabled', true);
+  await choose('Application', 'Shop');
+  await choose('Environment', 'Live');
+  expect(await control('Start address')).toHaveProperty('value', 'https://live.example');
+  expect(await faults()).toEqual([]);
+
+  // The first scenario of a table is proposed, and the user's choice stays.
+  await click('Take values from a data table');
+  await choose('Data table', 'People');
+  await vi.waitFor(async () => expect(await control('Scenario')).toHaveProperty('value', 'Ada'));
+  await choose('Data table', 'Towns');
+  await vi.waitFor(async () => expect(await control('Scenario')).toHaveProperty('value', 'Scenario 1'));
+  await choose('Scenario', 'South');
+  await vi.waitFor(() => expect(place.textContent).toContain('Rome'));
+  expect(await faults()).toEqual([]);
+  await click('Apply');
+  await vi.waitFor(() => expect(place.textContent).toContain('Initial value'));
+  expect([valueNow('user.b'), valueNow('web.defaults.url')]).toEqual(['Rome', 'https://live.example']);
 });
