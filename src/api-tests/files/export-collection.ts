@@ -35,7 +35,7 @@ export function exportedCollection(
     info: {
       schema: SUPPORTED_COLLECTION_SCHEMA,
       ...collection.info,
-      name: collection.info?.name || flow.description || test?.name || '',
+      name: [collection.info?.name, collection.name, flow.description, test?.name].find(Boolean) as string,
     },
     ...(hasLogIn && !collection.auth && { auth: apiTestAuthToPostmanAuth(authentication) }),
     ...((event.length || collection.event?.length) && { event: [...event, ...(collection.event ?? [])] }),

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
-import type { ApiFlow, ApiTestFormValues, PostmanItem, RequestFile } from '../document/types.ts';
+import { normalizeCollectionForEditor, prepareFlowForEditing } from '../document/prepare.ts';
+import type { ApiFlow, ApiTest, ApiTestFormValues, PostmanItem, RequestFile } from '../document/types.ts';
+import { parseUrl } from '../document/url.ts';
+import { exportedCollection } from './export-collection.ts';
 import {
   allFileBodiesUploaded,
   applyUploadedFilesToFlows,
@@ -8,8 +11,10 @@ import {
   pruneStagedFiles,
   uploadedFilesOf,
 } from './file-references.ts';
+import { flattenFolders } from './flatten-folders.ts';
 import { importCollectionIntoFlow } from './import-collection.ts';
 import { pathIn } from './paths.ts';
+import { readCollection } from './read-collection.ts';
 import { type StagedFile, StagedFileState } from './staged-file.ts';
 import { currentUpload, retryFailedUploads, startUploadQueue } from './upload-queue.ts';
 
@@ -109,4 +114,60 @@ test('files are uploaded one after the other, by name; a failed one waits for an
   queue = queue.with(2, { ...queue[2]!, state: StagedFileState.uploaded });
   expect(currentUpload(queue)?.name).toBe('b');
   expect(retryFailedUploads(queue)[0]).toEqual({ ...staged('A'), state: StagedFileState.waiting });
+});
+
+test('an exported flow brings what its requests get from the test, and comes back as it was', () => {
+  const snippet = { id: 's', reusable: true as const, invariantId: 's' };
+  const event = [{ listen: 'test' as const, script: { exec: ['own();'] }, vornSnippets: [snippet] }];
+  const auth = { type: 'bearer', bearer: { token: 't' } };
+  const tested: ApiTest = {
+    name: 'Orders',
+    variables: { inputs: [{ name: 'host', default_value: 'a.example' }, { name: 'own' }] },
+    form_api_configuration: {
+      authentication: auth,
+      pre_request_snippets: { listen: 'prerequest', script: { exec: ['before();'] } },
+      post_request_snippets: { listen: 'test' },
+    },
+  };
+  const used = prepareFlowForEditing(flow({ id: 'i', request: { url: parseUrl('{{host}}/a') }, event }));
+  used.api_steps!.variable = [{ key: 'own', value: '1' }];
+  const exported = exportedCollection(used, tested, () => ({ body: btoa('shared();') }));
+  expect(exported).toMatchObject({
+    info: { name: 'Orders' },
+    auth: { type: 'bearer', bearer: [{ key: 'token', value: 't' }] },
+    event: [{ listen: 'prerequest', script: { exec: ['before();'] } }],
+    variable: [
+      { key: 'own', value: '1' },
+      { key: 'host', value: 'a.example' },
+    ],
+  });
+  const lines = exported.item![0]!.event![0]!.script!.exec!.filter(line => line && !line.startsWith('//'));
+  expect(lines).toEqual(['shared();', 'own();']);
+  const again = normalizeCollectionForEditor(readCollection(JSON.stringify({ collection: exported })));
+  expect(again.item).toEqual(used.api_steps!.item);
+  expect(() => readCollection('{"requests": []}')).toThrow('format 1');
+  expect(() => readCollection('no JSON')).toThrow('not a Postman collection');
+});
+
+test('requests leave their folders with what these gave them', () => {
+  const script = (exec: string) => [{ listen: 'test' as const, script: { exec: [exec] } }];
+  const inner = {
+    name: 'Inner',
+    item: [{ name: 'a', request: {}, event: script('a();') }],
+    event: script('inner();'),
+  };
+  const auth = { type: 'noauth' };
+  const outer = {
+    name: 'Outer',
+    auth,
+    protocolProfileBehavior: { followRedirects: false },
+    item: [inner, { name: 'b' }],
+  };
+  const { item } = flattenFolders({ item: [{ name: 'first' }, outer] });
+  expect(item!.map(({ name }) => name)).toEqual(['first', 'a', 'b']);
+  expect(item![1]).toMatchObject({
+    request: { auth },
+    protocolProfileBehavior: { followRedirects: false },
+    event: [{ script: { exec: ['a();'] }, vornSnippets: [{ name: 'Inner', body: btoa('{\ninner();\n}') }] }],
+  });
 });
