@@ -14,7 +14,6 @@ export const DEFAULT_MODEL_ID = 'default-model';
 
 /** Any of these names an element. How it looks, and what developers call it, is not demanded of it then. */
 const names = ['innerText', 'selector_label', 'slotText', 'aria-label', 'placeholder', 'value', 'icon-id'];
-const places = ['selector_xpath', 'href', 'src'];
 
 /** Tag and geometry tell too little, or change too easily, to be demanded of the element; so does the pointer on it. */
 const notExpectedExact = [
@@ -41,7 +40,8 @@ export function createDefaultModel(
   });
   const isNamed = recorded.some(({ attributeCanonicalId }) => names.includes(attributeCanonicalId));
   const isExpected = (id: string, isExact: boolean) => {
-    if (isNamed) return names.includes(id) || id === 'selector_visible' || (isExact && places.includes(id));
+    if (isNamed)
+      return names.includes(id) || id === 'selector_visible' || (isExact && id === 'selector_xpath');
     return !notExpectedExact.includes(id) && (isExact || !notExpectedConsistent.includes(id));
   };
   return {

@@ -6,10 +6,14 @@ import { splitWords } from './surroundings.ts';
 /** What people call an element, wherever the page keeps it. What is called first says most. */
 const nameKeys = ['text', 'aria_label', 'slot_text', 'title_attr', 'alt', 'label'] as const;
 const fieldNameKeys = ['label', 'aria_label', 'placeholder', 'title_attr', 'alt'] as const;
+/** A list without a name is known by what it offers. */
+const listNameKeys = ['aria_label', 'title_attr', 'text'] as const;
 
 export type Words = readonly string[];
 
-/** How much of a name has to stay: "First name" is not "Last name". */
+/** The same words with other numbers. */
+export const sameWords = 0.9;
+/** One has all the words of the other. */
 export const similarNames = 0.6;
 
 /**
@@ -20,7 +24,8 @@ export function compareNames(recorded: ElementSelector, found: ElementSelector):
   const [foremost, ...others] = namesOf(recorded);
   if (!foremost) {
     const icons = iconsOf(recorded);
-    return icons.length ? Number(iconsOf(found).some(icon => icons.includes(icon))) : undefined;
+    if (icons.length) return Number(iconsOf(found).some(icon => icons.includes(icon)));
+    return !isField(recorded) && hasName(found) ? 0 : undefined;
   }
   const now = namesOf(found);
   if (!now.length && isField(found)) return similarNames;
@@ -38,7 +43,7 @@ export const hasName = (selector: ElementSelector): boolean => namesOf(selector)
 const isField = (selector: ElementSelector): boolean => !['pressed', 'shown'].includes(partOf(selector));
 
 export function namesOf(selector: ElementSelector): Words[] {
-  const keys: readonly (keyof ElementSelector)[] = isField(selector) ? fieldNameKeys : nameKeys;
+  const keys = partOf(selector) === 'select' ? listNameKeys : isField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   return [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
 }
@@ -50,17 +55,16 @@ function iconsOf(selector: ElementSelector): string[] {
 }
 
 /**
- * A name that was only made longer or shorter is similar: "Save" may become "Save all changes". Numbers tell names
- * apart, but make none alike: "Inbox 12" is "Inbox 14", and "Page 3" is not "Line 3".
+ * A name that was only made longer or shorter is similar: "Save" may become "Save all changes". One of which a word was
+ * replaced is another one: "First name" is not "Last name". Numbers may change: "Inbox 12" is "Inbox 14".
  */
 function compareWords(before: Words, now: Words): number {
   if (before.length === now.length && before.every(word => now.includes(word))) return 1;
-  const isNumber = !before.some(isLetters) || !now.some(isLetters);
-  const [then, there] = isNumber ? [before, now] : [before.filter(isLetters), now.filter(isLetters)];
+  const areWords = before.some(isLetters) && now.some(isLetters);
+  const [then, there] = !areWords ? [before, now] : [before.filter(isLetters), now.filter(isLetters)];
   const kept = then.filter(word => there.includes(word)).length;
-  if (!kept) return 0;
-  const share = (2 * kept) / (then.length + there.length);
-  return 0.9 * (kept === Math.min(then.length, there.length) ? Math.max(share, similarNames / 0.9) : share);
+  if (!kept || kept < Math.min(then.length, there.length)) return 0;
+  return sameWords * Math.max((2 * kept) / (then.length + there.length), similarNames / sameWords);
 }
 
 const isLetters = (word: string): boolean => /\p{L}/u.test(word);

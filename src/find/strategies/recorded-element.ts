@@ -29,4 +29,4 @@ function toTest(descriptor: FindDescriptor): (candidate: ScoredCandidate) => boo
 
 /** Nothing else in the page was called the same: what has all that was recorded is the element. */
 export const isUnmistakable = ({ selector, auxiliaryDescriptors }: FindDescriptor): boolean =>
-  selector.namesakes ? selector.namesakes === '1 of 1' : !auxiliaryDescriptors?.length;
+  selector.namesakes ? selector.namesakes.startsWith('1/1/') : !auxiliaryDescriptors?.length;

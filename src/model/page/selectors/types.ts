@@ -28,7 +28,7 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   /** What the page shows just before and just after the element. */
   text_before?: string;
   text_after?: string;
-  /** Which one it is of those that are called the same: "3 of 12". */
+  /** Which one it is of those that are called the same, and how many have a similar name: "3/12/14". */
   namesakes?: string;
   /** The attributes that no other element has with the same value: "id href". */
   unique_attributes?: string;
