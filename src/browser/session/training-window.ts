@@ -6,7 +6,7 @@ import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout
 import { shell } from '../../shell/main/state.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
-import { openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
+import { closeWindowsOfSession, openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
@@ -27,6 +27,7 @@ export const getTrainingWindow = (): DesktopWindow | undefined =>
 export const isTrainingWindowActive = (): boolean => getTrainingWindow() !== undefined;
 export function setTrainingWindow(window: DesktopWindow | undefined): void {
   trainingWindow = window;
+  window?.on('closed', closeWindowsOfSession);
 }
 
 /** There is never a second one. */

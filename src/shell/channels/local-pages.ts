@@ -86,6 +86,15 @@ export enum CloseSecondaryWindowMessageEnum {
 /** Tells the windows that one of the secondary windows is gone, with its page name. */
 export const SECONDARY_WINDOW_CLOSED = 'secondary-window-closed';
 
+/**
+ * A secondary window's page can have a say in its end. After telling `true` it hears of the wish to close the window,
+ * and closes it itself when nothing is lost; `true` again drops the wish.
+ */
+export const DECIDE_CLOSING = 'decide-closing';
+export const SECONDARY_WINDOW_CLOSING = 'secondary-window-closing';
+/** The wish to close a secondary window, by its page name. */
+export const WISH_SECONDARY_WINDOW_CLOSED = 'wish-secondary-window-closed';
+
 /** Markers among a local page's process arguments. */
 export const TRAINER_WINDOW_MARKER = '_vornDesktopTrainer';
 export const GUIDED_WALKTHROUGH_MARKER = '_vornTrainerGuidedWalkthrough';

@@ -4,6 +4,7 @@ import {
   RazarevoOpenSecondaryWindowAction,
   RazarevoViewActions,
   RendererType,
+  WISH_SECONDARY_WINDOW_CLOSED,
 } from './local-pages.ts';
 
 export enum TrainerPageNames {
@@ -25,6 +26,11 @@ export function openSecondaryWindow(message: OpenSecondaryWindowMessageEnum, pat
 
 export function closeSecondaryWindow(closeMessage: CloseSecondaryWindowMessageEnum): void {
   window.desktopApi.send(closeMessage);
+}
+
+/** Its page may ask first. */
+export function wishSecondaryWindowClosed(pageName: string): void {
+  window.desktopApi.send(WISH_SECONDARY_WINDOW_CLOSED, pageName);
 }
 
 const trackedWindow = (event: string, name: string) => ({

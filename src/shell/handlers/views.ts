@@ -4,6 +4,7 @@ import {
   RazarevoViewActions,
   RendererType,
   VornUIAppAction,
+  WISH_SECONDARY_WINDOW_CLOSED,
 } from '../channels/local-pages.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
 import { hideNotificationBarInMainWindow } from '../main/notification-bar.ts';
@@ -12,6 +13,7 @@ import { surroundings } from '../surroundings.ts';
 import { translate } from '../texts/texts.ts';
 import { createNewAppWindow } from '../windows/app-window.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from '../windows/screens.ts';
+import { wishSecondaryWindowClosed } from '../windows/secondary-window.ts';
 import { openSecondaryWindowFor } from '../windows/secondary-windows.ts';
 import { handleLocalPage, onLocalPage } from './local-page-channels.ts';
 
@@ -69,6 +71,7 @@ export function answerViewRequests(): void {
   onLocalPage(RazarevoOpenSecondaryWindowAction.OPEN_SECONDARY_WINDOW, ({ message, path }) =>
     openSecondaryWindowFor(message, path),
   );
+  onLocalPage(WISH_SECONDARY_WINDOW_CLOSED, wishSecondaryWindowClosed);
   onLocalPage(VornUIAppAction.RESTART_AND_UPDATE_VORN_APP, () => autoUpdater.install());
   handleLocalPage(RazarevoViewActions.SHOW_MOBILE_PAGE_SOURCE_ELEMENTS, showMobileElements);
 }

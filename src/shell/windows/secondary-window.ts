@@ -1,4 +1,10 @@
-import { type CloseSecondaryWindowMessageEnum, SECONDARY_WINDOW_CLOSED } from '../channels/local-pages.ts';
+import type { DesktopWindow } from '../../platform/index.ts';
+import {
+  type CloseSecondaryWindowMessageEnum,
+  DECIDE_CLOSING,
+  SECONDARY_WINDOW_CLOSED,
+  SECONDARY_WINDOW_CLOSING,
+} from '../channels/local-pages.ts';
 import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
@@ -42,12 +48,50 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
     console.debug(`Loading devtools for [${pageName}]`);
     window.on('show', () => window.page.openDevTools());
   }
+  letPageDecide(window);
   const stopListening = desktop().channels.on(closeMessage, 'local', () => {
     console.debug(`Closing window [${pageName}]`);
-    window.close();
+    window.destroy();
   });
   window.on('closed', () => {
     stopListening();
-    for (const other of windowTracker.getAllWindows()) other.page.send(SECONDARY_WINDOW_CLOSED, pageName);
+    tellClosed(pageName);
+  });
+}
+
+function tellClosed(pageName: string): void {
+  for (const window of shell.windowTracker.getAllWindows()) {
+    window.page.send(SECONDARY_WINDOW_CLOSED, pageName);
+  }
+}
+
+/** As the button in the window's frame does. */
+export function wishSecondaryWindowClosed(pageName: string): void {
+  const open = shell.windowTracker.getAlreadyOpenWindowByName(pageName);
+  if (open) open.close();
+  else tellClosed(pageName);
+}
+
+function letPageDecide(window: DesktopWindow): void {
+  let isPageToDecide = false;
+  let isQuitting = false;
+  const stopListening = desktop().channels.on(DECIDE_CLOSING, 'local', ({ sender }, decides: boolean) => {
+    if (sender !== window.page) return;
+    isPageToDecide = decides;
+    isQuitting = false;
+  });
+  window.page.on('renderer-gone', () => {
+    isPageToDecide = false;
+  });
+  window.onCloseRequest(event => {
+    if (!isPageToDecide) return;
+    event.preventDefault();
+    isQuitting = event.isQuitting;
+    window.focus();
+    window.page.send(SECONDARY_WINDOW_CLOSING);
+  });
+  window.on('closed', () => {
+    stopListening();
+    if (isQuitting) desktop().quit();
   });
 }

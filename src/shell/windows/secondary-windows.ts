@@ -4,6 +4,7 @@ import {
 } from '../channels/local-pages.ts';
 import { getReleaseNotesPath } from '../channels/routes.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
+import { shell } from '../main/state.ts';
 import { translate } from '../texts/texts.ts';
 import { createSecondaryWindow } from './secondary-window.ts';
 
@@ -15,6 +16,8 @@ interface SecondaryWindow {
   size: [width: number, height: number];
   /** It has a heading of its own in place of the trainer's. */
   hasHeading?: true;
+  /** It is of use when the training session has ended. */
+  outlivesSession?: true;
 }
 
 const secondaryWindows: Record<Open, SecondaryWindow> = {
@@ -76,6 +79,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_WALKTHROUGH_FAILED_MESSAGE,
     path: '/trainer/walkthrough-failed',
     size: [560, 360],
+    outlivesSession: true,
   },
   [Open.OPEN_PUSH_FILE_UPLOAD_SELECTION]: {
     pageName: 'push-file-uploads',
@@ -94,6 +98,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_RELEASE_NOTES,
     path: getReleaseNotesPath(),
     size: [720, 720],
+    outlivesSession: true,
   },
 };
 
@@ -104,7 +109,7 @@ export function openSecondaryWindowFor(message: Open, path?: string): void {
     console.error(`There is no window for [${message}]`);
     return;
   }
-  const { size, hasHeading = false, ...options } = known;
+  const { size, hasHeading = false, outlivesSession: _, ...options } = known;
   const [width, height] = size;
   createSecondaryWindow({
     ...options,
@@ -116,4 +121,11 @@ export function openSecondaryWindowFor(message: Open, path?: string): void {
     disableControlBar: hasHeading,
     hideMenuBarOnWindows: true,
   });
+}
+
+/** The others have lost the test that they work on. */
+export function closeWindowsOfSession(): void {
+  for (const { pageName, outlivesSession } of Object.values(secondaryWindows)) {
+    if (!outlivesSession) shell.windowTracker.getAlreadyOpenWindowByName(pageName)?.destroy();
+  }
 }

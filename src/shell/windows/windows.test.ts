@@ -1,11 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
-import { CloseSecondaryWindowMessageEnum, OpenSecondaryWindowMessageEnum } from '../channels/local-pages.ts';
+import {
+  CloseSecondaryWindowMessageEnum,
+  DECIDE_CLOSING,
+  OpenSecondaryWindowMessageEnum,
+  SECONDARY_WINDOW_CLOSING,
+} from '../channels/local-pages.ts';
 import { shell as state } from '../main/state.ts';
 import { createNewAppWindow } from './app-window.ts';
 import { setOpenNewWindowsInExternalBrowser } from './external-links.ts';
-import { createSecondaryWindow } from './secondary-window.ts';
-import { openSecondaryWindowFor } from './secondary-windows.ts';
+import { createSecondaryWindow, wishSecondaryWindowClosed } from './secondary-window.ts';
+import { closeWindowsOfSession, openSecondaryWindowFor } from './secondary-windows.ts';
 import { WindowTracker } from './window-tracker.ts';
 
 let shell: ReturnType<typeof openFakeShell>;
@@ -86,6 +91,18 @@ test('every kind of secondary window opens with a close message of its own', () 
   }
   openSecondaryWindowFor('constructor' as never);
   expect(opened()).toEqual([]);
+});
+
+test('a page that has something to lose is asked before its window closes, not when the session has ended', () => {
+  openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE);
+  openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_RELEASE_NOTES);
+  const [editor, news] = opened();
+  editor!.page.bridge.send(DECIDE_CLOSING, true);
+  wishSecondaryWindowClosed('http-request-editor');
+  expect(editor!.page.sent).toContainEqual([SECONDARY_WINDOW_CLOSING]);
+  expect(opened()).toEqual([editor, news]);
+  closeWindowsOfSession();
+  expect(opened()).toEqual([news]);
 });
 
 test('the newest window of a test is found, and none for an empty id', () => {

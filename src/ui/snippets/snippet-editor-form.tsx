@@ -6,6 +6,7 @@ import { isReusable } from '../../trainer/store/snippet-functions.ts';
 import { Form } from '../kit/form.tsx';
 import { useEscapeKey } from '../kit/use-escape-key.ts';
 import { LeaveQuestion } from '../trainer/forms/leave-question.tsx';
+import { useClosingWindow } from '../trainer/panel/use-closing-window.ts';
 import { mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
 import {
   buildSaveSnippetInfo,
@@ -66,6 +67,11 @@ export function SnippetEditorForm({
   const [isAsking, setAsking] = useState(false);
   const leave = () => (isDirty ? setAsking(true) : onCancel());
   useEscapeKey(leave);
+  const keepWindow = useClosingWindow(leave);
+  const stay = () => {
+    setAsking(false);
+    keepWindow();
+  };
 
   return (
     <Form
@@ -74,7 +80,7 @@ export function SnippetEditorForm({
       onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
     >
       {children({ ...settings, onCancel: leave, snippet, saveOption, setSaveOption, snippetType: type })}
-      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onCancel} />
+      <LeaveQuestion open={isAsking} onStay={stay} onLeave={onCancel} />
     </Form>
   );
 }

@@ -12,7 +12,7 @@ const asked = vi.fn<(path: string, body: any) => void>();
 beforeEach(() => {
   asked.mockClear();
   window.__vorn_envConfig = { baseApiUrl: 'http://api', basePendoTrackingURL: '', env: 'test', version: '1' };
-  window.desktopApi = { invoke: async () => 'token' } as never;
+  window.desktopApi = { invoke: async () => 'token', on: () => {}, send: () => {} } as never;
   vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
     asked(new URL(url).pathname, JSON.parse(String(body)));
     return answer();

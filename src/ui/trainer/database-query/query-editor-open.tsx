@@ -1,22 +1,20 @@
-import {
-  closeDatabaseQueryEditor,
-  showDatabaseQueryEditor,
-} from '../../../trainer/store/actions/database-queries.ts';
-import { useAppDispatch } from '../../shell/store-hooks.ts';
+import { wishSecondaryWindowClosed } from '../../../shell/channels/windows.ts';
+import { showDatabaseQueryEditor } from '../../../trainer/store/actions/database-queries.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { OpenWindowScreen } from '../panel/open-window-screen.tsx';
 
+const pageName = 'database-query-editor';
+
 export default function DatabaseQueryInProgressPanel() {
   const text = useText('database');
-  const dispatch = useAppDispatch();
   return (
     <OpenWindowScreen
-      pageName="database-query-editor"
+      pageName={pageName}
       title={text('database.query.create')}
       message={text('database.query.create.description')}
       closeLabel={text('trainer:trainer.button.cancel')}
       onShow={showDatabaseQueryEditor}
-      onClose={() => dispatch(closeDatabaseQueryEditor())}
+      onClose={() => wishSecondaryWindowClosed(pageName)}
     />
   );
 }

@@ -6,6 +6,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { FieldNote } from '../../kit/form.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useClosingWindow } from '../panel/use-closing-window.ts';
 import styles from './editor-window.module.css';
 import { LeaveQuestion } from './leave-question.tsx';
 import { HeadingOfItem } from './step-heading.tsx';
@@ -49,11 +50,15 @@ export function EditorWindow<Values extends FieldValues>({
   const { errors, isSubmitting } = form.formState;
   const isWaiting = isBusy || isSubmitting;
   const leave = () => {
-    if (isWaiting) return;
-    if (hasChanges()) setAsking(true);
+    if (isWaiting || hasChanges()) setAsking(true);
     else onCancel();
   };
   useEscapeKey(leave);
+  const keepWindow = useClosingWindow(leave);
+  const stay = () => {
+    setAsking(false);
+    keepWindow();
+  };
 
   const save = async (values: Values) => {
     setFailure(undefined);
@@ -94,7 +99,7 @@ export function EditorWindow<Values extends FieldValues>({
           </footer>
         </form>
       </FormProvider>
-      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onCancel} />
+      <LeaveQuestion open={isAsking} onStay={stay} onLeave={onCancel} />
     </VariablesOfStep>
   );
 }

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect } from 'react';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import fields from './fields.module.css';
@@ -16,6 +16,7 @@ interface PatternFieldProps {
   isCode?: boolean;
   testId?: string;
   endAdornment?: ReactNode;
+  onPaste?: (event: ClipboardEvent<HTMLTextAreaElement>) => void;
   /** In place of writing the text into the form. */
   onChange?: (value: string) => void;
 }
@@ -29,9 +30,18 @@ export function PatternField({
   minRows = 1,
   isCode = false,
   testId,
+  onPaste,
   ...field
 }: PatternFieldProps) {
   const isInvalid = useErrorText(name) !== undefined;
+  const { autoFocus } = field;
+  // What is typed follows the text that is there.
+  useEffect(() => {
+    const focused = document.activeElement;
+    if (autoFocus && focused instanceof HTMLTextAreaElement) {
+      focused.setSelectionRange(focused.value.length, focused.value.length);
+    }
+  }, [autoFocus]);
   const submitByEnter = (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
@@ -48,7 +58,11 @@ export function PatternField({
         handleChangeEnabled
         error={isInvalid}
         {...(isCode && { className: fields.code })}
-        inputProps={{ 'data-testid': testId, ...(isInvalid && { 'aria-describedby': `${name}-error` }) }}
+        inputProps={{
+          'data-testid': testId,
+          onPaste,
+          ...(isInvalid && { 'aria-describedby': `${name}-error` }),
+        }}
         {...(!hasLines && { onKeyDown: submitByEnter })}
       />
       <FieldError name={name} id={`${name}-error`} />

@@ -1,17 +1,18 @@
-import { cancelRequestStep, showRequestEditor } from '../../../trainer/store/actions/http-steps.ts';
-import { useAppDispatch } from '../../shell/store-hooks.ts';
+import { wishSecondaryWindowClosed } from '../../../shell/channels/windows.ts';
+import { showRequestEditor } from '../../../trainer/store/actions/http-steps.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { OpenWindowScreen } from '../panel/open-window-screen.tsx';
 
+const pageName = 'http-request-editor';
+
 export default function RequestEditorOpen() {
   const text = useText('trainer');
-  const dispatch = useAppDispatch();
   return (
     <OpenWindowScreen
-      pageName="http-request-editor"
+      pageName={pageName}
       message={text('request.open')}
       onShow={showRequestEditor}
-      onClose={() => dispatch(cancelRequestStep())}
+      onClose={() => wishSecondaryWindowClosed(pageName)}
     />
   );
 }

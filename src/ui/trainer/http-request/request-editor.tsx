@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { useMemo, useState } from 'react';
+import { type ClipboardEvent, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { canonicalizeVariablePatternsInObject, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
@@ -129,7 +129,13 @@ export function HttpRequestEditor() {
           ariaLabel={text('request.method')}
           data={[...REQUEST_METHODS]}
         />
-        <PatternField name="url" ariaLabel={text('request.url')} placeholder="https://" autoFocus />
+        <PatternField
+          name="url"
+          ariaLabel={text('request.url')}
+          placeholder="https://"
+          autoFocus
+          onPaste={replaceScheme}
+        />
         <SecondaryButton
           fullWidth
           type="submit"
@@ -144,6 +150,12 @@ export function HttpRequestEditor() {
       </div>
     </EditorWindow>
   );
+}
+
+/** A whole address takes the place of the "https://" that the field begins with. */
+function replaceScheme({ currentTarget, clipboardData }: ClipboardEvent<HTMLTextAreaElement>): void {
+  const isWhole = /^\s*https?:\/\//i.test(clipboardData.getData('text'));
+  if (isWhole && /^https?:\/\/$/i.test(currentTarget.value)) currentTarget.select();
 }
 
 export default formScreen(HttpRequestEditor, cancelRequestStep, 'common:button.cancel');

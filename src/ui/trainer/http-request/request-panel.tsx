@@ -4,8 +4,10 @@ import { SourceCodeEditor } from '../../kit/code-editor/source-code-editor.tsx';
 import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { Loading } from '../../kit/loading.tsx';
+import { PasswordField } from '../../kit/password-field.tsx';
 import { TabGroup } from '../../kit/tab-group.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import { RowList } from '../answers/row-list.tsx';
 import { useOptions } from '../answers/use-options.ts';
 import { PatternField } from '../forms/pattern-field.tsx';
@@ -86,14 +88,24 @@ function Authorization() {
         data={useOptions(REQUEST_AUTH_TYPES, 'request.authorization')}
         _className={styles.whole ?? ''}
       />
-      {credentials[type]?.map(property => (
-        <PatternField
-          key={property}
-          name={`authorization.properties.${property}`}
-          ariaLabel={text(`request.${property}`)}
-          placeholder={text(`request.${property}`)}
-        />
-      ))}
+      {credentials[type]?.map(property => {
+        const label = text(`request.${property}`);
+        const field = {
+          name: `authorization.properties.${property}`,
+          ariaLabel: label,
+          placeholder: label,
+        };
+        return property === 'password' ? (
+          <VariableAutocompleteField
+            {...field}
+            key={property}
+            handleChangeEnabled
+            component={PasswordField}
+          />
+        ) : (
+          <PatternField {...field} key={property} />
+        );
+      })}
     </section>
   );
 }
