@@ -1,9 +1,12 @@
+import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import { isMobileElementSelector } from '../../../model/page/index.ts';
 import { findPhrase } from '../../../model/steps/index.ts';
 import { FieldError } from '../../kit/form.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { Phrase } from '../steps/sentence.tsx';
 import styles from './fields.module.css';
+import { MobileElementDetails } from './mobile-element-details.tsx';
 import { SelectTargetButton } from './select-target-button.tsx';
 
 interface ElementFieldProps {
@@ -29,6 +32,7 @@ export function ElementField({
   labelTestId,
 }: ElementFieldProps) {
   const text = useText('trainer');
+  const selector = findDescriptor && getFoundTargetSelector(findDescriptor as never);
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
   return (
     <div>
@@ -52,6 +56,7 @@ export function ElementField({
           />
         )}
       </div>
+      {!isPicking && isMobileElementSelector(selector) && <MobileElementDetails selector={selector} />}
       {name && <FieldError name={name} />}
     </div>
   );

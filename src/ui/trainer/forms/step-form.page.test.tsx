@@ -74,3 +74,21 @@ test('what the user has chosen stays when another element is picked', async () =
   );
   await vi.waitFor(() => expect(sentence()).toContain('contains “Help”'));
 });
+
+test('an element of an app is told by its attributes', async () => {
+  const { main, place } = await openTrainer({ test: [named('a')] });
+  const picked = (android: object) =>
+    main.dispatch(
+      setSelectionTarget({
+        ...pickedButton,
+        findDescriptor: { type: 'find_one', selector: { android } },
+      } as never),
+    );
+  await click('Assert');
+  await vi.waitFor(() => expect(place.textContent).toContain('Click the element in the page'));
+  picked({ text: 'Pay', class: 'x'.repeat(80), xpath: '//a' });
+  const rows = () => [...place.querySelectorAll('dl > div')].map(row => row.textContent);
+  await vi.waitFor(() => expect(rows()).toEqual(['Text:Pay', `Class:${'x'.repeat(60)}…`, 'Xpath://a']));
+  picked({ text: 'Pay' });
+  await vi.waitFor(() => expect(place.textContent).toContain('Not specified'));
+});
