@@ -55,6 +55,15 @@ test('An element that has gone is absent, whatever resembles it', async () => {
   expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
 });
 
+test('Where only the recorded path counts, another element can be there', async () => {
+  const line = await stage.record(
+    '«#heading».extract_attribute("id").evaluate_condition("equals", "other").assert()',
+  );
+  const byPath = line.replace(/\)(?=\.extract)/, ', {"onlyFindByXPath":true})');
+  await stage.value('heading.outerHTML = "<h1 id=other>Something else</h1>"');
+  expect((await stage.executor.executeSingleStep(byPath)).status).toBe('Passed');
+});
+
 test('Variables are made, used and kept from view', async () => {
   const { variables } = stage.executor.getExecutionContext();
   for (const line of [

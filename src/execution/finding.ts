@@ -1,6 +1,5 @@
 import { humanizeBrowserElementSelector } from '../find/index.ts';
 import {
-  type CustomFindType,
   type ElementSelector,
   type FindDescriptor,
   type FindElementDescriptor,
@@ -11,6 +10,7 @@ import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/in
 import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindResultAsJson } from './find-host/contract.ts';
 import type { LearnedElements } from './learned.ts';
+import type { QueryRequest } from './page-host/contract.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
@@ -37,9 +37,10 @@ export async function findElement(
     run.goOn();
     const frame = run.frame;
     await navigations.settled(frame, run.signal);
+    const query = queryOf(run, find);
     try {
-      const finding = isCustomFindType(find.findType)
-        ? await findByQuery(run, find, Math.max(until - Date.now(), 0))
+      const finding = query
+        ? await findByQuery(run, find, query, Math.max(until - Date.now(), 0))
         : await findOne(run, find, limits);
       if (!navigations.isLeaving(frame) || Date.now() >= until) return finding;
     } catch (error) {
@@ -86,16 +87,30 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
   return { target };
 }
 
+/** What the user has written, or the recorded path where nothing else is to count. */
+function queryOf(
+  run: StepRun,
+  { findType, findTarget, findOptions }: FindElementDescriptor,
+): Pick<QueryRequest, 'selectors' | 'which'> | undefined {
+  if (isCustomFindType(findType)) {
+    const which = findType.replace('find_', '') as QueryRequest['which'];
+    return { selectors: resolveQuery(run, findTarget.primarySelectors), which };
+  }
+  const { selector, shadowParents } = findTarget;
+  // A path inside a shadow root says nothing without the root's own element, which only a whole find knows again.
+  const xpath: string | undefined = findOptions?.onlyFindByXPath && !shadowParents && selector?.xpath;
+  return xpath ? { selectors: { xpath }, which: 'first' } : undefined;
+}
+
 async function findByQuery(
   run: StepRun,
-  { findType, findTarget }: FindElementDescriptor,
+  find: FindElementDescriptor,
+  query: Pick<QueryRequest, 'selectors' | 'which'>,
   timeoutMs: number,
 ): Promise<Finding> {
   const { session, frame } = run;
-  const phrase = phraseOf({ findType, findTarget });
-  const selectors = resolveQuery(run, findTarget.primarySelectors);
-  const which = (findType as CustomFindType).replace('find_', '') as 'first';
-  const { key } = await session.hosts.call(frame, 'query', [{ selectors, which, timeoutMs }], timeoutMs);
+  const phrase = phraseOf(find);
+  const { key } = await session.hosts.call(frame, 'query', [{ ...query, timeoutMs }], timeoutMs);
   if (!key) return { missing: `Could not find ${phrase}.` };
   return { target: { frame, key, phrase, find: { frameId: frame.id } } };
 }

@@ -13,7 +13,7 @@ export async function query({ selectors, timeoutMs }: QueryRequest): Promise<Ele
   }
 }
 
-/** Without a match in the document itself, its open shadow roots are searched, too. */
+/** CSS also looks into open shadow roots. */
 function selectAll({ css_query, xpath, value }: PrimarySelectors): Element[] {
   const { parseSelector, querySelectorAll } = selectorEngine();
   const text = value || css_query || xpath || '';

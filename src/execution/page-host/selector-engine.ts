@@ -20,9 +20,9 @@ export function selectorEngine(): SelectorEngine {
       return { kind: isXpath ? 'xpath' : 'css', text: query };
     },
     querySelectorAll({ kind, text }, root) {
-      return rootsBelow(root).flatMap(each =>
-        kind === 'xpath' ? byXpath(text, each) : [...each.querySelectorAll(text)],
-      );
+      // XPath knows no shadow roots, and browsers refuse to begin in one.
+      if (kind === 'xpath') return byXpath(text, root);
+      return rootsBelow(root).flatMap(each => [...each.querySelectorAll(text)]);
     },
   };
 }

@@ -73,7 +73,7 @@ export interface FindOptions {
     confidenceLevel?: ConfidenceLevel;
     repeatedElementDetected?: ('target' | 'ancestor')[];
   };
-  /** Mobile finds only. */
+  /** Nothing else that was recorded of the element counts. */
   onlyFindByXPath?: boolean;
 }
 
