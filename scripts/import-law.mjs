@@ -21,7 +21,11 @@ const law = [
   { folder: 'src/shell/channels', may: [] },
   { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
   { folder: 'src/trainer/store/apis', may: ['src/model/page'] },
-  { folder: 'src/trainer/store', may: ['src/model', 'src/find', 'src/api', 'src/shell/channels'] },
+  // The mobile side of a session is a part of its state.
+  {
+    folder: 'src/trainer/store',
+    may: ['src/model', 'src/find', 'src/api', 'src/shell/channels', 'src/mobile/shared'],
+  },
   ...trainerFloors.map((folder, floor) => ({
     folder,
     may: [...belowTrainer, ...trainerFloors.slice(0, floor)],
@@ -39,7 +43,7 @@ const law = [
     folder: 'src/runs',
     may: ['src/model', 'src/api', 'src/execution', 'src/shell', 'src/trainer/store', 'src/browser'],
   },
-  { folder: 'src/mobile/shared', may: ['src/model', 'src/find', 'src/api', 'src/trainer/store'] },
+  { folder: 'src/mobile/shared', may: ['src/model', 'src/api'] },
   { folder: 'src/mobile/webview', may: ['src/model/page', 'src/find'] },
   {
     folder: 'src/mobile/view',
@@ -55,7 +59,16 @@ const law = [
   },
   {
     folder: 'src/mobile',
-    may: ['src/model', 'src/find', 'src/api', 'src/execution', 'src/shell', 'src/platform', 'src/trainer'],
+    may: [
+      'src/model',
+      'src/find',
+      'src/api',
+      'src/execution',
+      'src/shell',
+      'src/platform',
+      'src/trainer',
+      'src/browser',
+    ],
   },
   { folder: 'src/api-tests/document', may: ['src/model', 'src/api'] },
   { folder: 'src/api-tests/flow-operations', may: ['src/model', 'src/api', 'src/api-tests/document'] },

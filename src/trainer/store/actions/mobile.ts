@@ -1,5 +1,7 @@
+import type { PageSourceElement } from '../../../mobile/shared/page-source.ts';
+import type { Bounds } from '../../../mobile/shared/state.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
-import type { VornStepV2 } from '../../../model/steps/script/index.ts';
+import type { ScreenPoint, VornStepV2 } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import { recordFlowItem } from '../requests/recording.ts';
@@ -7,6 +9,21 @@ import { leaveForm, tracked } from './forms.ts';
 
 /** On the mirrored screen of the device. */
 export const clearMobileElementHighlight = request('B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT');
+
+/** Reads the device's page source into the state; with the overlay the screen then shows a box for each element. */
+export const getMobilePageSource = request('B_GET_MOBILE_PAGE_SOURCE', (withOverlay: boolean) => ({
+  withOverlay,
+}));
+
+/** Chooses among the elements under a point and hands the chosen one to the form that asked for it. */
+export const identifyAndPopulateMobileTargetInfo = request(
+  'B_IDENTIFY_AND_POPULATE_TARGET_INFO',
+  (elementInfo: PageSourceElement[], coordinatesWithinElement?: ScreenPoint, boundInfo?: Bounds) => ({
+    elementInfo,
+    coordinatesWithinElement,
+    boundInfo,
+  }),
+);
 
 const itemOf = (step: VornStepV2): FlowItem => ({
   stepName: step.getStepName(),

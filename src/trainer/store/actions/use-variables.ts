@@ -1,4 +1,5 @@
 import type { Mailbox } from '../../../api/models/index.ts';
+import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import type { StepIndex } from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { getRootPath, getUseVariablePath, trainerNavigation } from '../navigation.ts';
@@ -7,7 +8,6 @@ import { getTrainingTestType } from '../selectors.ts';
 import {
   activateSelection,
   cancelSelection,
-  OverlayHighlightType,
   type SelectionTarget,
   setSelectionTargetType,
 } from '../slices/selections.ts';

@@ -1,4 +1,8 @@
 import {
+  type CaptureFindInfoTimeoutAction,
+  OverlayHighlightType,
+} from '../../../mobile/shared/vocabulary.ts';
+import {
   type ActionMeta,
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
@@ -13,20 +17,6 @@ export enum SelectionPhase {
   REVIEW = 'review',
   SKIP_FORM = 'skip-form',
   CHOOSE_COOKIE = 'choose_cookie',
-}
-
-/** What a selection on the mirrored screen of a device offers to pick. */
-export enum OverlayHighlightType {
-  All = 'all',
-  TextFields = 'text_fields',
-  Visual = 'visual',
-  WebViews = 'webviews',
-}
-
-/** What happens when the device tells too late what was picked. */
-export enum CaptureFindInfoTimeoutAction {
-  CancelForm = 'cancel-form',
-  CancelSelection = 'cancel-selection',
 }
 
 /** The picked element, and how steps find it again. */

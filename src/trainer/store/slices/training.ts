@@ -1,3 +1,5 @@
+import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
+import type { MobileTrainingState } from '../../../mobile/shared/state.ts';
 import {
   INITIALIZE_TRAINING_SESSION,
   LOAD_JOURNEY,
@@ -5,7 +7,7 @@ import {
   type StoreAction,
   type Thunk,
 } from '../action.ts';
-import type { Slice } from '../slice.ts';
+import type { Reduction, Slice } from '../slice.ts';
 import type { Branch } from './branches.ts';
 
 /** The test as the session received it: the service's record with the session's own fields. */
@@ -78,7 +80,7 @@ export interface SearchStepsTableState {
 export interface TrainingState {
   trainingSession: TrainingSession;
   configuration: { captureHovers: boolean };
-  mobile: Record<string, any>;
+  mobile: MobileTrainingState;
   visualSelection: Record<string, any>;
   searchStepsTableState: SearchStepsTableState;
   /** Of the step being edited. */
@@ -130,14 +132,20 @@ export const clearVisualSelectionState = (): StoreAction => ({ type: CLEAR_VISUA
 const initial = (): TrainingState => ({
   trainingSession: getTrainingSessionInitialState(),
   configuration: { captureHovers: false },
-  mobile: {},
+  mobile: getMobileTrainingInitialState(),
   visualSelection: {},
   searchStepsTableState: { searchQuery: '', currentResultIndex: 0, showSearchBar: false },
 });
 
+const mobileSide = Object.entries(mobileCases).map(([type, reduce]): [string, Reduction<TrainingState>] => [
+  type,
+  (state, action) => ({ ...state, mobile: reduce(state.mobile, action) }),
+]);
+
 export const training: Slice<TrainingState> = {
   initial,
   cases: {
+    ...Object.fromEntries(mobileSide),
     // A device is prepared before the session that it serves begins.
     [INITIALIZE_TRAINING_SESSION]: ({ mobile }, { trainingSessionState }) => ({
       ...initial(),

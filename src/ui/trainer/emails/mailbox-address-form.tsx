@@ -1,4 +1,5 @@
 import { useForm, useWatch } from 'react-hook-form';
+import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { findPhrase } from '../../../model/steps/index.ts';
 import {
   cancelUseVariableStep,
@@ -6,7 +7,7 @@ import {
   recordInsertVariableFlow,
   selectTargetElementForVariable,
 } from '../../../trainer/store/actions/use-variables.ts';
-import { OverlayHighlightType, SelectionPhase } from '../../../trainer/store/slices/selections.ts';
+import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { stringify } from '../../kit/values.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';

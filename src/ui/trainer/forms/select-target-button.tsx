@@ -1,10 +1,9 @@
-import { getTrainingTestType } from '../../../trainer/store/selectors.ts';
 import {
-  activateSelection,
   CaptureFindInfoTimeoutAction,
-  cancelSelection,
   type OverlayHighlightType,
-} from '../../../trainer/store/slices/selections.ts';
+} from '../../../mobile/shared/vocabulary.ts';
+import { getTrainingTestType } from '../../../trainer/store/selectors.ts';
+import { activateSelection, cancelSelection } from '../../../trainer/store/slices/selections.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';

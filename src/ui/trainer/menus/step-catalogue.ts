@@ -1,3 +1,4 @@
+import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { ElseStep, EndStep } from '../../../model/steps/index.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { addAccessibilityCheckStep } from '../../../trainer/store/actions/accessibility.ts';
@@ -24,7 +25,6 @@ import {
   saveElseConditionalStep,
   saveEndConditionalStep,
 } from '../../../trainer/store/slices/recording-state/conditionals.ts';
-import { OverlayHighlightType } from '../../../trainer/store/slices/selections.ts';
 import type { IconName } from '../../kit/icons.ts';
 
 /** What the session allows now. */

@@ -1,10 +1,11 @@
+import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import {
   cancelUseVariableStep,
   selectTargetElementForVariable,
   selectTargetUrlForVariable,
 } from '../../../trainer/store/actions/use-variables.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import { OverlayHighlightType, SelectionPhase } from '../../../trainer/store/slices/selections.ts';
+import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { formScreen } from '../forms/form-screen.tsx';

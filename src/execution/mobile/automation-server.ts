@@ -1,0 +1,94 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { delimiter, join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+
+const startMs = 60_000;
+const pollMs = 250;
+const stopMs = 5_000;
+
+export interface RunningServer {
+  url: string;
+  stop(): Promise<void>;
+}
+
+/** The automation server's script: of its home first, else the one that the user has installed for all. */
+export function findAutomationServer(home: string | undefined): string | undefined {
+  const own = home ? [join(home, 'node_modules/appium/index.js')] : [];
+  const shared = (process.env.PATH ?? '').split(delimiter).flatMap(folder => {
+    const modules = process.platform === 'win32' ? 'node_modules' : '../lib/node_modules';
+    return join(folder, modules, 'appium/index.js');
+  });
+  return [...own, ...shared].find(path => existsSync(path));
+}
+
+/** For the devices of this machine. It answers on the loopback interface alone. */
+export async function startAutomationServer(
+  home: string | undefined,
+  logLevel = 'error',
+): Promise<RunningServer> {
+  const script = findAutomationServer(home);
+  if (!script) {
+    throw new Error(
+      'The mobile automation server is missing. Install the npm package "appium" and the driver of your device.',
+    );
+  }
+  const port = await freePort();
+  const args = [script, 'server', '--address', '127.0.0.1', '--port', String(port), '--log-level', logLevel];
+  const child = spawn(process.execPath, args, {
+    env: { ...process.env, ...(home && { APPIUM_HOME: home }) },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  const stop = () => end(child);
+  try {
+    const url = `http://127.0.0.1:${port}`;
+    await untilReady(url, child);
+    return { url, stop };
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+}
+
+/** What it says last when it does not start is the reason. */
+async function untilReady(url: string, child: ChildProcess): Promise<void> {
+  let said = '';
+  for (const stream of [child.stdout, child.stderr]) {
+    stream?.on('data', text => {
+      said = `${said}${text}`.slice(-500);
+    });
+  }
+  let problem: string | undefined;
+  child.once('error', error => {
+    problem = error.message;
+  });
+  child.once('exit', () => {
+    problem ??= said.trim() || 'it ended at once';
+  });
+  for (const end = Date.now() + startMs; Date.now() < end; await pause(pollMs)) {
+    if (problem) throw new Error(`The mobile automation server did not start: ${problem}`);
+    const answer = await fetch(`${url}/status`).catch(() => undefined);
+    if (answer?.ok) return;
+  }
+  throw new Error('The mobile automation server did not start in time.');
+}
+
+async function end(child: ChildProcess): Promise<void> {
+  if (child.exitCode !== null || child.signalCode !== null || !child.pid) return;
+  const ended = once(child, 'exit');
+  child.kill();
+  const isOver = await Promise.race([ended.then(() => true), pause(stopMs, false, { ref: false })]);
+  if (!isOver) child.kill('SIGKILL');
+  await ended;
+}
+
+async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as { port: number };
+  server.close();
+  await once(server, 'close');
+  return port;
+}

@@ -1,0 +1,76 @@
+import { type Dispatcher, fetch, ProxyAgent } from 'undici';
+import { messageOf } from '../../model/page/index.ts';
+import type { AutomationServerProxy } from './contract.ts';
+
+export type Method = 'GET' | 'POST' | 'DELETE';
+
+/** What the automation server refused, with its own word for the kind of error: "no such element" and the like. */
+export class ServerError extends Error {
+  constructor(
+    readonly kind: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** The server or its session is not there any more. */
+export class DeviceGone extends Error {
+  constructor(reason: string) {
+    super(`ECONNREFUSED: the device does not answer any more (${reason})`);
+  }
+}
+
+export interface ServerAddress {
+  url: string;
+  headers?: Record<string, string>;
+  proxy?: AutomationServerProxy | undefined;
+}
+
+const longestAnswerMs = 5 * 60 * 1000;
+
+/** Speaks JSON with one automation server, which wraps every answer in {value}. */
+export class ServerConnection {
+  private readonly dispatcher: Dispatcher | undefined;
+
+  constructor(private readonly address: ServerAddress) {
+    this.dispatcher = address.proxy && new ProxyAgent(proxyOptions(address.proxy));
+  }
+
+  async call<Value>(method: Method, path: string, body?: object): Promise<Value> {
+    const { url, headers } = this.address;
+    const response = await fetch(`${url}${path}`, {
+      method,
+      headers: { 'content-type': 'application/json; charset=utf-8', ...headers },
+      signal: AbortSignal.timeout(longestAnswerMs),
+      ...(method === 'POST' && { body: JSON.stringify(body ?? {}) }),
+      ...(this.dispatcher && { dispatcher: this.dispatcher }),
+    }).catch(error => {
+      throw connectionError(error);
+    });
+    const { value } = (await response.json().catch(() => ({ value: undefined }))) as { value: any };
+    if (response.ok) return value;
+    const kind = String(value?.error ?? response.statusText);
+    const message = String(value?.message ?? `The automation server answered ${response.status}.`);
+    throw kind === 'invalid session id' ? new DeviceGone(kind) : new ServerError(kind, message);
+  }
+
+  async close(): Promise<void> {
+    await this.dispatcher?.close();
+  }
+}
+
+/** "fetch failed" says nothing: the reason is inside. */
+function connectionError(error: unknown): Error {
+  const { cause } = error as { cause?: { code?: string } };
+  const code = cause?.code ?? '';
+  return /^(ECONN|EPIPE|UND_ERR_SOCKET)/.test(code)
+    ? new DeviceGone(code)
+    : new Error(cause ? `${messageOf(error)}: ${messageOf(cause)}` : messageOf(error));
+}
+
+function proxyOptions({ host, port, credentials }: AutomationServerProxy) {
+  const token =
+    credentials && Buffer.from(`${credentials.username}:${credentials.password}`).toString('base64');
+  return { uri: `http://${host}:${port}`, ...(token && { token: `Basic ${token}` }) };
+}
