@@ -1,5 +1,9 @@
 import { createContext, useContext, useMemo, useSyncExternalStore } from 'react';
-import type { ApiTestFormValues, PostmanItem } from '../../../../api-tests/document/types.ts';
+import type {
+  ApiFlowInstance,
+  ApiTestFormValues,
+  PostmanItem,
+} from '../../../../api-tests/document/types.ts';
 import type { DocumentStore, Path } from './document-store.ts';
 
 export type EditorDocument = DocumentStore<ApiTestFormValues>;
@@ -52,6 +56,17 @@ export const flowPath = (flowId: string, ...rest: Path): Path => ['flows', flowI
 
 export const itemPath = (flowId: string, stepIndex: number, ...rest: Path): Path =>
   flowPath(flowId, 'api_steps', 'item', stepIndex, ...rest);
+
+/**
+ * Names the request at a position for as long as it is there. Fields that hold something of their own are keyed by
+ * it: a save gives the flow another key, and nobody's cursor may jump for that.
+ */
+export function useStepKey(flowIndex: number, stepIndex: number): string {
+  const { id, flowReferenceId = '' } =
+    useDocumentValue<ApiFlowInstance | undefined>(['flowInstances', flowIndex]) ?? {};
+  const stepId = useDocumentValue<string | undefined>(itemPath(flowReferenceId, stepIndex, 'id'));
+  return `${id} ${stepId}`;
+}
 
 export const useItem = (flowId: string, stepIndex: number): PostmanItem | undefined =>
   useDocumentValue(itemPath(flowId, stepIndex));

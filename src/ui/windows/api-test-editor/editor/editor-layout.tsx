@@ -42,7 +42,13 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
   });
   const close = useClosing(properties, saving);
   useSaveKey(saving.saveAndTell);
-  const note = saving.isSaving ? 'saving' : saving.isChanged ? 'unsaved' : undefined;
+  const note = saving.isSaving
+    ? 'saving'
+    : saving.isChanged
+      ? 'unsaved'
+      : saving.isSaved
+        ? 'saved'
+        : undefined;
 
   return (
     <main className={styles.window}>

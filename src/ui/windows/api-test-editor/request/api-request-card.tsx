@@ -10,6 +10,7 @@ import {
   useDocumentField,
   useDocumentValue,
   useItem,
+  useStepKey,
 } from '../document/use-document.ts';
 import { ScriptEventTab } from '../scripts/script-event-tab.tsx';
 import { CountedLabel } from '../tabs/counted-label.tsx';
@@ -34,7 +35,7 @@ export function ApiRequestCard({ flowIndex, stepIndex, runStep, testIsRunning }:
   const text = useText('apiTestEditor');
   const flowId = useDocumentValue<string | undefined>(['flowInstances', flowIndex, 'flowReferenceId']) ?? '';
   const place = { flowId, flowIndex, stepIndex };
-  const key = `${flowId} ${stepIndex}`;
+  const key = useStepKey(flowIndex, stepIndex);
   return (
     <ExpandableCard
       renderTitle={isOpen => (
@@ -87,7 +88,7 @@ function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
   const headers = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'header'), sent);
   const params = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'url', 'query'), sent);
   const place = { flowId, stepIndex };
-  const key = `${flowId} ${stepIndex}`;
+  const key = useStepKey(flowIndex, stepIndex);
   const tab = (name: string, count?: number) => ({
     tabKey: name,
     label: <CountedLabel label={text(`api.test.editor.tab.header.${name}`)} count={count} />,

@@ -14,7 +14,6 @@ import {
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
-import { useText } from '../../../shell/texts/use-text.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from '../files/file-context.ts';
@@ -34,7 +33,6 @@ const quietMs = 250;
 
 /** Saves the test, after its files. `save` gives what was saved, or nothing where it was not. */
 export function useSaving({ stored, branchName, planForNewTest, afterSave }: SavingSettings) {
-  const text = useText('apiTestEditor');
   const notify = useNotice();
   const store = useEditorDocument();
   const change = useChangeDocument();
@@ -111,6 +109,7 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   );
   return {
     isChanged,
+    isSaved: lastSaved.current !== stored && !isChanged,
     hasChanges,
     isSaving,
     /** The files of the test are asked about here. */
@@ -120,7 +119,6 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
     saveAndTell: async () => {
       const saved = await save();
       if (!saved) return;
-      notify(text('saved'), { kind: 'success' });
       await afterSave(...saved).catch(error => notify(messageOf(error), { kind: 'error' }));
     },
     /** Another version of the test stands in the editor now. */

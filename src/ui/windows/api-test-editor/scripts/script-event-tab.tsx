@@ -8,7 +8,13 @@ import { SourceCodeEditor } from '../../../kit/code-editor/source-code-editor.ts
 import { useText } from '../../../shell/texts/use-text.ts';
 import { getCompletersForSnippetType } from '../../../snippets/snippet-types.ts';
 import type { Path } from '../document/document-store.ts';
-import { flowPath, itemPath, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
+import {
+  flowPath,
+  itemPath,
+  useDocumentValue,
+  useEditorDocument,
+  useStepKey,
+} from '../document/use-document.ts';
 import { EventSnippets } from './event-snippets.tsx';
 import styles from './scripts.module.css';
 
@@ -33,6 +39,7 @@ export function ScriptEventTab({
   const store = useEditorDocument();
   const path = useEventPath(listen, flowIndex, stepIndex);
   const event = useDocumentValue<PostmanEvent | undefined>(path);
+  const stepKey = useStepKey(flowIndex ?? -1, stepIndex ?? -1);
   // An event that is only looked at changes nothing: it gets what it lacks with the first change.
   const [newId] = useState(() => crypto.randomUUID());
   const id = event?.id ?? newId;
@@ -61,7 +68,7 @@ export function ScriptEventTab({
         {...{ listen, readOnly, flowIndex, stepIndex }}
       />
       <SourceCodeEditor
-        key={`${JSON.stringify(path)} ${id}`}
+        key={stepKey}
         ariaLabel={text('scripts.editor')}
         text={scriptLines(event).join('\n')}
         isReadOnly={readOnly}

@@ -16,7 +16,7 @@ import { TextButton } from '../../../kit/buttons.tsx';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import type { TabGroupProps } from '../../../kit/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { itemPath, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
+import { itemPath, useDocumentValue, useEditorDocument, useStepKey } from '../document/use-document.ts';
 import { ScriptEventTab } from '../scripts/script-event-tab.tsx';
 import { CountedLabel } from '../tabs/counted-label.tsx';
 import tabStyles from '../tabs/tabs.module.css';
@@ -43,6 +43,7 @@ export function ApiValidationTabs({
   const flowId = useDocumentValue<string | undefined>(['flowInstances', flowIndex, 'flowReferenceId']) ?? '';
   const eventsPath = itemPath(flowId, stepIndex, 'event');
   const events = useDocumentValue<PostmanEvent[] | undefined>(eventsPath);
+  const stepKey = useStepKey(flowIndex, stepIndex);
   const [chosen, setChosen] = useState(0);
   /** What was just added is open. */
   const [added, setAdded] = useState<string>();
@@ -96,7 +97,7 @@ export function ApiValidationTabs({
     >
       {lists.map(({ key, path, entries, empty }) => (
         <EntryList
-          key={`${flowId} ${stepIndex}`}
+          key={stepKey}
           label={text(`apiTestValidationTabs.${key}`)}
           entries={entries}
           onChange={next => store.write(path, next)}
