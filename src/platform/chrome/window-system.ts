@@ -306,7 +306,8 @@ export class WindowSystem {
         autoAttach: true,
         waitForDebuggerOnStart: true,
         flatten: true,
-        filter: [{ type: 'iframe' }],
+        // Workers only so that they are let go: the browser holds up these, too.
+        filter: [{ type: 'iframe' }, { type: 'worker' }],
       });
     }
     // An empty name leaves the browser's own.

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { type BodyToShow, type DisplayText, toDisplayText } from './display-text.ts';
+import DisplayTextWorker from './display-text.worker.ts?worker&inline';
 import { useMasking } from './masking.tsx';
 
 /** Below this, making the text takes less than a frame. */
@@ -19,8 +20,10 @@ export function useDisplayText({ body, contentData, contentType }: Body): Displa
   const [made, setMade] = useState<{ of: BodyToShow; text: DisplayText }>();
   useEffect(() => {
     if (isQuick) return;
-    const worker = new Worker(new URL('./display-text.worker.ts', import.meta.url), { type: 'module' });
+    const worker = new DisplayTextWorker();
     worker.onmessage = ({ data }: MessageEvent<DisplayText>) => setMade({ of: wanted, text: data });
+    // Slower is better than never.
+    worker.onerror = () => setMade({ of: wanted, text: toDisplayText(wanted) });
     worker.postMessage(wanted);
     return () => worker.terminate();
   }, [isQuick, wanted]);

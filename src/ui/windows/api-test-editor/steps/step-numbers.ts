@@ -24,11 +24,11 @@ export const isNumberedAsGroup = (
 
 let given: { testName: string; names: (string | null | undefined)[] } | undefined;
 
-/** The names that new flows have from the start. */
+/** The names that new flows have from the start, and that of the test itself. */
 function givenNames(testName: string) {
   if (given?.testName !== testName) {
     const names = [undefined, testName].map(name => createNewApiFlow(undefined, name).description);
-    given = { testName, names };
+    given = { testName, names: [...names, testName] };
   }
   return given.names;
 }

@@ -25,10 +25,14 @@ export function ApiTestEditorLoader({ editorWindow, workspaceId, testId }: ApiTe
     branch,
   });
   useLoadMetric({ config, testId, isLoaded: data !== undefined });
-  // The window can be closed before its test is there.
+  const hasEditor = useRef(false);
+  hasEditor.current = data !== undefined;
   useEffect(() => {
-    if (!data) editorWindow.onCloseRequested(() => void editorWindow.handleClose());
-  }, [editorWindow, data]);
+    editorWindow.onCloseRequested(() => {
+      // Until the test is there, nobody has anything to lose.
+      if (!hasEditor.current) void editorWindow.handleClose();
+    });
+  }, [editorWindow]);
 
   if (isLoading) return <Loading isFullScreen />;
   if (isError || !data) {
