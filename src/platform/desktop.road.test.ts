@@ -144,6 +144,12 @@ test('the main process answers, refuses and tells', async () => {
   expect(await person.until('heard.length && heard', window.page)).toEqual(['新']);
 });
 
+test('a page can do work beside its window', async () => {
+  const worker = `new Worker(URL.createObjectURL(new Blob(['postMessage("done")'])))`;
+  const answer = `new Promise(resolve => { ${worker}.onmessage = ({ data }) => resolve(data); })`;
+  for (const page of [window.page, view.page]) expect(await page.run(answer)).toBe('done');
+});
+
 test('message boxes are answered by keyboard, one after another', async () => {
   const box = {
     type: 'question',

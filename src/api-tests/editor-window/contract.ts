@@ -25,6 +25,8 @@ export enum ApiTestEditorChannel {
   /** Asks with `RunRequest`, answered with `RunEnd` when it has ended. */
   RUN = 'run-api-test-',
   STOP_RUN = 'stop-api-test-',
+  /** To the window, before the step whose body it belongs to: a `BodyPiece`. */
+  BODY_PIECE = 'api-test-body-piece-',
   /** To the window, as soon as a step has run: `SentStep`. */
   STEP_FINISHED = 'api-test-step-finished-',
 }
@@ -78,12 +80,16 @@ export interface FinishedStep {
   result: StepExecutionResult;
 }
 
-/** On its way to the window, where a body travels as base64 text. */
+/** On its way to the window; the body has travelled there in pieces. */
 export interface SentStep {
   step: string;
-  result: Omit<StepExecutionResult, 'response'> & {
-    response?: Omit<ApiResponse, 'stream'> & { stream: { data: string } };
-  };
+  result: Omit<StepExecutionResult, 'response'> & { response?: Omit<ApiResponse, 'stream'> };
+}
+
+/** One message of ten megabytes would hold up the window. */
+export interface BodyPiece {
+  step: string;
+  base64: string;
 }
 
 export interface RunEnd {

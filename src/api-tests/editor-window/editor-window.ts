@@ -3,6 +3,7 @@ import { saveCollectionAsFile, selectCollection } from './collection-files.ts';
 import {
   type ApiTestEditorScriptConfig,
   type ApiTestEditorWindow,
+  type BodyPiece,
   ApiTestEditorChannel as Channel,
   type FinishedStep,
   type RunEnd,
@@ -19,8 +20,16 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
   desktopApi.on(Channel.REQUEST_CLOSE + channelId, () => {
     for (const listener of closeListeners) listener();
   });
-  let onStep: (sent: SentStep) => void = () => {};
-  desktopApi.on(Channel.STEP_FINISHED + channelId, (sent: SentStep) => onStep(sent));
+  const bodies = new Map<string, Promise<ArrayBuffer>[]>();
+  desktopApi.on(Channel.BODY_PIECE + channelId, ({ step, base64 }: BodyPiece) => {
+    bodies.set(step, [...(bodies.get(step) ?? []), decode(base64)]);
+  });
+  let onStep: (sent: SentStep, body: Promise<ArrayBuffer>[]) => void = () => {};
+  desktopApi.on(Channel.STEP_FINISHED + channelId, (sent: SentStep) => {
+    const body = bodies.get(sent.step) ?? [];
+    bodies.delete(sent.step);
+    onStep(sent, body);
+  });
 
   const editorWindow: ApiTestEditorWindow = {
     config,
@@ -39,9 +48,9 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
       const steps = new Map<string, StepExecutionResult>();
       const arriving: Promise<void>[] = [];
       const tell = inBundles<FinishedStep>(finished => listener?.(finished));
-      onStep = sent => {
+      onStep = (sent, body) => {
         arriving.push(
-          receive(sent).then(finished => {
+          receive(sent, body).then(finished => {
             steps.set(finished.step, finished.result);
             tell.add(finished);
           }),
@@ -79,11 +88,13 @@ function inBundles<Entry>(listener: (entry: Entry) => void) {
   };
 }
 
-async function receive({ step, result }: SentStep): Promise<FinishedStep> {
+/** Beside the page's own work. */
+const decode = async (base64: string): Promise<ArrayBuffer> =>
+  (await fetch(`data:application/octet-stream;base64,${base64}`)).arrayBuffer();
+
+async function receive({ step, result }: SentStep, pieces: Promise<ArrayBuffer>[]): Promise<FinishedStep> {
   const { response, ...rest } = result;
   if (!response) return { step, result: rest };
-  // Large bodies are decoded beside the page's own work.
-  const body = await fetch(`data:application/octet-stream;base64,${response.stream.data}`);
-  const data = new Uint8Array(await body.arrayBuffer());
+  const data = new Uint8Array(await new Blob(await Promise.all(pieces)).arrayBuffer());
   return { step, result: { ...rest, response: { ...response, stream: { data } } } };
 }

@@ -6,7 +6,7 @@ import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import { fetchIntoUploadCache } from '../../shell/main/upload-cache.ts';
 import { getConfiguredProxySslVerify } from '../../shell/settings/secret-settings.ts';
 import { translate } from '../../shell/texts/texts.ts';
-import type { StepExecutionResult } from '../document/types.ts';
+import type { ApiResponse, StepExecutionResult } from '../document/types.ts';
 import {
   ApiTestEditorChannel as Channel,
   type RunEnd,
@@ -35,9 +35,11 @@ export function openRunner(send: (channel: Channel, message: unknown) => void) {
         const isWhole = !request.at;
         const proxy = proxyOfTests();
         const plan = { flows, strictSSL: getConfiguredProxySslVerify(), ...(proxy && { proxy }) };
-        const end = await runner.run({ ...plan, ...(!isWhole && { cookies }) }, (instance, id, result) =>
-          send(Channel.STEP_FINISHED, sentStep(stepExecutionKey(instance, id), result)),
-        );
+        const end = await runner.run({ ...plan, ...(!isWhole && { cookies }) }, (instance, id, result) => {
+          const step = stepExecutionKey(instance, id);
+          for (const base64 of piecesOf(result.response)) send(Channel.BODY_PIECE, { step, base64 });
+          send(Channel.STEP_FINISHED, sentStep(step, result));
+        });
         cookies = end.cookies;
         const { variables, wasStopped, lastWords } = end;
         if (lastWords !== undefined)
@@ -88,7 +90,18 @@ function proxyOfTests(): RunProxy | undefined {
 
 function sentStep(step: string, { response, ...result }: StepExecutionResult): SentStep {
   if (!response) return { step, result };
-  const { data } = response.stream;
-  const body = Buffer.from(data.buffer, data.byteOffset, data.byteLength).toString('base64');
-  return { step, result: { ...result, response: { ...response, stream: { data: body } } } };
+  const { stream: _, ...head } = response;
+  return { step, result: { ...result, response: head } };
+}
+
+/** A multiple of 3, so that each piece is base64 text by itself. */
+const pieceLength = 3 * 2 ** 16;
+
+function* piecesOf(response: ApiResponse | undefined): Generator<string> {
+  if (!response) return;
+  const { buffer, byteOffset, byteLength } = response.stream.data;
+  const body = Buffer.from(buffer, byteOffset, byteLength);
+  for (let at = 0; at < byteLength; at += pieceLength) {
+    yield body.toString('base64', at, at + pieceLength);
+  }
 }

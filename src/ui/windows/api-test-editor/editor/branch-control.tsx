@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
@@ -27,7 +27,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
   const [, select] = useSelectedStep();
   const { workspaceId } = useWorkspace();
   const { branches, createBranch } = useBranches(workspaceId);
-  const [created, setCreated] = useState<string>();
+  const created = useRef<string>(undefined);
   const [wanted, setWanted] = useState<string>();
 
   const bring = (branch: string) => {
@@ -51,7 +51,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
   const choose = (branch: string) => {
     if (branch === branchName) return;
     // A new branch begins with what is edited here, and a new test is on none.
-    if (branch === created || !loadFromBranch) bring(branch);
+    if (branch === created.current || !loadFromBranch) bring(branch);
     else if (saving.hasChanges()) setWanted(branch);
     else void open(branch);
   };
@@ -63,7 +63,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
         setCurrentBranchName={choose}
         createBranch={async name => {
           await createBranch(name);
-          setCreated(name);
+          created.current = name;
         }}
       />
       {wanted && (
