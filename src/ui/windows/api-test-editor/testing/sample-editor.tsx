@@ -50,12 +50,12 @@ interface SampleEditorProps extends Partial<EditorProperties> {
 export function SampleEditor({ features = [API_TEST_FLOWS], ...properties }: SampleEditorProps) {
   const [store] = useState(() => {
     const created = createTrainerStore([]);
-    created.dispatch(receiveAccount({ effective_features: features.map(id => ({ id })) } as never));
+    created.dispatch(receiveAccount({ id: 'a', effective_features: features.map(id => ({ id })) } as never));
     return created;
   });
   return (
     <Provider store={store as never}>
-      <AccountFeaturesProvider>
+      <AccountFeaturesProvider workspaceId="w">
         <ApiTestEditor
           editorWindow={sampleWindow()}
           workspaceId="w"
