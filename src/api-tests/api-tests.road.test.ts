@@ -80,7 +80,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await editor.press('Run test');
   await editor.person.until(passed(2), editor.page);
   await editor.press('Save');
-  await editor.says('The test is saved');
+  await editor.says('Saved');
   expect(await editor.person.closeWindow()).toBeUndefined();
 
   await webApplication.says('2 requests');
@@ -113,7 +113,7 @@ test('a collection comes with its files, runs, is saved, and closing asks about 
   await editor.press('Save');
   await editor.press('Upload Now');
   await editor.press('Continue');
-  await editor.says('The test is saved');
+  await editor.says('Saved');
   // From now on the service's copy is sent.
   rmSync(keyRequest);
   const key = '/"key": "(.+)"/.exec(document.body.innerText)?.[1]';
