@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
-import { click, control, press } from '../../../../test/page/person.ts';
+import { click, control, press, type } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import type { Mailbox } from '../../../api/models/index.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { getFlowSteps } from '../../../trainer/store/selectors.ts';
 import {
   backgroundRequestEmailsForMailbox,
   backgroundRequestPermanentMailboxes,
@@ -63,4 +64,28 @@ test('A mail of the inbox is described by its sender and subject, and then check
   await vi.waitFor(() =>
     expect(place.textContent).toContain('Assert “subject” of the email sent from “shop@example.test”'),
   );
+});
+
+const email = (subject: string) =>
+  `find_email({selector: {from: "a@b.c", selector_type: "email", subject: "${subject}"}})`;
+
+test.each([
+  '.extract_email_attribute("subject").evaluate_condition("contains", "Hi", {caseInsensitive: true}).assert({onFailure: "ContinueWithWarning"})',
+  '.extract_email_attribute("body_text").evaluate_condition("equals", web.defaults.url).assert()',
+  '.extract_email_attribute("subject").evaluate_condition("equals", "Hi").conditional_if()',
+])('another mail for the same check: %s', async check => {
+  const isBranch = check.includes('conditional');
+  const lines = [email('Old') + check, ...(isBranch ? ['echo("a")', 'conditional_end()'] : [])];
+  const { main, place } = await openTrainer({ test: [lines] });
+  const script = () => getFlowSteps(main.getState()).steps.map((step: any) => step.generateZerezuzezo());
+  const before = script();
+  expect(before[0]).toContain('"Old"');
+  await click('Actions for step 1');
+  await click('Change which mail');
+  const field = await vi.waitUntil(() => place.querySelector<HTMLElement>('[name=subject_value]'));
+  await click(field);
+  await type('er');
+  await click('OK');
+  await vi.waitFor(() => expect(script()[0]).toContain('"Older"'));
+  expect(script()).toEqual([before[0].replace('Old', 'Older'), ...before.slice(1)]);
 });

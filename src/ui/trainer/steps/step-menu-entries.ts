@@ -1,4 +1,5 @@
-import { isStepWithFind, isStepWithReusableFlow } from '../../../model/steps/index.ts';
+import { isStepWithFind, isStepWithReusableFlow, StepType } from '../../../model/steps/index.ts';
+import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
@@ -15,6 +16,8 @@ import { useText } from '../../shell/texts/use-text.ts';
 import type { StepMenuRequest } from './step-menu.tsx';
 import { useEditStep } from './use-edit-step.ts';
 
+const notInPages = ['email', 'cookie', 'location'];
+
 /** What can be done with a step. While a test runs, its steps can only be looked at. */
 export function useStepMenuEntries({
   row,
@@ -28,6 +31,7 @@ export function useStepMenuEntries({
   const isEditInApp = useIsEditInApp();
   const isFlow = isStepWithReusableFlow(step);
   const edit = useEditStep(row);
+  const findType = (step as { findDescriptor?: { type?: string } }).findDescriptor?.type ?? '';
 
   const entry = (key: string, entry: Partial<Extract<DropdownItem, { label: unknown }>>) => ({
     key,
@@ -39,6 +43,11 @@ export function useStepMenuEntries({
 
   return [
     ...(edit ? [entry('edit', { icon: 'edit', onClick: edit })] : []),
+    // The form of a check has what is expected of the mail, not which mail it is.
+    ...when(
+      step.stepType === StepType.ASSERTION && findType === 'email',
+      entry('mail', { icon: 'mail', onClick: () => dispatch(editEmailSelector(stepIndex, step)) }),
+    ),
     entry('describe', { icon: 'text_field', onClick: onDescribe }),
     // No save could keep a note on a flow, or that the test leaves the flow out.
     ...when(
@@ -53,7 +62,7 @@ export function useStepMenuEntries({
       { key: 'line-run', divider: true },
       entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) }),
       ...when(
-        isStepWithFind(step),
+        isStepWithFind(step) && !notInPages.includes(findType),
         entry('highlight', {
           icon: 'target',
           disabled: isRunning || isSearching,
