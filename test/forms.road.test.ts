@@ -91,3 +91,49 @@ test('steps that nobody does in the page are added in forms, and run', async () 
   const passed = [check, condition, create].map(sentence => `${sentence} | Passed`);
   await trainer.endsWith(...passed, 'ELSE', 'END | Passed');
 });
+
+test('a mail that the test has caused is found in the inbox, by its check and in the next run', async () => {
+  const { trainer } = await walk.trainer();
+  const addMailStep = async (name: string) => {
+    await trainer.press('Add step');
+    await trainer.pick('E-mail');
+    await trainer.press(name);
+  };
+  await addMailStep('Create a mailbox');
+  await trainer.says('Value now');
+  await trainer.type('inbox');
+  await trainer.key('Enter');
+  const create = 'Generate a new vorn mailbox email address and assign it to variable inbox';
+  await trainer.endsWith(create);
+
+  const shop = await walk.tab('Invoices');
+  await shop.goto(`${service.addresses.sampleShop}/newsletter.html`);
+  await trainer.endsWith(`Visit URL “${service.addresses.sampleShop}/newsletter.html”`);
+  await addMailStep('Enter a mailbox’s address');
+  await trainer.says('Click the text field');
+  await pick(shop, 'input');
+  await trainer.enter('Mailbox');
+  await trainer.press('inbox');
+  await trainer.press('OK');
+  await trainer.endsWith('Enter the value of variable inbox in the “Newsletter” text field');
+  await clickOn(shop, 'button', 'Subscribe');
+  await trainer.endsWith('Click on the “Subscribe” button');
+
+  await addMailStep('Show inbox');
+  const inbox = await walk.window('Inbox');
+  await inbox.enter('Mailbox');
+  await inbox.press('All mailboxes of this session');
+  await inbox.says('Welcome to our newsletter');
+  await inbox.press('Check this mail');
+  await trainer.says('Subject');
+  await trainer.press('Next');
+  await trainer.says('Expected value');
+  await trainer.press('OK');
+  const mail =
+    'the email sent from “shop@example.test”, with the exact subject of “Welcome to our newsletter”';
+  const check = `Assert “subject” of ${mail} equals “Welcome to our newsletter” | Passed`;
+  await trainer.endsWith(check);
+
+  await trainer.press('Play again from the start');
+  await trainer.endsWith('Click on the “Subscribe” button | Passed', check);
+});

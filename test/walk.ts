@@ -10,7 +10,7 @@ const longestWaitMs = 60_000;
 const quoted = (text: string) => (text.includes('"') ? `'${text}'` : `"${text}"`);
 /** A control as people know it: by its words, or by what a screen reader says of it. */
 const control = (name: string) =>
-  `//*[self::button or self::a or @role="menuitem"]
+  `//*[self::button or self::a or @role="menuitem" or @role="option"]
     [@aria-label=${quoted(name)} or normalize-space()=${quoted(name)}]`.replace(/\s*\n\s*/, '');
 
 /** A page of the application, seen and used as people do. */
@@ -21,6 +21,9 @@ class Screen {
   ) {}
 
   press = (name: string): Promise<void> => this.person.click(control(name), this.page);
+  /** Puts the keyboard into the field with this label. */
+  enter = (label: string): Promise<void> =>
+    this.person.click(`//input[@id=//label[normalize-space()=${quoted(label)}]/@for]`, this.page);
   type = (text: string): Promise<void> => this.person.type(text);
   key = (keys: string): Promise<void> => this.person.press(keys);
   /** Waits until the page says this. */

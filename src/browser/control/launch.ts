@@ -30,12 +30,13 @@ import {
   getTrainerSettings,
 } from '../../shell/settings/settings.ts';
 import { updateTabSelectorsInTrainingContext } from '../../trainer/host/tab-selectors.ts';
+import { getMailboxContextId } from '../../trainer/store/selectors.ts';
 import {
   LocalRunStatus,
   setCurrentTrainingSessionParentRunId,
   setLocalRunStatus,
 } from '../../trainer/store/slices/output.ts';
-import { dispatch } from '../../trainer/store/store.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
 import { withoutRecording } from '../pages/navigation-listener.ts';
@@ -122,6 +123,7 @@ async function createTestContext(
     accountFeatures,
     labsFeatures,
   );
+  context.mailboxContextId = getMailboxContextId(getState()) ?? context.mailboxContextId;
   context.credentials = credentials;
   context.environment = environment as never;
   context.setHighlightElements(true);

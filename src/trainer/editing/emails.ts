@@ -6,7 +6,7 @@ import { type StoreAction, segmentEventPayload, type Thunk } from '../store/acti
 import { type OpenedEmail, openEmailInTab } from '../store/actions/emails.ts';
 import { generateEmailVariableAndSaveToSession } from '../store/actions/variables.ts';
 import { answer } from '../store/background-requests.ts';
-import { getPresentRecordingState, getTrainingSessionId } from '../store/selectors.ts';
+import { getMailboxContextId, getPresentRecordingState } from '../store/selectors.ts';
 import {
   backgroundRequestEmailsForMailbox,
   backgroundRequestPermanentMailboxes,
@@ -22,10 +22,6 @@ import {
 } from '../store/slices/emails.ts';
 import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
 
-/** The mailboxes of a session are known by the beginning of its id. */
-const CONTEXT_ID_LENGTH = 8;
-const contextOf = (sessionId: string): string => sessionId.slice(0, CONTEXT_ID_LENGTH);
-
 async function receivedEmails(workspaceId: string, contextId: string): Promise<ExecutionInput[]> {
   const api = await trainerPorts().service.api();
   return allPages(
@@ -39,11 +35,11 @@ export const fetchEmailsForVariableMailbox =
   (): Thunk<Promise<ExecutionInput[]>> => async (dispatch, getState) => {
     dispatch(requestSessionEmails());
     const state = getState();
-    const sessionId = getTrainingSessionId(state);
+    const contextId = getMailboxContextId(state);
     let emails: ExecutionInput[] = [];
-    if (sessionId) {
+    if (contextId) {
       try {
-        emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextOf(sessionId));
+        emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextId);
       } catch (error) {
         RollbarUtil.error('The emails of the session could not be fetched', error);
         emails = state.emails.receivedEmailsForVariableMailbox;
@@ -89,7 +85,7 @@ export const generateEmailAddressVariableAndSaveToSession =
     dispatch(requestGenerateEmail());
     const state = getState();
     const workspaceId = getPresentRecordingState(state).activeOrgId;
-    const contextId = contextOf(getTrainingSessionId(state) ?? '');
+    const contextId = getMailboxContextId(state);
     if (!workspaceId || !contextId) {
       const message = `Could not generate mailbox address because workspaceId or contextId was not found. workspaceId: ${workspaceId}, contextId: ${contextId}`;
       RollbarUtil.error(message);

@@ -40,6 +40,10 @@ const BROWSER = 'browser';
 export const getTrainingSessionState = (state: RootState): TrainingSession => state.training.trainingSession;
 export const getTrainingSessionId = (state: RootState): string | undefined =>
   getTrainingSessionState(state).id;
+const MAILBOX_CONTEXT_LENGTH = 8;
+/** Mailboxes that a session makes, by hand and in its steps, are known by the beginning of its id. */
+export const getMailboxContextId = (state: RootState): string | undefined =>
+  getTrainingSessionId(state)?.slice(0, MAILBOX_CONTEXT_LENGTH);
 /** For what takes its time: tells later on whether the user has closed the session, or opened another one, meanwhile. */
 export function watchSession(getState: GetState): () => boolean {
   const id = getTrainingSessionId(getState());
