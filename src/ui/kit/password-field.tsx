@@ -10,13 +10,16 @@ interface PasswordFieldProps extends TextFieldProps {
 }
 
 /** A text that nobody else in the room should read, unless its owner wants to see it. */
-export function PasswordField({ component: Input = TextField, ...field }: PasswordFieldProps) {
+export function PasswordField({ component: Input = TextField, inputProps, ...field }: PasswordFieldProps) {
   const text = useText('common');
   const [isShown, setShown] = useState(false);
+  // For assistive technology a hidden text is never a box with a list, whatever it offers.
+  const { role: _, 'aria-expanded': __, ...hidden } = inputProps ?? {};
   return (
     <Input
       {...field}
       type={isShown ? 'text' : 'password'}
+      inputProps={isShown ? inputProps : hidden}
       endAdornment={
         <IconButton
           size="sm"

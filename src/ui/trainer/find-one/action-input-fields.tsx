@@ -6,8 +6,14 @@ import { Help } from '../forms/form-section.tsx';
 import { PatternOrVariableInput } from '../forms/pattern-or-variable-input.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 
+interface ActionInputFieldsProps {
+  stepType: string;
+  /** The element hides what is typed into it. */
+  isSecret?: boolean;
+}
+
 /** What the action needs besides its element; most need nothing. */
-export function ActionInputFields({ stepType }: { stepType: string }) {
+export function ActionInputFields({ stepType, isSecret = false }: ActionInputFieldsProps) {
   const text = useText('trainer');
   const { control, setValue } = useFormContext();
   const values = useWatch({ control });
@@ -22,6 +28,7 @@ export function ActionInputFields({ stepType }: { stepType: string }) {
           setValue(field, value, { shouldDirty: field !== 'preview', shouldValidate: field === 'variable' })
         }
         {...variables}
+        isSecret={isSecret}
       />
     );
   }

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
+import { isPasswordField } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import { cancelFindOneStep, saveFindOneStep } from '../../../trainer/store/actions/finds.ts';
 import {
@@ -65,6 +66,7 @@ function FormOfStep({ step }: { step: EditedStep }) {
   usePickedTargetIn(form, 'target');
   const [actionType, target] = useWatch({ control: form.control, name: ['actionType', 'target'] });
 
+  const findDescriptor = target?.findDescriptor ?? step.findDescriptor;
   const save = (values: FindOneValues) => {
     if (values.target) dispatch(completeSelection());
     return dispatch(saveFindOneStep(editedStep(step, values), stepIndex, step as object, 'Find One Form'));
@@ -77,11 +79,14 @@ function FormOfStep({ step }: { step: EditedStep }) {
       handleCancel={() => dispatch(cancelFindOneStep())}
       onSubmit={save}
     >
-      <ElementField findDescriptor={target?.findDescriptor ?? step.findDescriptor} />
+      <ElementField findDescriptor={findDescriptor} />
       {actions.length > 1 && (
         <FormField _component="select" name="actionType" label={text('find.one.action')} data={actions} />
       )}
-      <ActionInputFields stepType={actionType.value} />
+      <ActionInputFields
+        stepType={actionType.value}
+        isSecret={isPasswordField({ findDescriptor } as never)}
+      />
     </ElementStepForm>
   );
 }

@@ -1,5 +1,6 @@
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect } from 'react';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
+import { PasswordField } from '../../kit/password-field.tsx';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import fields from './fields.module.css';
 
@@ -14,6 +15,8 @@ interface PatternFieldProps {
   minRows?: number;
   /** Each letter as wide as the others. */
   isCode?: boolean;
+  /** Nobody else in the room should read it. */
+  isSecret?: boolean;
   testId?: string;
   endAdornment?: ReactNode;
   onPaste?: (event: ClipboardEvent<HTMLTextAreaElement>) => void;
@@ -29,6 +32,7 @@ export function PatternField({
   hasLines = false,
   minRows = 1,
   isCode = false,
+  isSecret = false,
   testId,
   onPaste,
   ...field
@@ -52,9 +56,7 @@ export function PatternField({
       <VariableAutocompleteField
         {...field}
         name={name}
-        multiline
-        minRows={minRows}
-        maxRows={MAX_ROWS}
+        {...(isSecret ? { component: PasswordField } : { multiline: true, minRows, maxRows: MAX_ROWS })}
         handleChangeEnabled
         error={isInvalid}
         {...(isCode && { className: fields.code })}

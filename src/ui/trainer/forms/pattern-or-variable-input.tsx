@@ -28,6 +28,8 @@ interface PatternOrVariableInputProps {
   variableFieldName?: string;
   usableVariablesAsList: readonly VariableRecord[];
   usableVariablesAsMap: Record<string, VariableRecord>;
+  /** It goes into a field that hides it, too. */
+  isSecret?: boolean;
 }
 
 /** The user writes a text, which may refer to variables, or picks a variable; and sees what it is now. */
@@ -42,6 +44,7 @@ export function PatternOrVariableInput({
   variableFieldName = 'variable',
   usableVariablesAsList,
   usableVariablesAsMap,
+  isSecret = false,
 }: PatternOrVariableInputProps) {
   const text = useText('trainer');
   const isVariable = formValues[typeFieldName] === VARIABLE_INPUT;
@@ -94,11 +97,12 @@ export function PatternOrVariableInput({
       ) : (
         <PatternField
           hasLines
+          isSecret={isSecret}
           name={patternFieldName}
           ariaLabel={patternFieldLabel ?? text('trainer.find.enter.string')}
         />
       )}
-      <Readout label={text('trainer.find.enter.preview')} value={preview} />
+      {!isSecret && <Readout label={text('trainer.find.enter.preview')} value={preview} />}
     </fieldset>
   );
 }

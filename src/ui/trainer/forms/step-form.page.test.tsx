@@ -4,6 +4,7 @@ import { named, openTrainer, readList } from '../../../../test/page/trainer-wind
 import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
 import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
+import { getConditionalIfCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { pickedButton } from '../assertion/assertion.samples.ts';
@@ -91,4 +92,18 @@ test('an element of an app is told by its attributes', async () => {
   await vi.waitFor(() => expect(rows()).toEqual(['Text:Pay', `Class:${'x'.repeat(60)}…`, 'Xpath://a']));
   picked({ text: 'Pay' });
   await vi.waitFor(() => expect(place.textContent).toContain('Not specified'));
+});
+
+test('a condition that was given up does not turn the next check into one', async () => {
+  const { mirror, place } = await openTrainer({ test: [named('a')] });
+  mirror.dispatch(trainerNavigation(getConditionalIfCreationPath()));
+  await vi.waitFor(() => expect(sentence()).toBe('IF '));
+  await click(
+    [...place.querySelectorAll('main button')].find(row => row.textContent!.startsWith('Variable'))!,
+  );
+  await vi.waitFor(() => expect(sentence()).toMatch(/^IF value of variable/));
+  await click('Cancel');
+  await isGone(place);
+  await click('Assert');
+  await vi.waitFor(() => expect(sentence()).toMatch(/^Assert/));
 });

@@ -1,4 +1,5 @@
 import { convertLegacySourceToVariableSource, flattenVariables } from '../../../model/page/index.ts';
+import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
 import type { getPresentVariableState, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
@@ -20,6 +21,10 @@ export function getVariableRows(
   session: ReturnType<typeof getTrainingSessionState>,
   t: Text,
 ): VariableRow[] {
+  const shown = (value: string, isHidden: boolean): string => {
+    if (isHidden) return HIDDEN_VALUE;
+    return value === EMPTY_VARIABLE_VALUE_PLACEHOLDER ? t('variables:value.unknown') : value;
+  };
   const toRow = (variable: VariableRecord): VariableRow => {
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
     const given = isFromStep(variable) ? undefined : variables.initial[name];
@@ -29,7 +34,7 @@ export function getVariableRows(
     return {
       name,
       humanizedName,
-      value: maskDisplay ? HIDDEN_VALUE : initial,
+      value: shown(initial, maskDisplay),
       ...describeVariableSource(t, session, source),
       currentValue: maskDisplay || current === initial ? '' : current,
       disabled: readOnly || maskDisplay,
