@@ -54,6 +54,7 @@ export const bundles: InlineConfig[] = [
   nodeBundle('src/service/main.ts', 'service'),
   nodeBundle('src/api-tests/running/child.ts', 'api-test-runner'),
   pages('src/service/web-application', 'web-application', '/'),
+  pages('src/service/sample-phone/screen', 'sample-phone', './', ['terms.html']),
   pages('src/ui/shell', 'ui', '/', ['notice/index.html']),
   nodeBundle('src/main.ts', 'main'),
 ];

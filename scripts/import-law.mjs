@@ -103,7 +103,15 @@ const law = [
     folder: 'src/service/web-application',
     may: ['src/model/page', 'src/shell/channels', 'src/ui/shell/theme', 'src/ui/trainer/steps/sentence.tsx'],
   },
-  { folder: 'src/service', may: ['src/api/models', 'src/shell/channels', 'src/ui/shell/theme/tokens.ts'] },
+  {
+    folder: 'src/service',
+    may: [
+      'src/api/models',
+      'src/shell/channels',
+      'src/ui/shell/theme/tokens.ts',
+      'src/execution/chrome/find-browser.ts',
+    ],
+  },
   { folder: 'src/main.ts', may: ['src'] },
 ];
 

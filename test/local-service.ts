@@ -14,6 +14,7 @@ export async function startLocalService(webApplicationFolder = 'src/service/web-
     webApplicationFolder,
     staticFolder: folder,
     sampleShopFolder: 'src/service/sample-shop',
+    samplePhoneFolder: 'dist/sample-phone',
   });
   const { access_token: authToken } = await logIn(addresses);
   setAccessTokenAccessor(async () => authToken);

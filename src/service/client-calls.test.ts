@@ -193,7 +193,7 @@ test('documents are found, changed and counted in the language of their database
 });
 
 test('what the local service does not have it says in words', async () => {
-  const { snippets, testGenerations, databaseQueryExecutions, prompts, mobileTrainingSessions } = service.api;
+  const { snippets, testGenerations, databaseQueryExecutions, prompts } = service.api;
   const refusals = await Promise.allSettled([
     snippets.generateCode({ workspace_id, prompt: 'Add up' }),
     testGenerations.generateSteps(workspace_id, { intent: 'Log in' }),
@@ -208,17 +208,36 @@ test('what the local service does not have it says in words', async () => {
     ]);
   }
   expect((await prompts.submitPromptFeedback({ workspace_id, rating: 1 })).ok).toBe(true);
+});
 
-  const request = { workspace_id, mobile_app_file_id: 'app' };
+test('there is one device and one app for it; a session with another app says why it has ended', async () => {
+  const { mobileTrainingSessions, mobileDeviceConfigurations, mobileAppFiles } = service.api;
+  const { configurations } = await mobileDeviceConfigurations.queryMobileDeviceConfigurations(workspace_id);
+  expect(configurations).toMatchObject([{ device_name: 'Sample phone', platform: 'android' }]);
+
+  const own = await mobileAppFiles.createMobileAppFile({
+    workspace_id,
+    name: 'Notes',
+    platform: 'ios',
+    size: 9,
+  });
+  const options = { sort_columns: [{ column_name: 'name', sort_direction: 'DESC' }] } as const;
+  const names = async (more: object) =>
+    (
+      await mobileAppFiles.queryMobileAppFiles(workspace_id, { ...options, ...more } as never)
+    ).mobile_app_files!.map(({ name }) => name);
+  expect(await names({})).toEqual(['Notes', 'Invoices']);
+  const forAndroid = { column_name: 'platform', comparator: 'equal', string_value: 'android' };
+  expect(await names({ filter_conditions: [forAndroid] })).toEqual(['Invoices']);
+
+  const request = { workspace_id, mobile_app_file_id: own.id! };
   const { id, status } = await mobileTrainingSessions.createMobileTrainingSession(request);
   expect(status).toBe('queued');
   expect(await mobileTrainingSessions.getMobileTrainingSession(id!)).toMatchObject({
     status: 'terminated',
     termination_reason: 'startup_failed',
-    status_cause: 'The local service has no mobile devices.',
+    status_cause: 'The sample phone runs its own sample app only.',
   });
-  const reason = { termination_reason: 'session_closed' } as const;
-  expect(await mobileTrainingSessions.terminateMobileTrainingSession(id!, reason)).toMatchObject(reason);
   expect(await mobileTrainingSessions.extendMobileTrainingSession(id!)).toMatchObject({
     extended: false,
     rejection_reason: 'expired',

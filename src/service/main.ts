@@ -12,6 +12,7 @@ const options: ServiceOptions = {
   webApplicationFolder: join(built, 'web-application'),
   staticFolder: join(built, 'static'),
   sampleShopFolder: join(built, 'sample-shop'),
+  samplePhoneFolder: join(built, 'sample-phone'),
   lifetimes: {
     accessSeconds: Number(process.env.VORN_ACCESS_TOKEN_SECONDS) || 60 * 60,
     refreshSeconds: Number(process.env.VORN_REFRESH_TOKEN_SECONDS) || 30 * 24 * 60 * 60,

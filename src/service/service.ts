@@ -14,6 +14,7 @@ import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
 import { mailRoutes } from './mailboxes.ts';
 import { Records } from './records.ts';
+import { Phones } from './sample-phone/phones.ts';
 import { sampleShopApi } from './sample-shop-api.ts';
 import { writeSampleUploads } from './sample-uploads.ts';
 
@@ -25,6 +26,8 @@ export interface ServiceOptions {
   staticFolder: string;
   /** The sample shop, a site to train tests on. */
   sampleShopFolder: string;
+  /** What the sample phone shows, built. Without it there is no sample phone. */
+  samplePhoneFolder?: string;
   port?: number;
   lifetimes?: TokenLifetimes;
 }
@@ -103,10 +106,14 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
 
   const files = new Files(records, join(options.dataFolder, 'files'), `${plain}/files`);
   await writeSampleUploads(records, files, options.sampleShopFolder);
-  const api = restApi({ records, tokens, files, databaseFolder: join(options.dataFolder, 'databases') });
+  const phoneAddress = `http://phone.localhost:${port}`;
+  const phones = options.samplePhoneFolder ? new Phones(`${phoneAddress}/`, `${plain}/phones`) : undefined;
+  const databaseFolder = join(options.dataFolder, 'databases');
+  const api = restApi({ records, tokens, files, databaseFolder, ...(phones && { phones }) });
   const webApplication = folder(options.webApplicationFolder, 'index.html');
   const staticFiles = folder(options.staticFolder);
   const shop = folder(options.sampleShopFolder);
+  const phoneScreen = folder(options.samplePhoneFolder ?? '');
   const mail = mailRoutes(records, mailAddress);
 
   const hostOf = (address: string) => new URL(address).host;
@@ -120,6 +127,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
       },
     ],
     [hostOf(mailAddress), request => mail.fetch(request)],
+    [hostOf(phoneAddress), request => phoneScreen(new URL(request.url).pathname)],
   ]);
   const ownOrigins = [addresses.webApplication, addresses.localPages, plain];
   const ownHosts: unknown[] = ownOrigins.map(hostOf);
@@ -140,6 +148,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   root.route('/api/v1', api);
   root.route('/api', api);
   root.route('/files', files.routes());
+  if (phones) root.route('/phones', phones.routes());
   root.route(
     '/identity',
     identityProvider({
@@ -158,6 +167,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   return {
     addresses,
     async close() {
+      await phones?.endAll();
       server.close();
       if ('closeAllConnections' in server) server.closeAllConnections();
       records.close();

@@ -106,6 +106,13 @@ export const collections: Collection[] = [
     listKey: 'fileUploads',
   },
   {
+    kind: 'mobileAppFile',
+    list: '/mobileAppFiles',
+    item: '/mobileAppFiles/:id',
+    listKey: 'mobile_app_files',
+    required: ['name'],
+  },
+  {
     kind: 'databaseConnection',
     list: '/databaseConnections',
     item: '/databaseConnections/:id',

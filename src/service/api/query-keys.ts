@@ -16,6 +16,8 @@ const keysOfRoutes: Record<string, readonly string[]> = {
   'GET /journeyRuns/journey/:id': page,
   'GET /journeyRuns/workspace/:id': ['status', ...page],
   'GET /findSummarys': ['test_id', 'environment_id', ...page],
+  'POST /mobileAppFiles/query': page,
+  'GET /mobile/training/sessions': ['status', ...page],
   'POST /fileUploads': [
     'upload_id',
     'name',

@@ -6,6 +6,7 @@ import type { Files } from '../files.ts';
 import type { Tokens } from '../identity/tokens.ts';
 import { addPermanentMailboxes } from '../mailboxes.ts';
 import type { Records } from '../records.ts';
+import type { Phones } from '../sample-phone/phones.ts';
 import { Access } from './access.ts';
 import {
   type ApiContext,
@@ -21,6 +22,7 @@ import { addDataTables } from './data-tables.ts';
 import { addFileUploads } from './file-uploads.ts';
 import { addFlowSearch } from './flow-search.ts';
 import { addGeneration } from './generation.ts';
+import { addMobileDevices } from './mobile-devices.ts';
 import { addMobileSessions } from './mobile-sessions.ts';
 import { addPlanRuns } from './plan-runs.ts';
 import { refuseUnknownKeys } from './query-keys.ts';
@@ -41,9 +43,11 @@ export interface ApiServices {
   files: Files;
   /** Where the databases are kept that tests query. */
   databaseFolder: string;
+  /** The devices of this service; without them mobile sessions end before they begin, and say so. */
+  phones?: Phones;
 }
 
-export function restApi({ records, tokens, files, databaseFolder }: ApiServices): Hono<ApiContext> {
+export function restApi({ records, tokens, files, databaseFolder, phones }: ApiServices): Hono<ApiContext> {
   const app = new Hono<ApiContext>();
   app.onError(answerFailure);
 
@@ -67,7 +71,8 @@ export function restApi({ records, tokens, files, databaseFolder }: ApiServices)
   addDatabases(app, records, databaseFolder);
   addDataTables(app, records);
   addFlowSearch(app, records);
-  addMobileSessions(app, records);
+  addMobileDevices(app, records);
+  addMobileSessions(app, records, phones);
   addPermanentMailboxes(app, records);
   addPlanRuns(app, records);
   addTestRuns(app, records);

@@ -57,6 +57,10 @@ function routesTo(workspace: string) {
     });
 }
 
+/** Who gets the answer can use the device. */
+const isKey = (path: string) => path.endsWith('/backend');
+/** What they ask for does not fit into an address. */
+const readingPosts = ['/flows/references/task', '/mobileAppFiles/query'];
 const isAi = (path: string) => /generate|analysis|visualFinds/.test(path);
 
 const send = ({ method, address }: { method: string; address: string }, body?: unknown, headers = {}) =>
@@ -97,7 +101,7 @@ test('who may only read a workspace changes nothing in it, and who has no role d
   for (const workspace of [readable, foreign]) {
     for (const route of routesTo(workspace)) {
       const { status } = await send(route, request(workspace), { authorization });
-      const isRead = route.method === 'GET' || route.path === '/flows/references/task';
+      const isRead = route.method === 'GET' ? !isKey(route.path) : readingPosts.includes(route.path);
       const expected = isAi(route.path) ? 501 : isRead && workspace === readable ? 200 : 403;
       expect([workspace, route.method, route.path, status]).toEqual([
         workspace,

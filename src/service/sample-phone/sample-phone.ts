@@ -1,0 +1,154 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import puppeteer, { type Browser, type CDPSession, type ElementHandle, type Page } from 'puppeteer-core';
+import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
+import type { PhoneControl } from './screen/main.ts';
+
+declare const control: PhoneControl;
+
+/** In the phone's own unit; a picture of it has this many pixels for each. */
+const screen = { width: 360, height: 760 };
+export const pixelRatio = 2;
+export const screenSize = { width: screen.width * pixelRatio, height: screen.height * pixelRatio };
+export const statusBarHeight = 32 * pixelRatio;
+export const sampleApp = 'com.example.invoices';
+
+export type PhoneOrientation = 'PORTRAIT' | 'LANDSCAPE';
+
+const frameMs = 16;
+const longestUnrestMs = 2_000;
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** A phone that is a page in a browser without a window. Points are pixels of its screen. */
+export class SamplePhone {
+  private orientation: PhoneOrientation = 'PORTRAIT';
+  private picture: { version: number; data: string } | undefined;
+
+  private constructor(
+    private readonly browser: Browser,
+    readonly page: Page,
+    private readonly session: CDPSession,
+  ) {}
+
+  /** `address` is the page that the phone shows. */
+  static async start(address: string): Promise<SamplePhone> {
+    const executablePath = await findBrowserExecutable();
+    if (!executablePath) throw new Error('The sample phone needs Google Chrome or Chromium.');
+    const browser = await puppeteer.launch({
+      executablePath,
+      pipe: true,
+      headless: true,
+      defaultViewport: { ...screen, deviceScaleFactor: pixelRatio, isMobile: true, hasTouch: true },
+      handleSIGINT: false,
+      handleSIGTERM: false,
+      handleSIGHUP: false,
+      args: [
+        '--disable-component-update',
+        '--gaia-url=http://127.0.0.1:9',
+        ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+      ],
+    });
+    try {
+      const [page = await browser.newPage()] = await browser.pages();
+      await page.goto(address);
+      return new SamplePhone(browser, page, await page.createCDPSession());
+    } catch (error) {
+      await browser.close();
+      throw error;
+    }
+  }
+
+  /** Also when it breaks down. */
+  onEnd(tell: () => void): void {
+    this.browser.once('disconnected', tell);
+  }
+
+  async end(): Promise<void> {
+    await this.browser.close();
+  }
+
+  /** Taken anew only where the screen has changed since the last one. */
+  async takeScreenshot(): Promise<string> {
+    const version = await this.page.evaluate(() => control.phone.version);
+    if (this.picture?.version !== version) {
+      const options = { format: 'png', optimizeForSpeed: true } as const;
+      const { data } = await this.session.send('Page.captureScreenshot', options);
+      this.picture = { version, data };
+    }
+    return this.picture.data;
+  }
+
+  get size() {
+    const { width, height } = screenSize;
+    return this.orientation === 'PORTRAIT' ? { width, height } : { width: height, height: width };
+  }
+
+  getOrientation = (): PhoneOrientation => this.orientation;
+
+  async setOrientation(orientation: PhoneOrientation): Promise<void> {
+    this.orientation = orientation;
+    const { width, height } = this.size;
+    await this.page.setViewport({
+      width: width / pixelRatio,
+      height: height / pixelRatio,
+      deviceScaleFactor: pixelRatio,
+      isMobile: true,
+      hasTouch: true,
+    });
+    await this.settle();
+  }
+
+  /** The finger goes down, takes its way in `moves`, and goes up. */
+  async touch(start: Point, moves: readonly { to?: Point; durationMs: number }[]): Promise<void> {
+    const at = ({ x, y }: Point): [number, number] => [x / pixelRatio, y / pixelRatio];
+    const finger = await this.page.touchscreen.touchStart(...at(start));
+    let from = start;
+    for (const { to = from, durationMs } of moves) {
+      const isRest = to.x === from.x && to.y === from.y;
+      const steps = isRest ? 0 : Math.max(1, Math.round(durationMs / frameMs));
+      for (let step = 1; step <= steps; step++) {
+        const share = step / steps;
+        const [x, y] = at({ x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share });
+        await finger.move(x, y);
+        await pause(durationMs / steps);
+      }
+      if (isRest) await pause(durationMs);
+      from = to;
+    }
+    await finger.end();
+    await this.settle();
+  }
+
+  async tap(element: ElementHandle<Element>): Promise<void> {
+    await element.tap();
+    await this.settle();
+  }
+
+  /** Types where the focus is. */
+  async type(text: string): Promise<void> {
+    for (const key of text) {
+      if (/[\n\r\uE006\uE007]/.test(key)) await this.page.keyboard.press('Enter');
+      else if (/[\b\uE003]/.test(key)) await this.page.keyboard.press('Backspace');
+      else if (key === '\uE004') await this.page.keyboard.press('Tab');
+      else await this.page.keyboard.sendCharacter(key);
+    }
+    await this.settle();
+  }
+
+  /** Comes back when nothing has moved for two pictures. */
+  private async settle(): Promise<void> {
+    await this.page.evaluate(async patienceMs => {
+      const nextFrame = () => new Promise(requestAnimationFrame);
+      const end = performance.now() + patienceMs;
+      let seen = -1;
+      while (control.phone.version !== seen && performance.now() < end) {
+        seen = control.phone.version;
+        await nextFrame();
+        await nextFrame();
+      }
+    }, longestUnrestMs);
+  }
+}
