@@ -20,7 +20,7 @@ import { getTrainedJourney } from '../store/trained-journey.ts';
 import { refuseConflict } from './conflicts.ts';
 import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
-import { findFlowMadeBefore, findTestMadeBefore, rememberUnanswered, TEST } from './unanswered-creations.ts';
+import { findFlowsMadeBefore, findTestMadeBefore, rememberUnanswered, TEST } from './unanswered-creations.ts';
 
 export interface SaveResult {
   journey: Test;
@@ -164,7 +164,7 @@ function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
         ...(version !== undefined && { e_tag: String(version) }),
       };
     });
-  return Promise.all(updates.map(update => findFlowMadeBefore(state, update, workspaceId, branchName)));
+  return findFlowsMadeBefore(state, updates, workspaceId, branchName);
 }
 
 const writeTest =

@@ -4,7 +4,7 @@ import { type Flow, factsOfFlow } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type FlowUpdateRecord, isRefusal } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
-import { getTrainingSessionState } from '../store/selectors.ts';
+import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 
@@ -23,17 +23,19 @@ export const rememberUnanswered =
 const unansweredOf = (state: RootState): Record<string, object> =>
   getTrainingSessionState(state).unansweredCreations ?? {};
 
-/** The flow becomes an update where the service has made it already. */
-export async function findFlowMadeBefore(
+/** The creation of a shared flow becomes an update where the service has made the flow already. */
+export async function findFlowsMadeBefore(
   state: RootState,
-  update: FlowUpdateRecord,
+  updates: FlowUpdateRecord[],
   workspaceId: string,
   branchName: string,
-): Promise<FlowUpdateRecord> {
-  const sent = unansweredOf(state)[update.tracking_id] as Flow | undefined;
-  if (!sent || update.update_type !== 'create') return update;
+): Promise<FlowUpdateRecord[]> {
+  const unanswered = unansweredOf(state);
+  const isUnanswered = ({ update_type, tracking_id }: FlowUpdateRecord) =>
+    update_type === 'create' && Object.hasOwn(unanswered, tracking_id);
+  if (!updates.some(isUnanswered)) return updates;
   const api = await trainerPorts().service.api();
-  const shared = await allPages(
+  const shared = (await allPages(
     cursor =>
       api.flows.queryFlows(
         workspaceId,
@@ -47,11 +49,18 @@ export async function findFlowMadeBefore(
         cursor,
       ),
     page => page.flows,
-  );
-  const made = (shared as Flow[]).find(
-    flow => flow.script === sent.script && factsOfFlow(flow) === factsOfFlow(sent),
-  );
-  return made ? { ...update, update_type: 'update', flow: { ...update.flow, id: made.id! } } : update;
+  )) as Flow[];
+  const known = new Set(Object.values(getFlowSteps(state).importedFlowInfo).map(({ flow }) => flow.id));
+  return updates.map(update => {
+    const sent: Flow | undefined = isUnanswered(update) ? unanswered[update.tracking_id] : undefined;
+    const at = shared.findLastIndex(
+      flow =>
+        sent && !known.has(flow.id) && flow.script === sent.script && factsOfFlow(flow) === factsOfFlow(sent),
+    );
+    // Each is one flow, also where several are alike.
+    const [made] = at < 0 ? [] : shared.splice(at, 1);
+    return made ? { ...update, update_type: 'update', flow: { ...update.flow, id: made.id! } } : update;
+  });
 }
 
 export const TEST = 'test';

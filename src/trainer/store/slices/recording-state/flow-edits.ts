@@ -7,6 +7,7 @@ import {
   type ImportedFlowInfo,
   isStepWithReusableFlow,
   type JourneyFlows,
+  type TrainerStep,
 } from '../../../../model/steps/index.ts';
 import { FlowActionTypes } from '../../action.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
@@ -18,15 +19,21 @@ import { incrementIndexInLayer, incrementStepIndex, indexEqual } from './positio
 import { insertionIndex } from './recording.ts';
 import { getSelectedStepIndices, withSelectionCounted } from './selection.ts';
 
+const isFlow = (step: TrainerStep, id: string | undefined): boolean =>
+  id !== undefined && flowKeyOf(step) === id;
+
 const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, trainingSession }) => {
   const next = editable(state);
   const cursor = insertionIndex(state);
-  const isUsed = state.flowSteps.steps.some(step => flowKeyOf(step) === flow.invariant_id);
+  const uses = state.flowSteps.steps.filter(step => isFlow(step, flow.invariant_id));
   // What the flow was when it last stood in the test does not count any more.
-  if (flow.invariant_id && !isUsed) delete next.flowSteps.importedFlowInfo[flow.invariant_id];
+  if (!uses.length) delete next.flowSteps.importedFlowInfo[flow.invariant_id];
   try {
     const { variables } = getInitialVariables(trainingSession);
     next.flowSteps.importFlow(flow, cursor, variables, snippets);
+    // A flow has one name, wherever the test uses it.
+    const description = uses.find(use => use.annotations?.description)?.annotations?.description;
+    if (description) next.flowSteps.steps[cursor[0]!]!.annotations = { description };
   } catch (error) {
     const { deployment, journey, planId, url } = trainingSession;
     RollbarUtil.error('Error parsing zerezuzezo when adding a new flow', error, {

@@ -40,10 +40,8 @@ export function moveSelectedFlowItems(
   for (let source = nextSource(state, target); source; source = nextSource(state, target)) {
     ownStep(flowSteps, source);
     const flowOfCursor = cursor.length > 1 ? flowSteps.steps[cursor[0]!] : undefined;
-    const [from, to] = [source, target].map(index => asInFlowOfCursor(flowSteps, index, cursor)) as [
-      StepIndex,
-      StepIndex,
-    ];
+    const from = asInFlowOfCursor(flowSteps, source, cursor);
+    const to = asInFlowOfCursor(flowSteps, asSelection ? target : inListBefore(source, target), cursor);
     flowSteps.moveStep(source, target, asSelection);
     const left = getSelectedStepCount(state);
     if (left >= count) {
@@ -68,6 +66,10 @@ export function moveSelectedFlowItems(
   // Two inputs into one field become one step when they meet, and the list is shorter.
   return { ...moved, nextStepIndex: insertionIndex(moved) };
 }
+
+/** A step that moves alone has a target that counts without it; the cursor still counts with it. */
+const inListBefore = (source: StepIndex, target: StepIndex): StepIndex =>
+  inSameFlowInstance(source, target) && source.at(-1)! <= target.at(-1)! ? shiftIndex(target, 1) : target;
 
 /** What moves in one use of a flow moves in all of them, also in the one where the cursor is. */
 const asInFlowOfCursor = (flowSteps: JourneyFlows, index: StepIndex, cursor: StepIndex): StepIndex =>

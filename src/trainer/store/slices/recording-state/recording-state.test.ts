@@ -137,10 +137,11 @@ test('a generated step is to be saved like any other', () => {
 test('a test is loaded flow by flow, also one that uses a flow twice', () => {
   const login = { id: 'l', invariant_id: 'l', flow_type: 'login' };
   const reusable = flow('r', 'wait(10)\nwait(11)', { reusable: true });
-  const flows = [flow('p', 'wait(1)'), reusable, flow('empty', ''), reusable, flow('q', 'wait(2)'), login];
+  const empty = [flow('empty', ''), flow('shared', '', { reusable: true })];
+  const flows = [flow('p', 'wait(1)'), reusable, empty[0]!, reusable, flow('q', 'wait(2)'), login, empty[1]!];
   const iterations = { 3: { iteration_type: 'fixed', iteration_value: '3' } };
   dispatch(loadJourney(session(flows, { iterations })));
-  expect(types()).toEqual(['wait', 'execute_flow', 'execute_flow', 'wait', 'execute_flow']);
+  expect(types()).toEqual(['wait', 'execute_flow', 'execute_flow', 'wait', 'execute_flow', 'execute_flow']);
   expect(present().flowSteps.steps[2]).toMatchObject({ collapsed: true, iterationConfig: iterations[3] });
   expect(present()).toMatchObject({ nextStepIndex: [0], testPristine: true });
 

@@ -69,7 +69,8 @@ function importFlows(session: TrainingSession, flows: Flow[], snippets: Record<s
   try {
     let variables: StepVariables = getInitialVariables(session).variables;
     for (const [position, flow] of flows.entries()) {
-      if (flow.flow_type === FlowType.ZEREZUZEZO && !flow.script) continue;
+      // A shared flow that is empty now stays in the test: it may get steps again.
+      if (flow.flow_type === FlowType.ZEREZUZEZO && !flow.script && !flow.reusable) continue;
       const importer = tree.importFlow(
         isAutoLoginFlow(flow) ? populateAutoLoginFields({ ...flow }) : flow,
         [tree.steps.length],

@@ -117,6 +117,7 @@ test.each<[StepIndex, StepIndex, StepIndex, StepIndex]>([
 test.each<[what: string, from: string, action: StoreAction, to: string]>([
   // Moves
   ['a step moves down', '1 2 3 |4', moveStep([0], [2]), '2 3 1 |4'],
+  ['a step passes the one after the cursor', '1 2 |3 4', moveStep([0], [2]), '2 |3 1 4'],
   ['a step moves up', '1 2 3 |4', moveStep([2], [0]), '3 1 2 |4'],
   ['the cursor stays where the step left', '1 2 |3 4', moveStep([2], [0]), '3 1 2 |4'],
   ['a selection moves in its order', '1* 2 3* 4 |', moveStep([0], [4]), '2 4 1 3 |'],
