@@ -30,13 +30,6 @@ export default function Trainer() {
 
 function Session({ open }: { open: (typeof sessions)[keyof typeof sessions] }) {
   const session = useMemo(() => {
-    window.desktopApi ??= {
-      initialAppLanguage: 'en',
-      send: () => {},
-      sendSync: () => '{}',
-      invoke: async () => undefined,
-      on: () => {},
-    };
     return open();
   }, [open]);
   const store = 'store' in session ? session.store : session;

@@ -32,7 +32,7 @@ test.each([
   ['More ways to run the test', '[role=menu]'],
   ['Variables', 'dialog'],
   ['Add step', 'dialog'],
-  ['Provide more context?', 'form'],
+  ['Provide more context?', '[role=menu]'],
 ])('what opens by "%s" can be used by everybody', async (button, opened) => {
   await openTrainer({ test: longTest });
   await click(button);

@@ -11,6 +11,15 @@ export const sections = Object.entries(files).map(([path, Section]) => ({
   Section,
 }));
 
+/** Outside of the application there is no main process to talk to. */
+window.desktopApi ??= {
+  initialAppLanguage: 'en',
+  send: () => {},
+  sendSync: () => '{}',
+  invoke: async () => undefined,
+  on: () => {},
+};
+
 /** Every widget in its states, to look at and to check. Other folders of the local pages add a `samples.tsx`. */
 export function Gallery({ only }: { only?: string | null }) {
   return (

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
 import { click, control, press } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import type { TrainerStep } from '../../../model/steps/index.ts';
@@ -10,7 +11,9 @@ async function openCriteria() {
   const { main, place } = await openTrainer({ test: [[`${repeated}.click()`]] });
   const step = () => getRecordedSteps(main.getState())[0] as TrainerStep & Record<string, any>;
   await click('Provide more context?');
+  await click('Quick edit');
   await vi.waitFor(() => expect(place.textContent).toContain('Quick edit mode'));
+  expect(await faults()).toEqual([]);
   return { place, step };
 }
 

@@ -43,13 +43,6 @@ const sessionWith = (sample: string | Flow | undefined): (Flow | string[])[] =>
 function OpenForm({ line, open }: { line?: string | Flow; open: (store: TrainerStore) => void }) {
   const [path, setPath] = useState(getRootPath());
   const store = useMemo(() => {
-    window.desktopApi ??= {
-      initialAppLanguage: 'en',
-      send: () => {},
-      sendSync: () => '{}',
-      invoke: async () => undefined,
-      on: () => {},
-    };
     const opened = openSession(sessionWith(line), undefined, setPath);
     opened.dispatch(fullAccount);
     open(opened);
