@@ -1,21 +1,9 @@
+import { MOBILE_ELEMENT_DISPLAYED_ATTRIBUTES } from '../../../mobile/shared/vocabulary.ts';
 import type { MobileElementSelector } from '../../../model/page/index.ts';
 import { capitalizeFirstLetter } from '../../kit/text-comparison.ts';
 import { Tip } from '../../kit/tip.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './mobile-element-details.module.css';
-
-/** By which people tell an element of an app from its neighbours. */
-const attributes = [
-  'text',
-  'label',
-  'name',
-  'value',
-  'content-desc',
-  'resource-id',
-  'type',
-  'class',
-  'xpath',
-] as const;
 
 const MAX_LENGTH = 60;
 const shorten = (text: string) => (text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}…` : text);
@@ -27,7 +15,7 @@ export function MobileElementDetails({ selector: { iOS, android } }: { selector:
   if (!details?.xpath) return <p>{text('form.mobile.element.unknown')}</p>;
   return (
     <dl className={styles.details}>
-      {attributes.map(attribute => {
+      {MOBILE_ELEMENT_DISPLAYED_ATTRIBUTES.map(attribute => {
         const value = String(details[attribute] ?? '');
         return (
           value && (

@@ -89,7 +89,7 @@ test('an element of an app is told by its attributes', async () => {
   await vi.waitFor(() => expect(place.textContent).toContain('Click the element in the page'));
   picked({ text: 'Pay', class: 'x'.repeat(80), xpath: '//a' });
   const rows = () => [...place.querySelectorAll('dl > div')].map(row => row.textContent);
-  await vi.waitFor(() => expect(rows()).toEqual(['Text:Pay', `Class:${'x'.repeat(60)}…`, 'Xpath://a']));
+  await vi.waitFor(() => expect(rows()).toEqual([`Class:${'x'.repeat(60)}…`, 'Text:Pay']));
   picked({ text: 'Pay' });
   await vi.waitFor(() => expect(place.textContent).toContain('Not specified'));
 });

@@ -1,16 +1,8 @@
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import { MOBILE_TEXT_FIELD_TYPES } from '../../../mobile/shared/vocabulary.ts';
 import { isMobileElementSelector } from '../../../model/page/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 
-const mobileTextFields: readonly unknown[] = [
-  'XCUIElementTypeTextField',
-  'XCUIElementTypeSecureTextField',
-  'XCUIElementTypeTextView',
-  'XCUIElementTypeSearchField',
-  'android.widget.EditText',
-  'android.widget.AutoCompleteTextView',
-  'android.widget.MultiAutoCompleteTextView',
-];
 const buttons: readonly unknown[] = ['submit', 'button'];
 
 /** Whether a text can go into the picked element. */
@@ -18,7 +10,7 @@ export function isTextFieldTarget({ findDescriptor, availableAttrProps }: Select
   const selector: any = findDescriptor && getFoundTargetSelector(findDescriptor);
   if (isMobileElementSelector(selector)) {
     const { iOS, android } = selector;
-    return mobileTextFields.includes(iOS?.type ?? android?.class);
+    return MOBILE_TEXT_FIELD_TYPES.includes(String(iOS?.type ?? android?.class));
   }
   const tag = selector?.tag_name?.toLowerCase();
   const isField = tag === 'input' && !buttons.includes(selector.inputElementType?.toLowerCase());
