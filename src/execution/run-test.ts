@@ -56,7 +56,12 @@ export interface TestRunResult {
   durationMs: number;
 }
 
-/** Runs a whole test in a browser of its own, without a trainer. It never rejects, and leaves no browser behind. */
+/**
+ * Runs a whole test in a browser of its own, without a trainer. It never rejects, and leaves no browser behind.
+ *
+ * The trainer has a run of its own, `runUntil` in `src/trainer/replay`: there the cursor of a test that is being edited
+ * leads. Both perform a step in the same way.
+ */
 export async function runTest(
   journey: TestJourney,
   context: TestContext,

@@ -9,7 +9,8 @@ import { RazarevoFileActions } from '../channels/local-pages.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
 import { currentAuthorization } from '../http/access-token.ts';
-import { getCurrentApiClient, getVornApiClient } from '../http/service-client.ts';
+import { fetchAddress } from '../http/fetch-address.ts';
+import { getCurrentApiClient } from '../http/service-client.ts';
 import { fetchIntoUploadCache } from '../main/upload-cache.ts';
 import { handleLocalPage } from './local-page-channels.ts';
 
@@ -58,7 +59,7 @@ async function upload(
     {
       apiBaseUrl: BASE_API_URL,
       authorization: currentAuthorization,
-      fetch: getVornApiClient().httpRequestConfig.fetch,
+      fetch: fetchAddress,
     },
   );
 }

@@ -1,7 +1,7 @@
 import { VornApiWrapper, type VornApiWrapperOptions } from '../../api/client/index.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { currentAccessToken } from './access-token.ts';
-import { getVornApiClient } from './service-client.ts';
+import { fetchAddress } from './fetch-address.ts';
 
 export class SessionExpiredError extends Error {
   override readonly name = 'SessionExpiredError';
@@ -26,9 +26,8 @@ export async function getApiWrapper(): Promise<VornApiWrapper> {
 /** One client is held for as long as the token stays the same. */
 export function getApiWrapperForTheToken(token: string | undefined, baseUrl: string): VornApiWrapper {
   if (held?.token !== token || !held) {
-    const fetch: VornApiWrapperOptions['fetch'] = (url, init) =>
-      getVornApiClient().httpRequestConfig.fetch(url, init);
-    held = { token, wrapper: new VornApiWrapper({ ...getConfiguration(token, baseUrl), fetch }) };
+    const wrapper = new VornApiWrapper({ ...getConfiguration(token, baseUrl), fetch: fetchAddress });
+    held = { token, wrapper };
   }
   return held.wrapper;
 }

@@ -1,5 +1,5 @@
+import { fetchAddress } from './fetch-address.ts';
 import { HttpClient } from './http-client.ts';
-import { getVornApiClient } from './service-client.ts';
 
 interface Upload {
   url: string;
@@ -10,10 +10,9 @@ interface Upload {
 
 /** To a signed address, which is its own permission: no token goes along. */
 export async function uploadBytes({ url, bytes, contentType, onProgress }: Upload): Promise<void> {
-  const { fetch } = getVornApiClient().httpRequestConfig;
   const headers = { 'content-type': contentType ?? 'application/octet-stream' };
   const total = bytes.length;
   onProgress?.({ loaded: 0, total });
-  await new HttpClient({ fetch, headers }).put(url, bytes);
+  await new HttpClient({ fetch: fetchAddress, headers }).put(url, bytes);
   onProgress?.({ loaded: total, total });
 }

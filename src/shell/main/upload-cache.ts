@@ -1,8 +1,8 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { desktop } from '../desktop.ts';
+import { fetchAddress } from '../http/fetch-address.ts';
 import { HttpClient } from '../http/http-client.ts';
-import { getVornApiClient } from '../http/service-client.ts';
 import { safeName } from './file-names.ts';
 
 /**
@@ -14,7 +14,7 @@ export async function fetchIntoUploadCache(
   { id, name }: { id: string; name: string },
 ): Promise<string> {
   // The browser that carries the application's requests refuses data addresses.
-  const fetch = url.startsWith('data:') ? globalThis.fetch : getVornApiClient().httpRequestConfig.fetch;
+  const fetch = url.startsWith('data:') ? globalThis.fetch : fetchAddress;
   const { data } = await new HttpClient({ fetch, headers: {} }).get<Uint8Array>(url, {
     responseType: 'bytes',
   });

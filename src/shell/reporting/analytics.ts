@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { Analytics } from '@segment/analytics-node';
 import type { RequestSettings } from '../../api/client/index.ts';
 import { ANALYTICS_WRITE_KEY } from '../config/constants.ts';
-import { getVornApiClient } from '../http/service-client.ts';
+import { fetchAddress } from '../http/fetch-address.ts';
 
 export enum TrackableEvent {
   AuthExpireWarningShown = 'AuthExpireWarningShown',
@@ -52,8 +52,7 @@ async function connect(): Promise<Analytics> {
   const analytics = new Analytics({
     writeKey: ANALYTICS_WRITE_KEY,
     flushInterval: flushIntervalMs,
-    httpClient: (url, init) =>
-      getVornApiClient().httpRequestConfig.fetch(String(url), init as RequestSettings),
+    httpClient: (url, init) => fetchAddress(String(url), init as RequestSettings),
   });
   analytics.on('error', error => console.debug('Usage analytics could not be sent', error));
   return analytics;

@@ -5,7 +5,7 @@ import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import type { Flow, FlowItem } from '../../model/steps/index.ts';
 import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
 import { currentAuthorization } from '../../shell/http/access-token.ts';
-import { getVornApiClient } from '../../shell/http/service-client.ts';
+import { fetchAddress } from '../../shell/http/fetch-address.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { orNone } from '../host/service-data.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
@@ -90,7 +90,7 @@ async function uploadFile(workspaceId: string, file: ChosenFile): Promise<Replay
       {
         apiBaseUrl: apiConfig.basePath ?? '',
         authorization: currentAuthorization,
-        fetch: getVornApiClient().httpRequestConfig.fetch,
+        fetch: fetchAddress,
       },
     );
     return upload as ReplayResponse & { id?: string };

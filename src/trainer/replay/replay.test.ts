@@ -170,6 +170,24 @@ test.each([
   expect(replay().running).toBe(false);
 });
 
+test.each([
+  ['a, b, c', 'a b', [2], 'c'],
+  ['a, b', 'a b', [2], ''],
+  ['IF x, b, a, END, c', 'x b', [2], 'a c'],
+  ['2x a b, c', 'a1 b1', [0, 2], 'a2 b2'],
+])(
+  '%s: a failed step lies behind the cursor, from where the next run goes on',
+  async (steps, expected, to, rest) => {
+    load(steps);
+    results.b = failed;
+    expect(await play()).toBe(expected);
+    expect(cursor()).toEqual(to);
+    expect(replay()).toMatchObject({ running: false, replayResponse: failed });
+    ran = [];
+    expect(await play()).toBe(rest);
+  },
+);
+
 test('a condition that has just been added is tried out, also where a run might pass it over', async () => {
   load('IF x, a, ELSEIF y, b, ELSE, END', [2]);
   expect(await play(playNewStep([2]))).toBe('y');

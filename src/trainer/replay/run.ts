@@ -39,6 +39,9 @@ const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
 /**
  * Runs steps until the cursor has come to the target, or for a number of positions. Only the first pass starts the
  * run, so one that was stopped stays so.
+ *
+ * `runTest` in `src/execution` runs a stored test from its first line to its last. Here the test may change under the
+ * run: the user moves the cursor, pauses and edits, so every step is looked up anew in the store.
  */
 export const runUntil =
   (
