@@ -268,11 +268,42 @@ test('a save that fails is tried again, what was typed meanwhile stays, and clos
   expect(closed).toHaveBeenCalledWith();
 });
 
+test('a branch that the service refuses stays in its dialog; one that it makes goes on with what is edited', async () => {
+  let isFull = true;
+  prepareSurroundings((path, init) => {
+    if (!path.startsWith('/branch') || init?.method !== 'POST') return {};
+    return isFull ? Response.json({ message: 'There are too many branches' }, { status: 400 }) : {};
+  });
+  const { place } = await open();
+  await click('Name of the request');
+  await type('!');
+  await click('Branch: master');
+  await click('New branch');
+  await click('Name');
+  await type('next');
+  await press('Enter');
+  await expect.poll(() => document.body.textContent).toContain('There are too many branches');
+  isFull = false;
+  await press('Enter');
+  await control('Branch: next');
+  expect(place.textContent).toContain('Get a key!');
+});
+
 test('the parameters of a shared flow have values of their own at each position', async () => {
-  const { read } = await open();
+  const { place, read } = await open();
+  await click('URL');
+  await press('End');
+  await type('/{{@flow.user}}');
+  await press('Escape');
   await click('Flow parameters');
   await click('Expand');
   await expect.poll(() => document.getAnimations()).toEqual([]);
+  await click('Default');
+  await control('Default.editor');
+  await press('End');
+  await type('a');
+  await press('Tab');
+  await expect.poll(() => place.textContent).toContain('http://shop.localhost/api/keys/anna');
   await click('Value here');
   await control('Value here.editor');
   await type('bob');

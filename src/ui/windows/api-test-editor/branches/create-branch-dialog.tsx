@@ -57,7 +57,7 @@ export function CreateBranchDialog({ open, isFree, createBranch, onClose }: Crea
             {text('create.branch.description.learn.more')}
           </a>
         </p>
-        <FormField name="branchName" label={text('branch.name')} placeholder="new-branch" autoFocus />
+        <FormField name="branchName" label={text('create.branch.name')} placeholder="new-branch" autoFocus />
       </Form>
     </ModalDialog>
   );

@@ -107,7 +107,8 @@ function Details() {
   const variables = useFlowInstanceVariableValues();
   const hasSteps = useHasSteps();
   const [isGenerating, setGenerating] = useState(generateTestMutation !== undefined);
-  const firstFlowId = store.document.flowInstances[0]?.flowReferenceId ?? '';
+  // Asked for when it is needed: saving gives flows other keys.
+  const firstFlow = () => store.document.flowInstances[0]?.flowReferenceId ?? '';
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, with the words that the window was opened with
   useEffect(() => {
     if (isGenerating) generateTestMutation?.start({ intent });
@@ -115,10 +116,11 @@ function Details() {
 
   const begin = (steps: PostmanItem[]) => {
     setGenerating(false);
-    store.write(flowPath(firstFlowId, 'api_steps', 'item'), steps);
+    const flowId = firstFlow();
+    store.write(flowPath(flowId, 'api_steps', 'item'), steps);
     select({
       stepSelected: true,
-      flowId: firstFlowId,
+      flowId,
       flowIndex: 0,
       stepId: steps[0]!.id ?? '',
       stepIndex: 0,
@@ -156,7 +158,7 @@ function Details() {
           secondaryAction={
             <SecondaryButton
               label={text('start.import')}
-              onClick={() => collections.importInto(firstFlowId)}
+              onClick={() => collections.importInto(firstFlow())}
             />
           }
         />

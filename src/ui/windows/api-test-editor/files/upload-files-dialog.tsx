@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import {
   allFileBodiesUploaded,
   applyUploadedFilesToFlows,
@@ -17,7 +18,7 @@ import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { useEditorDocument } from '../document/use-document.ts';
+import { useDerivedValue, useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from './file-context.ts';
 import { formatFileSize } from './file-size.ts';
 import styles from './files.module.css';
@@ -69,7 +70,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
   }, [store, files]);
 
   const hasFailed = files.some(({ state }) => state === StagedFileState.failed);
-  const isReady = !hasFailed && !current && allFileBodiesUploaded(flowsInUse(store.document));
+  const isWhole = useDerivedValue([], (test: ApiTestFormValues) => allFileBodiesUploaded(flowsInUse(test)));
   return (
     <ModalDialog
       open
@@ -87,7 +88,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
           )}
           <PrimaryButton
             label={text('upload.files.continue')}
-            disabled={!isReady}
+            disabled={hasFailed || current !== undefined || !isWhole}
             onClick={() => {
               setStagedFiles([]);
               refreshFileUploads();

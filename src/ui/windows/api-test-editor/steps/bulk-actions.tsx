@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import {
   canMoveToNewFlow,
   deleteSelectedSteps,
@@ -10,7 +11,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { API_TEST_FLOWS, useAccountFeature } from '../../frame/account-features.tsx';
 import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
-import { useEditorDocument } from '../document/use-document.ts';
+import { useDerivedValue, useEditorDocument } from '../document/use-document.ts';
 import { FlowNameDialog } from '../flows/flow-name-dialog.tsx';
 import styles from './step-list.module.css';
 
@@ -25,7 +26,8 @@ export function BulkActions() {
   const [named, setNamed] = useState<string>();
   const steps = multiselectedSteps.selectedSteps;
   const clear = () => setMultiselectedSteps({ selectedSteps: [] });
-  const canMove = useAccountFeature(API_TEST_FLOWS) && canMoveToNewFlow(steps, store.document);
+  const isOneRow = useDerivedValue([], (test: ApiTestFormValues) => canMoveToNewFlow(steps, test));
+  const canMove = useAccountFeature(API_TEST_FLOWS) && isOneRow;
 
   const move = () => {
     const { createdFlowInstance, updatedFormValues } = moveSelectedStepsToNewFlow({

@@ -1,8 +1,8 @@
-import { type HTMLAttributes, type Ref, useRef, useState } from 'react';
+import { type HTMLAttributes, type Ref, useEffect, useRef, useState } from 'react';
 import { type ItemProps, type ListProps, Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { TextButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { useApiTestEditor } from '../document/contexts.ts';
+import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
 import { ExistingFlowDialog } from '../flows/existing-flow-dialog.tsx';
 import { ApiStepListItem } from './api-step-list-item.tsx';
 import { BulkActions } from './bulk-actions.tsx';
@@ -26,6 +26,19 @@ export function StepList() {
   const list = useRef<VirtuosoHandle>(null);
   const element = useRef<HTMLElement>(null);
 
+  const [selectedStep] = useSelectedStep();
+  const selected = rows.findIndex(
+    row =>
+      row.kind === 'step' &&
+      selectedStep.stepSelected &&
+      row.flowIndex === selectedStep.flowIndex &&
+      row.stepId === selectedStep.stepId,
+  );
+  // A step that was just added is often far below.
+  useEffect(() => {
+    if (selected >= 0) list.current?.scrollIntoView({ index: selected });
+  }, [selected]);
+
   const focusNeighbour = (row: ListRow, by: number) => {
     let index = rows.findIndex(({ key }) => key === row.key) + by;
     if (rows[index]?.kind === 'end') index += by;
@@ -46,8 +59,9 @@ export function StepList() {
       return next;
     }),
   ).current;
-  const end = { flowIndex: rows.at(-1) ? rows.at(-1)!.flowIndex + 1 : 0 };
+  const end = { flowIndex: (rows.at(-1)?.flowIndex ?? -1) + 1 };
 
+  if (rows.length === 0) return null;
   return (
     <nav ref={element} className={styles.list} aria-label={text('steps.title')}>
       <DragTypeContext value={dragType}>
@@ -70,7 +84,7 @@ export function StepList() {
       <footer className={styles.foot}>
         {multiselectedSteps.selectedSteps.length ? (
           <BulkActions />
-        ) : rows.length === 0 ? null : (
+        ) : (
           <TextButton
             color="neutral"
             startIcon="add"

@@ -1,7 +1,7 @@
 import { variableValuesAt } from '../../../../api-tests/document/form-values.ts';
-import type { ApiFlowInstance, ApiTest } from '../../../../api-tests/document/types.ts';
+import type { ApiFlow, ApiFlowInstance, ApiTest } from '../../../../api-tests/document/types.ts';
 import { useApiTestVariables } from '../document/contexts.ts';
-import { useDocumentValue, useEditorDocument } from '../document/use-document.ts';
+import { useDerivedValue, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
 
 /** What a request at a position of the test sees, by name. */
 export function useFlowInstanceVariableValues(): (flowIndex?: number) => Record<string, string> {
@@ -10,6 +10,7 @@ export function useFlowInstanceVariableValues(): (flowIndex?: number) => Record<
   // The steps have no part in it, so that typing in them draws nothing here.
   const variables = useDocumentValue<ApiTest['variables']>(['test', 'variables']);
   const flowInstances = useDocumentValue<ApiFlowInstance[]>(['flowInstances']);
+  useDerivedValue(['flows'], parametersOf);
   const { test, flows } = store.document;
   return flowIndex =>
     variableValuesAt(
@@ -18,3 +19,6 @@ export function useFlowInstanceVariableValues(): (flowIndex?: number) => Record<
       flowIndex,
     );
 }
+
+const parametersOf = (flows: Record<string, ApiFlow>) =>
+  JSON.stringify(Object.values(flows).map(({ parameters }) => parameters));
