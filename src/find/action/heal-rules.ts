@@ -14,6 +14,7 @@ import { areMatchedByHash, normalizeTextForMatching } from '../match/matching.ts
 import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
 import { shareCode } from '../recognition/codes.ts';
 import { compareNames } from '../recognition/names.ts';
+import { hasSameTextAround } from '../recognition/recognition.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
 /** Their results are never heals, unless the user's intended values say so. */
@@ -41,7 +42,7 @@ export function isAtomicResultAnAutoHeal(
   if (descriptorHasIntendedProperties(descriptor)) return missesIntendedProperties(descriptor, candidate);
   const finder = candidate.findStrategy?.getStrategyId() ?? '';
   if ([strategyId, finder].some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
-  return descriptorHasOrdinalPreference(descriptor) || !isKnownElement(descriptor, candidate.attributes);
+  return descriptorHasOrdinalPreference(descriptor) || !isKnownElement(descriptor, candidate);
 }
 
 export function isMultiResultAnAutoHeal(
@@ -129,7 +130,10 @@ function missesIntendedProperties(descriptor: FindDescriptor, { attributes }: Sc
   return misses(descriptor.selector) && (!override || misses(override));
 }
 
-function isKnownElement(descriptor: FindDescriptor, found: ElementSelector): boolean {
+function isKnownElement(
+  descriptor: FindDescriptor,
+  { attributes: found, candidate }: ScoredCandidate,
+): boolean {
   const { selector, originalSelector, overrides = [] } = descriptor;
   const known = [
     ...overrides
@@ -139,9 +143,10 @@ function isKnownElement(descriptor: FindDescriptor, found: ElementSelector): boo
     selector,
   ];
   // Two icons are not the same button because neither has a text.
-  return known.some(
-    candidate =>
-      areMatchedByHash(candidate, found, IDENTIFYING_PROPERTIES) &&
-      (compareNames(candidate, found) === 1 || shareCode(candidate, found)),
-  );
+  return known.some(recorded => {
+    if (!areMatchedByHash(recorded, found, IDENTIFYING_PROPERTIES)) return false;
+    const likeness = compareNames(recorded, found);
+    if (likeness === undefined && candidate && hasSameTextAround(recorded, candidate)) return true;
+    return likeness === 1 || shareCode(recorded, found);
+  });
 }

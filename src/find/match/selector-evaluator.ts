@@ -1,5 +1,5 @@
 import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
-import { CompleteLocator } from '../locate/composite-locators.ts';
+import { queryAll } from '../locate/css-queries.ts';
 import type { Logger } from '../report/logger.ts';
 import { sum } from '../selectors/numbers.ts';
 import type { CandidateSet, ElementLocator, Matcher, PropertyPreferences } from '../types.ts';
@@ -13,6 +13,15 @@ type Target = Pick<FindDescriptor, 'selector'>;
 
 /** Keeps a value that nobody carries from dividing by zero. */
 const smallestSum = 0.00000001;
+/** Up to here all elements of the target's tag are compared; beyond, a value that finds nobody counts as shared. */
+const mostComparedElements = 30;
+
+/** The elements that resemble a target. */
+export interface Resemblance {
+  candidates: CandidateSet;
+  /** What too many elements carry, or what the page cannot be asked for: it tells the target from nobody. */
+  sharedValues: ReadonlySet<Matcher>;
+}
 
 export function logistic(x: number, center = 0, limit = 1, k = 1): number {
   return limit / (1 + Math.exp(-k * (x - center)));
@@ -25,12 +34,16 @@ export function getSelectorProfileMatrixByMatchers(
   matchers: readonly Matcher[],
   selectorCache: SelectorCache,
 ): number[][] {
-  const usable = matchers.filter(matcher => matcher.canMatchBy(target.selector));
+  const usable = matchersFor(target, matchers);
   return Array.from(elements, element => {
     const selector = selectorCache.get(element) ?? elementToSelector(element, undefined, undefined, false);
     selectorCache.set(element, selector);
     return usable.map(matcher => matcher.matchWeight(target, selector).weight);
   });
+}
+
+function matchersFor({ selector }: Target, matchers: readonly Matcher[]): Matcher[] {
+  return matchers.filter(matcher => matcher.canMatchBy(selector));
 }
 
 /**
@@ -52,8 +65,8 @@ export class BaseSelectorEvaluator {
     logger: Logger,
     preferences?: PropertyPreferences,
   ): number {
-    const candidates = this.findCandidates(target, logger, contextNode, preferences);
-    return this.calculateFindability(candidates, target, contextNode, logger);
+    const { candidates, sharedValues } = this.findCandidates(target, logger, contextNode, preferences);
+    return this.calculateFindability(candidates, target, contextNode, logger, undefined, sharedValues);
   }
 
   calculateFindability(
@@ -62,6 +75,7 @@ export class BaseSelectorEvaluator {
     contextNode: Node,
     logger: Logger,
     selectorCache: SelectorCache = new Map(),
+    sharedValues: ReadonlySet<Matcher> = new Set(),
   ): number {
     const profile = getSelectorProfileMatrixByMatchers(
       candidates,
@@ -76,7 +90,8 @@ export class BaseSelectorEvaluator {
       return logistic(0);
     }
     this.logMismatches(profile, columns, target, logger);
-    const [best, runnerUp = 0] = scoreByRarity(profile, columns).toSorted((a, b) => b - a);
+    const isShared = matchersFor(target, this.availableMatchers).map(matcher => sharedValues.has(matcher));
+    const [best, runnerUp = 0] = scoreByRarity(profile, isShared).toSorted((a, b) => b - a);
     return logistic(best! - runnerUp);
   }
 
@@ -102,11 +117,20 @@ export class BaseSelectorEvaluator {
     logger: Logger,
     contextNode: Node = document,
     preferences?: PropertyPreferences,
-  ): CandidateSet {
+  ): Resemblance {
     const { selector } = withContextNode(target, contextNode);
-    const usable = this.availableLocators.filter(locator => locator.canLocateBy(selector, preferences));
-    const located = new CompleteLocator(usable, false).locateNoWait(selector, logger, preferences);
-    return located ?? new Set();
+    const candidates = new Set<Element>();
+    const sharedValues = new Set<Matcher>();
+    for (const locator of this.availableLocators) {
+      if (!locator.canLocateBy(selector, preferences)) continue;
+      const located = locator.locateNoWait(selector, logger, preferences);
+      for (const element of located ?? []) candidates.add(element);
+      if (!located && this.availableMatchers.includes(locator.matcher)) sharedValues.add(locator.matcher);
+    }
+    if (sharedValues.size === 0 || !selector.tag_name) return { candidates, sharedValues };
+    const ofTag = queryAll(selector, CSS.escape(selector.tag_name));
+    if (ofTag.length > mostComparedElements) return { candidates, sharedValues };
+    return { candidates: new Set([...candidates, ...ofTag]), sharedValues: new Set() };
   }
 }
 
@@ -115,10 +139,10 @@ function withContextNode({ selector }: Target, contextNode: Node): Target {
 }
 
 /** A value that only one element carries counts whole; one that four share, a quarter for each. */
-function scoreByRarity(profile: number[][], columns: number): number[] {
-  const weights = Array.from(
-    { length: columns },
-    (_, at) => 1 / (sum(profile.map(row => row[at]!)) + smallestSum),
-  );
+function scoreByRarity(profile: number[][], isShared: readonly boolean[]): number[] {
+  const weights = isShared.map((shared, at) => {
+    const carriers = sum(profile.map(row => row[at]!));
+    return 1 / (shared ? Math.max(carriers, mostComparedElements) : carriers + smallestSum);
+  });
   return profile.map(row => sum(row.map((match, at) => match * weights[at]!)));
 }

@@ -38,6 +38,18 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   return { ...signs, ...(before && { text_before: before }), ...(after && { text_after: after }) };
 }
 
+/** What an element without a name is known by. */
+export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
+  const { text_before: then = '', text_after: afterThen = '' } = recorded;
+  if (!then && !afterThen) return false;
+  const alike = findRelatives(recorded, element.getRootNode() as Root).filter(isAlike);
+  const { before, after } = readAround(
+    element,
+    alike.map(relative => relative.element),
+  );
+  return before === then && after === afterThen;
+}
+
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);
   const others = namesakes.filter(other => other !== element).map(other => around.get(other) ?? 0);
@@ -73,7 +85,8 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const kindred = namesakes.length ? [] : candidates.filter(({ element }) => element === ofKind);
   const areComplete = !count || count === 1 || namesakes.length === count;
   const mayBeIt = [...new Set([...namesakes, ...(isNew ? similar : []), ...kindred])].filter(
-    ({ codes }) => areComplete || !codes.changed,
+    // A field that has lost its name and its codes has nothing left to be known by.
+    ({ codes, isNameless }) => !codes.changed || (areComplete && !isNameless),
   );
   const leastAround = ({ likeness = 1 }: Candidate) => {
     if (!areComplete) return enoughAround.fewer;

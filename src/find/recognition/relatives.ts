@@ -16,6 +16,8 @@ export interface Relative {
   element: Element;
   /** How much its name is like the recorded one; absent where none was recorded. */
   likeness: number | undefined;
+  /** It had a name, and has none any more. */
+  isNameless: boolean;
 }
 
 export type Root = Document | ShadowRoot;
@@ -25,12 +27,13 @@ export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 
 export function findRelatives(recorded: ElementSelector, root: Root): Relative[] {
   const isText = partOf(recorded) === 'shown';
   const elements = isText ? findTexts(recorded, root) : root.querySelectorAll(controls);
-  const read = hasName(recorded) ? readNames : readIcon;
+  const wasNamed = hasName(recorded);
   const wasHidden = recorded.visible === 'false';
   return Array.from(elements).flatMap(element => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || element.getClientRects().length)) return [];
-    return [{ element, likeness: compareNames(recorded, { ...part, ...read(element) }) }];
+    const found = { ...part, ...(wasNamed ? readNames : readIcon)(element) };
+    return [{ element, likeness: compareNames(recorded, found), isNameless: wasNamed && !hasName(found) }];
   });
 }
 

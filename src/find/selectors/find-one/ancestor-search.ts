@@ -2,6 +2,8 @@ import { getAncestorElements } from '../../../model/page/dom/index.ts';
 import { computeRelativeXpath, type ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
+import type { Resemblance } from '../../match/selector-evaluator.ts';
+import type { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
 import { isTableRow } from './element-areas.ts';
 import { insertCandidate, type SelectorSearch } from './search.ts';
@@ -35,7 +37,7 @@ export function findBestAncestor(
   search: SelectorSearch,
   target: Element,
   targetSelector: ElementSelector,
-  targetCandidates: CandidateSet,
+  alike: Resemblance,
 ): AncestorSearchResult {
   const evaluator = getDefaultSelectorEvaluator();
   let found: JointSelectorCandidate[] = [];
@@ -46,23 +48,23 @@ export function findBestAncestor(
     const ancestorSelector = search.toSelector(ancestor);
     const upperBound = evaluator.maxPossibleFindability(ancestorSelector);
     if (found[0] && upperBound - FINDABILITY_MARGIN <= found[0].ancestorFindability) continue;
-    const candidates = new Set([...targetCandidates].filter(candidate => ancestor.contains(candidate)));
     const joint = calculateJointFindability(
       search,
       { element: ancestor, selector: ancestorSelector },
       { element: target, selector: targetSelector },
-      candidates,
+      alike,
     );
     found = insertCandidate(found, joint);
   }
   return { ...preferTableRow(found), didTimeout };
 }
 
-/** People tell the cells of a table by their row. */
+/** People tell the cells of a table by their row, as long as the row holds only one such element. */
 function preferTableRow(found: JointSelectorCandidate[]): Omit<AncestorSearchResult, 'didTimeout'> {
   const [best, ...others] = found;
   const row = others.find(({ ancestor }) => isTableRow(ancestor));
-  if (!best || !row || row.ancestorFindability <= minimumTableRowFindability) return { best, others };
+  const rowFindability = Math.min(row?.ancestorFindability ?? 0, row?.targetFindability ?? 0);
+  if (!best || !row || rowFindability <= minimumTableRowFindability) return { best, others };
   return { best: row, others: [best, ...others.filter(other => other !== row)] };
 }
 
@@ -75,7 +77,7 @@ function calculateJointFindability(
   search: SelectorSearch,
   ancestor: ElementWithSelector,
   target: ElementWithSelector,
-  targetCandidates: CandidateSet,
+  alike: Resemblance,
 ): JointSelectorCandidate {
   const evaluator = getDefaultSelectorEvaluator();
   const { logger, selectorCache } = search;
@@ -83,21 +85,32 @@ function calculateJointFindability(
   const selector = createSelectorUsingAncestor(target.selector, ancestor.selector);
   let ancestorCandidates: CandidateSet = new Set();
   let ancestorFindability = 0;
+  let targetCandidates: CandidateSet = new Set();
   let targetFindability = 0;
   try {
-    const candidates = evaluator.findCandidates(ancestor, logger, root);
-    ancestorFindability = evaluator.calculateFindability(candidates, ancestor, root, logger, selectorCache);
+    const { candidates, sharedValues } = evaluator.findCandidates(ancestor, logger, root);
+    ancestorFindability = evaluator.calculateFindability(
+      candidates,
+      ancestor,
+      root,
+      logger,
+      selectorCache,
+      sharedValues,
+    );
     ancestorCandidates = candidates;
   } catch (error) {
     logFailedEvaluation(search, ancestor.selector, ':', String(error));
   }
   try {
+    const inside = findInside(ancestor.element, target, alike, logger);
+    targetCandidates = inside.candidates;
     targetFindability = evaluator.calculateFindability(
       targetCandidates,
-      { selector: selector[0] },
+      target,
       ancestor.element,
       logger,
       selectorCache,
+      inside.sharedValues,
     );
   } catch (error) {
     logFailedEvaluation(search, selector[0], 'relative to', ancestor.selector, ':', String(error));
@@ -113,6 +126,20 @@ function calculateJointFindability(
     targetFindability,
     targetSimilarCandidates: without(targetCandidates, target.element),
   };
+}
+
+/** What too many elements of the page carry may still be rare inside the ancestor. */
+function findInside(
+  ancestor: Element,
+  target: ElementWithSelector,
+  { candidates, sharedValues }: Resemblance,
+  logger: Logger,
+): Resemblance {
+  if (sharedValues.size > 0) {
+    const inside = getDefaultSelectorEvaluator().findCandidates(target, logger, ancestor);
+    return { ...inside, candidates: new Set([...inside.candidates, target.element]) };
+  }
+  return { candidates: new Set([...candidates].filter(one => ancestor.contains(one))), sharedValues };
 }
 
 export function logFailedEvaluation({ logger }: SelectorSearch, ...parts: unknown[]): void {

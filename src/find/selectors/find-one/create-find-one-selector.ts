@@ -2,6 +2,7 @@ import { createXPathFromElement } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
+import type { Resemblance } from '../../match/selector-evaluator.ts';
 import { withSigns } from '../../recognition/recognition.ts';
 import type { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
@@ -31,7 +32,7 @@ export function createFindOneSelector(
 ): SelectorSearchResult {
   const search = new SelectorSearch(toSelector, logger, findTimeoutSeconds);
   const selector = withSigns(toSelector(element), element);
-  const { own, candidates } = evaluateAlone(search, element, selector);
+  const { own, alike } = evaluateAlone(search, element, selector);
   const findability = own.findability ?? 1;
   const isTabular = isInTable(element);
   const isClear = own.findability === undefined || (findability >= findabilityThreshold && !isTabular);
@@ -40,7 +41,7 @@ export function createFindOneSelector(
 
   const repeats = findRepeats(own.targetSimilarCandidates!, selector);
   const targetGroup = repeats.length >= MINIMUM_REPEATED_ELEMENTS ? toTargetGroup(own, repeats) : undefined;
-  const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, candidates);
+  const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, alike);
   if (best && (isTabular || best.ancestorFindability - FINDABILITY_MARGIN > findability)) {
     const group = toAncestorGroup(best, targetGroup ? repeats : []) ?? targetGroup;
     return toResult(search, best, insertCandidate<ElementSelectorCandidate>(others, own), isCut, group);
@@ -69,18 +70,26 @@ function evaluateAlone(
   search: SelectorSearch,
   element: Element,
   selector: ElementSelector,
-): { own: ElementSelectorCandidate; candidates: CandidateSet } {
+): { own: ElementSelectorCandidate; alike: Resemblance } {
   const evaluator = getDefaultSelectorEvaluator();
   const { logger, selectorCache } = search;
   const root = maybeGetShadowRootAsDocumentFragment(element) ?? document;
   try {
-    const candidates = evaluator.findCandidates({ selector }, logger, root);
-    const findability = evaluator.calculateFindability(candidates, { selector }, root, logger, selectorCache);
+    const alike = evaluator.findCandidates({ selector }, logger, root);
+    const { candidates, sharedValues } = alike;
+    const findability = evaluator.calculateFindability(
+      candidates,
+      { selector },
+      root,
+      logger,
+      selectorCache,
+      sharedValues,
+    );
     const targetSimilarCandidates = without(candidates, element);
-    return { own: { selector, findability, targetSimilarCandidates }, candidates };
+    return { own: { selector, findability, targetSimilarCandidates }, alike };
   } catch (error) {
     logFailedEvaluation(search, selector, ':', String(error));
-    return { own: { selector }, candidates: new Set() };
+    return { own: { selector }, alike: { candidates: new Set(), sharedValues: new Set() } };
   }
 }
 

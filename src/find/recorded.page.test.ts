@@ -1,0 +1,55 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { getAncestorDescriptor } from '../model/page/index.ts';
+import {
+  createFindOneSelector,
+  createUnifiedExecutionStrategy,
+  FindAction,
+  FindExecutionConfiguration,
+  getNowInMillis,
+  Logger,
+  toFindOneDescriptor,
+} from './index.ts';
+
+const element = (query: string) => document.querySelector<HTMLElement>(query)!;
+const numbers = (count: number) => Array.from({ length: count }, (_, at) => at + 1);
+
+/** What a step would keep of a click on the element. */
+function record(recorded: Element) {
+  const { selector } = createFindOneSelector(recorded, new Logger()).chosenElementSelectorCandidate;
+  return toFindOneDescriptor(structuredClone(selector));
+}
+
+function replay(descriptor: ReturnType<typeof record>) {
+  const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
+
+afterEach(() => document.body.replaceChildren());
+
+describe('One of many equal elements is pressed in its own row, after a row has been added on top:', () => {
+  const article = (n: number) => `<li><span>Article ${n}</span> <button>Add to cart</button></li>`;
+  const person = (n: number) =>
+    `<tr><td>Ann ${n}</td><td>ann${n}@example.com</td><td><a href="#">Edit</a></td></tr>`;
+  const task = (n: number) => `<li><input type="checkbox"> <span>Task ${n}</span></li>`;
+  type ListCase = [name: string, list: string, toRow: (n: number) => string, count: number, target: string];
+  const lists: ListCase[] = [
+    ...[5, 20, 29, 31, 40, 100].map(count => ['articles', 'ul', article, count, 'button'] satisfies ListCase),
+    ['people', 'table', person, 50, 'a'],
+    ['tasks', 'ul', task, 5, 'input'],
+    ['tasks', 'ul', task, 20, 'input'],
+    ['tasks', 'ul', task, 40, 'input'],
+  ];
+
+  test.each(lists)('%s in a %s (%#)', async (_name, list, toRow, count, target) => {
+    document.body.innerHTML = `<${list}>${numbers(count).map(toRow).join('')}</${list}>`;
+    const recorded = document.querySelectorAll(target)[3]!;
+    const descriptor = record(recorded);
+    expect(getAncestorDescriptor(descriptor)?.selector.text).toMatch(/4/);
+    expect(getAncestorDescriptor(descriptor)?.selector.text).not.toMatch(/5/);
+    element('li, tr').insertAdjacentHTML('beforebegin', toRow(0));
+    const result = await replay(descriptor);
+    expect(result.foundElement).toBe(recorded);
+    expect(result.isHeal).toBe(false);
+  });
+});
