@@ -28,7 +28,7 @@ export default defineConfig({
       {
         // The packages that the local pages use are prepared before the first test, which can't go on when one is
         // found later.
-        optimizeDeps: { entries: ['src/ui/**/!(*.test).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
+        optimizeDeps: { entries: ['src/ui/**/!(*.test|*.bench).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
         test: {
           ...patience,
           setupFiles: [...patience.setupFiles, './test/page/effects.ts'],
