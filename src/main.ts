@@ -1,5 +1,6 @@
 import { ApiTestEditorWindows } from './api-tests/main/editor-windows.ts';
 import { createTestBrowserSessions } from './browser/test-browser-sessions.ts';
+import { createMobileTrainer } from './mobile/mobile-trainer.ts';
 import { localRuns } from './runs/local-runs.ts';
 import { failToStart, prepareShell, startShell } from './shell/start.ts';
 import { trainerServices } from './shell/trainer-services.ts';
@@ -17,6 +18,7 @@ await startShell(desktop, {
   store,
   actions: shellActions,
   testBrowser: sessions,
+  mobile: createMobileTrainer(),
   localRuns,
   apiTestEditor: new ApiTestEditorWindows(),
 });

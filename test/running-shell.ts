@@ -38,9 +38,12 @@ async function load() {
     import('../src/api-tests/main/editor-windows.ts'),
     import('../src/runs/local-runs.ts'),
     import('../src/shell/http/service-client.ts'),
+    import('../src/mobile/mobile-trainer.ts'),
+    import('../src/shell/surroundings.ts'),
   ]);
   const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
-  const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client] = more;
+  const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client, ...others] = more;
+  const [mobile, surroundings] = others;
   return {
     ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
     ...{
@@ -53,6 +56,8 @@ async function load() {
       ...apiTests,
       ...runs,
       ...client,
+      ...mobile,
+      ...surroundings,
     },
   };
 }
@@ -96,6 +101,7 @@ export async function startRunningShell(options: ShellOptions) {
     testBrowser: sessions,
     apiTestEditor: new shell.ApiTestEditorWindows(),
     localRuns: shell.localRuns,
+    mobile: shell.createMobileTrainer(),
     ...options.surroundings,
   });
   const window = shell.getMainWindow()!;

@@ -84,6 +84,8 @@ export interface TestBrowserPage {
 /** Training on a phone or tablet, real or emulated. */
 export interface MobileTrainer {
   startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void>;
+  /** Lets the device go, if there is one. */
+  closeSession(): Promise<void>;
   isMobileTestLocalTrainingPayload(payload: any): boolean;
   isMobileTestCloudTrainingPayload(payload: any): boolean;
   startLocalTrainingNewMobileTest(payload: any, flag: boolean): Promise<unknown>;

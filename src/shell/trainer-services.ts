@@ -35,7 +35,10 @@ export const trainerServices = {
     },
     // The window was opened on its own path, so there is nothing to send it to.
     uiLoaded() {},
-    closeSession: async () => surroundings().testBrowser?.closeSession(),
+    async closeSession() {
+      const { testBrowser, mobile } = surroundings();
+      await Promise.all([testBrowser?.closeSession(), mobile?.closeSession()]);
+    },
     openSecondaryWindow: openSecondaryWindowFor as (message: string, path?: string) => void,
     closeSecondaryWindow: (message: string) => desktop().channels.emit(message),
   },

@@ -91,8 +91,15 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   return executor;
 }
 
-async function createTestContext(
-  { startUrl, journey, deviceEmulation, credentials, environmentId }: TestBrowserLaunch,
+/** What the steps of a session know of it. Its run begins with that. */
+export async function createTestContext(
+  {
+    startUrl,
+    journey,
+    deviceEmulation,
+    credentials,
+    environmentId,
+  }: Omit<TestBrowserLaunch, 'height' | 'width' | 'onLost'>,
   service: ReturnType<typeof getCurrentApiClient>,
 ): Promise<TestContext> {
   const workspaceId = journey.organization_id;

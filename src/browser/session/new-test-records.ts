@@ -23,6 +23,7 @@ export function buildNewTestRecord(payload: TrainingSessionPayload, journeyFlows
     name: payload.testName,
     parameters: payload.parameters,
     test_type: payload.testType,
+    ...(payload.platform !== undefined && { mobile_platform: payload.platform }),
     ...emulated(payload),
   } as TrainedJourney;
 }

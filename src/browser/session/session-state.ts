@@ -22,9 +22,11 @@ export interface SessionParts {
 export async function setUpTrainingState(
   payload: TrainingSessionPayload,
   sessionType: TrainingSessionType,
+  /** What the session has beside what every session has. */
+  more: Partial<TrainingSession> = {},
 ): Promise<SessionParts> {
   const isEdit = sessionType === TrainingSessionType.edit;
-  const session = await describeSession(payload, isEdit);
+  const session = { ...(await describeSession(payload, isEdit)), ...more };
   if (isEdit) await loadStoredTest(session, payload);
   else session.journey = buildNewTestRecord(payload, []);
   await createNewTrainingSession({

@@ -55,7 +55,7 @@ export const tellOfSession = (type: Exclude<TrainingSessionMessageType, Training
 
 /** One start after the other: each meets the session that the one before it has begun. */
 let starting: Promise<unknown> = Promise.resolve();
-function inTurn<Result>(start: () => Promise<Result>): Promise<Result> {
+export function inTurn<Result>(start: () => Promise<Result>): Promise<Result> {
   const turn = starting.then(start);
   starting = turn.catch(() => {});
   return turn;
@@ -187,12 +187,12 @@ async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): 
 }
 
 /** The session ends with its window, however that was closed. */
-async function endWithWindow(): Promise<void> {
+export async function endWithWindow(): Promise<void> {
   if (isTrainingWindowActive()) return;
   await dispatch(endTraining());
 }
 
-async function cleanUpFailedSessionStart(error: unknown): Promise<void> {
+export async function cleanUpFailedSessionStart(error: unknown): Promise<void> {
   destroyLoadingAnimation();
   await Promise.resolve(dispatch(endTraining())).catch(problem =>
     RollbarUtil.error('What a failed session had begun could not be ended', problem),

@@ -91,6 +91,9 @@ export async function resetActiveMobileTestEnvironment(_isCloudSessionHeld: bool
   await ending?.close();
 }
 
+/** Ends what the steps of a session have begun beside the device. */
+export async function maybeShutdownTestExecutionContext(): Promise<void> {}
+
 /** Without a command for this long the server ends the session: somebody who trains also thinks. */
 const idleSeconds = 60 * 60;
 

@@ -2,6 +2,7 @@ import { mailboxes } from '../mailboxes.ts';
 import type { StoredRecord } from '../records.ts';
 import { branches } from './branches.ts';
 import type { Collection } from './collection.ts';
+import { showAppFile } from './mobile-devices.ts';
 
 type Filter = (record: StoredRecord, wanted: string[]) => boolean;
 
@@ -111,6 +112,8 @@ export const collections: Collection[] = [
     item: '/mobileAppFiles/:id',
     listKey: 'mobile_app_files',
     required: ['name'],
+    complete: ({ version, ...file }) => ({ ...file, app_version: version }),
+    shown: showAppFile,
   },
   {
     kind: 'databaseConnection',

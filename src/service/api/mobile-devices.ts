@@ -20,6 +20,10 @@ const fits = (record: StoredRecord) => (condition: Condition) => {
   return comparisons[comparator]?.(record[column_name], string_value ?? numeric_value) ?? true;
 };
 
+/** People know the version of the app, not of its record. */
+export const showAppFile = ({ app_version, ...file }: StoredRecord): StoredRecord =>
+  ({ ...file, version: app_version ?? '' }) as unknown as StoredRecord;
+
 const listOf = <Item>(given: Item[] | null | undefined): Item[] => (Array.isArray(given) ? given : []);
 
 /** The devices that this service has, and the apps for them. */
@@ -37,7 +41,10 @@ export function addMobileDevices(app: Hono<ApiContext>, records: Records) {
     const options = (await context.req.json().catch(() => ({}))) as MobileAppFileQueryOptions | null;
     const conditions = listOf(options?.filter_conditions);
     const sorts = listOf(options?.sort_columns);
-    const found = records.list('mobileAppFile', workspace).filter(record => conditions.every(fits(record)));
+    const found = records
+      .list('mobileAppFile', workspace)
+      .map(showAppFile)
+      .filter(record => conditions.every(fits(record)));
     for (const { column_name, sort_direction } of [...sorts].reverse()) {
       const sign = sort_direction === 'DESC' ? -1 : 1;
       found.sort(

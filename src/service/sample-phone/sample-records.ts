@@ -4,7 +4,7 @@ import { sampleApp, screenSize } from './sample-phone.ts';
 export const sampleAppFile = {
   id: 'sample-invoices-app',
   name: 'Invoices',
-  version: '1.0',
+  app_version: '1.0',
   platform: 'android',
   extension: 'apk',
   uri: sampleApp,

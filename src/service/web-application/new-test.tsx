@@ -1,12 +1,13 @@
-import { ArrowRightLeft, Globe } from 'lucide-react';
+import { ArrowRightLeft, Globe, Smartphone } from 'lucide-react';
 import { type FormEvent, useEffect, useState } from 'react';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
+import { DeviceFields, type MobileTarget } from './device-fields.tsx';
 import { readAll } from './records.ts';
 import type { Session } from './session.ts';
 import { useText } from './texts.ts';
 
 /** What a test can be about. */
-export const testKinds = { browser: Globe, api: ArrowRightLeft };
+export const testKinds = { browser: Globe, mobile: Smartphone, api: ArrowRightLeft };
 export type TestKind = keyof typeof testKinds;
 
 export interface NewTest
@@ -15,7 +16,11 @@ export interface NewTest
     'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId'
   > {
   kind: TestKind;
+  /** Of a mobile test, which has no address. */
+  target?: MobileTarget;
 }
+
+const startTexts = { browser: 'new.start', mobile: 'new.mobile.start', api: 'new.api.start' } as const;
 
 interface Props {
   session: Session;
@@ -42,20 +47,23 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
   const text = useText();
   const [kind, setKind] = useState<TestKind>('browser');
   const [isWrong, setWrong] = useState(false);
+  const [target, setTarget] = useState<MobileTarget>();
   const isApi = kind === 'api';
+  const isMobile = kind === 'mobile';
 
   function submit(event: FormEvent<HTMLFormElement>) {
     event.preventDefault();
     const fields = new FormData(event.currentTarget);
-    const url = completeAddress(String(fields.get('address')).trim());
-    setWrong(!url);
-    if (!url) return;
+    const url = isMobile ? '' : completeAddress(String(fields.get('address')).trim());
+    setWrong(url === undefined);
+    if (url === undefined || (isMobile && !target)) return;
     const chosen = (name: string) => String(fields.get(name) ?? '') || undefined;
     onStart({
       kind,
       testName: String(fields.get('name')).trim(),
       url,
-      ...(!isApi && { width: Number(fields.get('width')), height: Number(fields.get('height')) }),
+      ...(isMobile && target && { target }),
+      ...(kind === 'browser' && { width: Number(fields.get('width')), height: Number(fields.get('height')) }),
       environmentId: chosen('environments'),
       credentialsId: chosen('credentials'),
     });
@@ -96,30 +104,34 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
           placeholder={text(isApi ? 'new.api.name.example' : 'new.name.example')}
         />
       </label>
-      <label>
-        {text(isApi ? 'new.api.address' : 'new.address')}
-        <input
-          key={kind}
-          name="address"
-          required
-          defaultValue={isApi && exampleAddress ? `${exampleAddress}api` : exampleAddress}
-          inputMode="url"
-          aria-invalid={isWrong}
-          aria-describedby={isWrong ? 'address-error' : undefined}
-          onChange={() => setWrong(false)}
-        />
-        {isWrong && (
-          <span id="address-error" className="error" role="alert">
-            {text('new.address.wrong')}
-          </span>
-        )}
-      </label>
+      {isMobile ? (
+        <DeviceFields session={session} workspaceId={workspaceId} onChange={setTarget} />
+      ) : (
+        <label>
+          {text(isApi ? 'new.api.address' : 'new.address')}
+          <input
+            key={kind}
+            name="address"
+            required
+            defaultValue={isApi && exampleAddress ? `${exampleAddress}api` : exampleAddress}
+            inputMode="url"
+            aria-invalid={isWrong}
+            aria-describedby={isWrong ? 'address-error' : undefined}
+            onChange={() => setWrong(false)}
+          />
+          {isWrong && (
+            <span id="address-error" className="error" role="alert">
+              {text('new.address.wrong')}
+            </span>
+          )}
+        </label>
+      )}
       <RecordChoice kind="environments" session={session} workspaceId={workspaceId} />
       <RecordChoice kind="credentials" session={session} workspaceId={workspaceId} />
-      {!isApi && <WindowSize />}
+      {kind === 'browser' && <WindowSize />}
       <div className="bar">
-        <button type="submit" className="primary">
-          {text(isApi ? 'new.api.start' : 'new.start')}
+        <button type="submit" className="primary" disabled={isMobile && !target}>
+          {text(startTexts[kind])}
         </button>
         <button type="button" onClick={onCancel}>
           {text('cancel')}

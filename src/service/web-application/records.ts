@@ -16,6 +16,9 @@ export interface TestRecord {
   /** Where the requests of an API test go. */
   api_url?: string;
   flows?: string[];
+  /** Of a mobile test: its system, and what it was trained on. */
+  mobile_platform?: string;
+  mobile_training_info?: { device_name?: string; app_file_id?: string; app_file_name?: string };
   last_updated_time: number;
   environment_id?: string;
   credentials_id?: string;
@@ -76,6 +79,7 @@ const flowsOf = (test: TestRecord, flows: FlowRecord[]): FlowRecord[] =>
   );
 
 export const isApiTest = ({ test_type }: TestRecord): boolean => test_type === 'api';
+export const isMobileTest = ({ test_type }: TestRecord): boolean => test_type === 'mobile';
 
 export function requestsOf(test: TestRecord, flows: FlowRecord[]): ApiRequest[] {
   const items = flowsOf(test, flows).flatMap(({ api_steps }) => api_steps?.item ?? []);

@@ -54,9 +54,10 @@ export function TestList({ tests, flows, selected, workspaceId, branch, language
   );
 }
 
-function KindOf({ test }: { test: TestRecord }) {
+const kindTexts = { browser: 'test.type', mobile: 'test.type.mobile', api: 'test.type.api' } as const;
+
+function KindOf({ test: { test_type: kind = 'browser' } }: { test: TestRecord }) {
   const text = useText();
-  const isApi = isApiTest(test);
-  const Icon = testKinds[isApi ? 'api' : 'browser'];
-  return <Icon role="img" aria-label={text(isApi ? 'test.type.api' : 'test.type')} size={16} />;
+  const Icon = testKinds[kind];
+  return <Icon role="img" aria-label={text(kindTexts[kind])} size={16} />;
 }

@@ -6,10 +6,12 @@ import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
 import { editApiTest, newApiTest } from './open-api-test.ts';
+import { editMobileTest, newMobileTest } from './open-mobile-test.ts';
 import {
   type ApiRequest,
   type FlowRecord,
   isApiTest,
+  isMobileTest,
   readAll,
   requestsOf,
   type Step,
@@ -79,13 +81,17 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
 
   const common = { organizationId: workspace.id, branchName: branch };
   const opening = { session, workspaceId: workspace.id, branchName: branch };
-  function start({ kind, ...test }: NewTest) {
+  function start({ kind, target, ...test }: NewTest) {
     setCreating(false);
     if (kind === 'api') {
       void newApiTest(opening, test);
       return;
     }
     setTrainerNotice('trainer.initializing');
+    if (target) {
+      newMobileTest(opening, test, target);
+      return;
+    }
     tellDesktop(VornAppAction.START_TRAINING_SESSION, { ...common, ...test, testType: 'browser' });
   }
   function edit(test: TestRecord) {
@@ -93,17 +99,26 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       void editApiTest(opening, test);
       return;
     }
-    const { id, name, url, environment_id, credentials_id } = test;
     setTrainerNotice('trainer.initializing');
+    if (isMobileTest(test)) {
+      editMobileTest(opening, test).catch(() => setTrainerNotice('trainer.error'));
+      return;
+    }
+    const { id, name, url, environment_id, credentials_id } = test;
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
     const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
   }
 
-  const factsOf = (test: TestRecord) =>
-    (isApiTest(test) ? [text('test.type.api'), test.api_url] : [text('test.type'), test.url])
-      .filter(Boolean)
-      .join(' · ');
+  function factsOf(test: TestRecord): string {
+    const { device_name, app_file_name } = test.mobile_training_info ?? {};
+    const facts = isApiTest(test)
+      ? [text('test.type.api'), test.api_url]
+      : isMobileTest(test)
+        ? [text('test.type.mobile'), app_file_name, device_name]
+        : [text('test.type'), test.url];
+    return facts.filter(Boolean).join(' · ');
+  }
 
   function run({ id, name }: TestRecord) {
     setAskedAt(Date.now());
@@ -191,7 +206,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                   >
                     {text(isApiTest(selected) ? 'test.edit.api' : 'test.edit')}
                   </button>
-                  {!isApiTest(selected) && (
+                  {!isApiTest(selected) && !isMobileTest(selected) && (
                     <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
                       <Play size={16} aria-hidden="true" />
                       {text('test.run')}

@@ -74,6 +74,14 @@ export interface TrainingSessionMessage {
   dataTables?: unknown[];
   flows?: unknown[];
   autoLogin?: unknown;
+  /** Mobile tests: "android" or "ios". */
+  platform?: string;
+  /** Mobile tests on a device of the service: the app, and the record of the device. */
+  mobileAppFileId?: string;
+  mobileDeviceConfiguration?: { id?: string };
+  /** Mobile tests on this machine: one of the devices that the check has listed, and the path of the app. */
+  localDevice?: { avdName?: string; udid?: string; name?: string };
+  appFile?: string;
   guidedWalkthroughConfig?: { pendoGuideId: string; completionAction?: string; nextGuideId?: string };
 }
 

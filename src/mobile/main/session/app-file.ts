@@ -1,0 +1,42 @@
+import { basename, extname } from 'node:path';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
+import { desktop } from '../../../shell/desktop.ts';
+import { translate } from '../../../shell/texts/texts.ts';
+import { trainerPorts } from '../../../trainer/host/ports.ts';
+import { maybeCheckIOSAppFileIsSupported } from './device-check.ts';
+
+const platforms: Record<string, MobilePlatformEnum> = {
+  '.apk': MobilePlatformEnum.Android,
+  '.apks': MobilePlatformEnum.Android,
+  '.app': MobilePlatformEnum.Ios,
+  '.ipa': MobilePlatformEnum.Ios,
+  '.zip': MobilePlatformEnum.Ios,
+};
+
+/** Lets the person choose the app to test. The web application is told nothing when they choose none. */
+export async function selectMobileApp(): Promise<void> {
+  const [path] =
+    (await desktop().openDialog({
+      title: translate('trainer:device.app.title'),
+      buttonLabel: translate('trainer:device.app.choose'),
+      // On a Mac, an app for the simulator is a folder.
+      properties: process.platform === 'darwin' ? ['openFile', 'openDirectory'] : ['openFile'],
+    })) ?? [];
+  if (!path) return;
+  const platform = platforms[extname(path).toLowerCase()];
+  const check =
+    platform === MobilePlatformEnum.Ios
+      ? await maybeCheckIOSAppFileIsSupported(path)
+      : {
+          meetsRequirements: platform !== undefined,
+          message: platform ? '' : translate('trainer:device.app.unknown'),
+        };
+  trainerPorts().webApplication.post({
+    action: TrainerMessageToUiAction.MOBILE_APP_SELECTED,
+    path,
+    name: basename(path),
+    ...(platform && { platform }),
+    ...check,
+  });
+}

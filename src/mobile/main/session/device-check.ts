@@ -1,0 +1,160 @@
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import type { LocalDevice } from '../../../execution/mobile/contract.ts';
+import { messageOf } from '../../../model/page/index.ts';
+import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
+import { showDialogOnAppViewToUser, showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
+import { trainerPorts } from '../../../trainer/host/ports.ts';
+import {
+  type EmulatorCheck,
+  getIOSAppFileInfo,
+  getListOfLocalAndroidEmulators,
+  listSimulators,
+  parseMobilePlatform,
+  type Requirement,
+  type SimulatorCheck,
+  type SystemRequirementsCheck,
+  systemIsEmulatorReady,
+  systemIsSimulatorReady,
+} from './device-tools.ts';
+
+export interface LocalMobileDevicesCheckResult {
+  emulators: LocalDevice[];
+  emulatorSystemCheck: EmulatorCheck;
+  simulators: LocalDevice[];
+  simulatorSystemCheck: SimulatorCheck;
+}
+
+const notMet = (): Requirement => ({ requirementsMet: false });
+
+const noEmulators = (): EmulatorCheck => ({
+  requirementsMet: false,
+  checks: { operatingSystem: notMet(), androidSdkCheck: notMet(), emulatorsCheck: notMet() },
+});
+const noSimulators = (): SimulatorCheck => ({
+  requirementsMet: false,
+  checks: { operatingSystem: notMet(), xcode: notMet(), xcrunCommand: notMet() },
+});
+
+async function list(
+  read: () => Promise<Record<string, LocalDevice>>,
+  problem: string,
+): Promise<LocalDevice[]> {
+  try {
+    return Object.values(await read());
+  } catch (error) {
+    console.error(`${problem}${error}`);
+    return [];
+  }
+}
+
+async function checkLocalDevices(): Promise<LocalMobileDevicesCheckResult> {
+  const emulatorSystemCheck = await systemIsEmulatorReady();
+  const emulators = emulatorSystemCheck.requirementsMet
+    ? await list(getListOfLocalAndroidEmulators, 'Failed to list Android Emulators. ')
+    : [];
+  const simulatorSystemCheck =
+    process.platform === 'darwin' ? await systemIsSimulatorReady() : noSimulators();
+  const simulators = simulatorSystemCheck.requirementsMet
+    ? await list(listSimulators, 'Failed to lookup iOS simulators. ')
+    : [];
+  return { emulators, emulatorSystemCheck, simulators, simulatorSystemCheck };
+}
+
+/** The web application always gets an answer. */
+export async function answerLocalMobileDevicesCheck(): Promise<void> {
+  const result = await checkLocalDevices().catch((error): LocalMobileDevicesCheckResult => {
+    console.error('Error checking for local mobile device setup', error);
+    return {
+      emulators: [],
+      emulatorSystemCheck: noEmulators(),
+      simulators: [],
+      simulatorSystemCheck: noSimulators(),
+    };
+  });
+  emitLocalMobileDevicesCheckBackToApp(result);
+}
+
+export function emitLocalMobileDevicesCheckBackToApp(result: LocalMobileDevicesCheckResult): void {
+  trainerPorts().webApplication.post({
+    action: TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED,
+    ...result,
+  });
+}
+
+/** Says what this machine lacks, and fails, where it can run no device of the platform. */
+export async function validateMobileDependenciesBeforeTraining({
+  platform,
+}: {
+  platform: string;
+}): Promise<void> {
+  const known = parseMobilePlatform(platform);
+  if (!known) throw new Error(`Unsupported platform specified ${platform}`);
+  const isAndroid = known === MobilePlatformEnum.Android;
+  const { requirementsMet, checks }: SystemRequirementsCheck = isAndroid
+    ? await systemIsEmulatorReady()
+    : await systemIsSimulatorReady();
+  if (requirementsMet) return;
+  const missing = Object.values(checks)
+    .filter(check => !check.requirementsMet)
+    .map(({ informationalText = '' }) => informationalText);
+  const devices = isAndroid ? 'android emulators' : 'iOS simulators';
+  showErrorMessageBoxToUser(
+    `Missing needed ${platform} dependencies`,
+    `Your system is missing required dependencies to run ${devices}: \n${missing.join('\n')}`,
+  );
+  throw new Error('System is missing dependencies');
+}
+
+/** A dialog with the overall answer, and a line for each check. */
+function showReadiness(title: string, isReady: string, lines: [name: string, check: Requirement][]): void {
+  const described = lines.map(
+    ([name, { requirementsMet, informationalText }]) => `${name} - ${requirementsMet} - ${informationalText}`,
+  );
+  const text = [isReady, '', ...described].map(line => (line ? `    ${line}` : '')).join('\n');
+  showDialogOnAppViewToUser(title, `\n${text}\n  `, 'info');
+}
+
+export async function checkForSimulatorReadiness(): Promise<void> {
+  const { requirementsMet, checks } = await systemIsSimulatorReady();
+  showReadiness('System check for iOS Simulator support', `System is simulator ready: ${requirementsMet}`, [
+    ['Mac OS', checks.operatingSystem],
+    ['Xcode', checks.xcode],
+    ['xcrun', checks.xcrunCommand],
+  ]);
+}
+
+export async function checkForEmulatorReadiness(): Promise<void> {
+  const { requirementsMet, checks } = await systemIsEmulatorReady();
+  showReadiness('System check for android emulator support', `System is emulator ready: ${requirementsMet}`, [
+    ['OS', checks.operatingSystem],
+    ['android SDK', checks.androidSdkCheck],
+  ]);
+}
+
+export interface AppFileSupportCheck {
+  meetsRequirements: boolean;
+  message: string;
+}
+
+/** Where it can't be told, the file is given a chance. */
+export async function maybeCheckIOSAppFileIsSupported(file: string): Promise<AppFileSupportCheck> {
+  try {
+    const { supportedPlatforms } = await getIOSAppFileInfo(file);
+    if (!Array.isArray(supportedPlatforms)) {
+      console.warn('The app file does not say which platforms it supports');
+      return { meetsRequirements: true, message: 'Unable to confidently verify simulator support in build' };
+    }
+    if (supportedPlatforms.some(platform => platform.toLowerCase() === 'iphonesimulator')) {
+      return { meetsRequirements: true, message: 'Simulator support verified in supported platforms' };
+    }
+    const message = 'Builds supported platforms does not include iPhone simulator';
+    console.error(message, supportedPlatforms);
+    return { meetsRequirements: false, message };
+  } catch (error) {
+    console.error(`Error checking whether the iOS app file is supported: ${messageOf(error)}`);
+    return {
+      meetsRequirements: true,
+      message: 'Unable to confidently verify simulator support, overall check failed',
+    };
+  }
+}

@@ -1,0 +1,146 @@
+import { existsSync } from 'node:fs';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import type { LocalDevice } from '../../../execution/mobile/contract.ts';
+import { translate } from '../../../shell/texts/texts.ts';
+import { runTool } from './run-tool.ts';
+
+export interface Requirement {
+  requirementsMet: boolean;
+  /** What was found, or what to do. */
+  informationalText?: string;
+}
+
+export interface SystemRequirementsCheck<Name extends string = string> {
+  requirementsMet: boolean;
+  checks: Record<Name, Requirement>;
+}
+
+export type EmulatorCheck = SystemRequirementsCheck<'operatingSystem' | 'androidSdkCheck' | 'emulatorsCheck'>;
+export type SimulatorCheck = SystemRequirementsCheck<'operatingSystem' | 'xcode' | 'xcrunCommand'>;
+
+/** "ios" or "android", however it is written; nothing for any other system. */
+export function parseMobilePlatform(text: string | undefined): MobilePlatformEnum | undefined {
+  const name = text?.toLowerCase();
+  return Object.values(MobilePlatformEnum).find(platform => platform === name);
+}
+
+const conclude = <Name extends string>(checks: Record<Name, Requirement>): SystemRequirementsCheck<Name> => ({
+  requirementsMet: Object.values<Requirement>(checks).every(({ requirementsMet }) => requirementsMet),
+  checks,
+});
+
+const requirement = (met: boolean, key: string, values?: Record<string, string>): Requirement => ({
+  requirementsMet: met,
+  informationalText: translate(`trainer:device.${key}`, values),
+});
+
+const systemNames: Partial<Record<NodeJS.Platform, string>> = {
+  darwin: 'macOS',
+  linux: 'Linux',
+  win32: 'Windows',
+};
+
+// Android
+
+/** Where the tools of Android are: the folder that the environment names, else the one of the usual installation. */
+function androidSdkFolder(): string | undefined {
+  const { ANDROID_HOME, ANDROID_SDK_ROOT, LOCALAPPDATA = '' } = process.env;
+  const usual = {
+    darwin: join(homedir(), 'Library/Android/sdk'),
+    win32: join(LOCALAPPDATA, 'Android', 'Sdk'),
+  };
+  const folders = [
+    ANDROID_HOME,
+    ANDROID_SDK_ROOT,
+    usual[process.platform as keyof typeof usual] ?? join(homedir(), 'Android/Sdk'),
+  ];
+  return folders.find(folder => folder && existsSync(folder));
+}
+
+function emulatorProgram(sdk: string): string | undefined {
+  const path = join(sdk, 'emulator', process.platform === 'win32' ? 'emulator.exe' : 'emulator');
+  return existsSync(path) ? path : undefined;
+}
+
+export async function systemIsEmulatorReady(): Promise<EmulatorCheck> {
+  const system = systemNames[process.platform];
+  const sdk = androidSdkFolder();
+  const names = sdk ? await readEmulatorNames(sdk).catch(() => []) : [];
+  return conclude({
+    operatingSystem: system
+      ? requirement(true, 'system', { system })
+      : requirement(false, 'system.unknown', { system: process.platform }),
+    androidSdkCheck: sdk ? requirement(true, 'sdk', { folder: sdk }) : requirement(false, 'sdk.missing'),
+    emulatorsCheck: names.length
+      ? requirement(true, 'emulators', { names: names.join(', ') })
+      : requirement(false, 'emulators.missing'),
+  });
+}
+
+async function readEmulatorNames(sdk: string): Promise<string[]> {
+  const program = emulatorProgram(sdk);
+  if (!program) return [];
+  const lines = (await runTool(program, '-list-avds')).split(/\r?\n/);
+  // Between the names it may say something to its user.
+  return lines.filter(line => /^[\w.-]+$/.test(line));
+}
+
+/** By their names. `_flag` is for callers that ask for more than the names, of which the tools tell nothing. */
+export async function getListOfLocalAndroidEmulators(_flag = false): Promise<Record<string, LocalDevice>> {
+  const sdk = androidSdkFolder();
+  const names = sdk ? await readEmulatorNames(sdk) : [];
+  return Object.fromEntries(names.map(avdName => [avdName, { avdName, name: avdName.replaceAll('_', ' ') }]));
+}
+
+// iOS
+
+export async function systemIsSimulatorReady(): Promise<SimulatorCheck> {
+  const isMac = process.platform === 'darwin';
+  const says = (program: string, ...args: string[]) =>
+    isMac
+      ? runTool(program, ...args).then(
+          text => text.trim(),
+          () => undefined,
+        )
+      : undefined;
+  const [xcode, xcrun] = await Promise.all([says('xcode-select', '-p'), says('xcrun', 'simctl', 'help')]);
+  return conclude({
+    operatingSystem: isMac
+      ? requirement(true, 'system', { system: 'macOS' })
+      : requirement(false, 'mac.missing'),
+    xcode: xcode ? requirement(true, 'xcode', { folder: xcode }) : requirement(false, 'xcode.missing'),
+    xcrunCommand: xcrun ? requirement(true, 'xcrun') : requirement(false, 'xcrun.missing'),
+  });
+}
+
+interface SimulatorList {
+  devices: Record<string, { udid: string; name: string; isAvailable?: boolean }[]>;
+}
+
+/** By their identifiers. */
+export async function listSimulators(): Promise<Record<string, LocalDevice>> {
+  const { devices } = JSON.parse(
+    await runTool('xcrun', 'simctl', 'list', 'devices', '--json'),
+  ) as SimulatorList;
+  const simulators = Object.entries(devices).flatMap(([runtime, list]) => {
+    // "com.apple.CoreSimulator.SimRuntime.iOS-18-2"
+    const [, version] = /\.iOS-([\d-]+)$/.exec(runtime) ?? [];
+    if (!version) return [];
+    const platformVersion = version.replaceAll('-', '.');
+    return list
+      .filter(({ isAvailable }) => isAvailable !== false)
+      .map(({ udid, name }): LocalDevice => ({ udid, name, platformVersion }));
+  });
+  return Object.fromEntries(simulators.map(simulator => [simulator.udid!, simulator]));
+}
+
+/** Of an app for iOS: what its property list says. */
+export async function getIOSAppFileInfo(file: string): Promise<{ supportedPlatforms?: string[] }> {
+  const list = join(file, 'Info.plist');
+  const { CFBundleSupportedPlatforms } = JSON.parse(
+    await runTool('plutil', '-convert', 'json', '-o', '-', list),
+  );
+  return { supportedPlatforms: CFBundleSupportedPlatforms };
+}

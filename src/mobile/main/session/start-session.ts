@@ -1,0 +1,177 @@
+import type { MobileTrainingInfo } from '../../../api/models/index.ts';
+import { createTestContext } from '../../../browser/control/launch.ts';
+import { type SessionParts, setUpTrainingState } from '../../../browser/session/session-state.ts';
+import {
+  cleanUpFailedSessionStart,
+  confirmDiscardOfActiveSession,
+  endWithWindow,
+  inTurn,
+  tellOfSession,
+} from '../../../browser/session/start-session.ts';
+import { TrainingSessionType } from '../../../browser/session/test-payload.ts';
+import { getTrainingWindow } from '../../../browser/session/training-window.ts';
+import type { MobileTestEnvironmentOptions } from '../../../execution/mobile/contract.ts';
+import { createMobileTestEnvironment } from '../../../execution/mobile/environment.ts';
+import type { TrainingSessionMessage } from '../../../shell/channels/web-application.ts';
+import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
+import { getMobileSettings } from '../../../shell/settings/settings.ts';
+import type { SessionKind } from '../../../shell/surroundings.ts';
+import { TrainingSessionMessageType } from '../../../shell/training-events.ts';
+import { beginActiveTraining } from '../../../trainer/session/active-training.ts';
+import { watchSession } from '../../../trainer/store/selectors.ts';
+import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
+import { dispatch, getState } from '../../../trainer/store/store.ts';
+import {
+  setMobileDeviceConnectionState,
+  setMobileInitializationInfo,
+  setMobileTrainingInfo,
+} from '../../shared/actions.ts';
+import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
+import { getAutomationServerProxy, resolveAutomationServerHome } from './automation-server.ts';
+import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
+import { validateMobileDependenciesBeforeTraining } from './device-check.ts';
+import { showDevice } from './device-state.ts';
+import {
+  type CloudTrainingPayload,
+  isMobileTestCloudTrainingPayload,
+  isMobileTestLocalTrainingPayload,
+  type LocalTrainingPayload,
+  type MobileTrainingPayload,
+  readMobilePayload,
+} from './payload.ts';
+import { shutdownMobileTrainingSession } from './shutdown.ts';
+
+/** Where the session's device comes from. */
+interface DeviceSource {
+  /** Fails, after it has said why, where no device can be had. */
+  check?(): Promise<void>;
+  trainingInfo: MobileTrainingInfo;
+  session: Partial<TrainingSession>;
+  /** Nothing: the session was closed while the device started. */
+  prepare(): Promise<MobileTestEnvironmentOptions | undefined>;
+}
+
+const onThisMachine = (payload: LocalTrainingPayload): DeviceSource => ({
+  check: () => validateMobileDependenciesBeforeTraining(payload),
+  trainingInfo: {
+    device_name: payload.localDevice.name,
+    device_os_version: payload.localDevice.platformVersion,
+    is_cloud_training: false,
+    app_file_name: payload.appFile?.split(/[\\/]/).at(-1),
+  },
+  session: {},
+  async prepare() {
+    const { localDevice: device, appFile, platform } = payload;
+    dispatch(setMobileInitializationInfo('trainer.mobile.initialize.connecting.to.device', 20));
+    const serverHome = resolveAutomationServerHome();
+    return { platform, device, appFile, serverHome, logLevel: getMobileSettings().logLevel };
+  },
+});
+
+async function ofTheService(payload: CloudTrainingPayload): Promise<DeviceSource> {
+  const { mobileAppFileId, mobileDeviceConfiguration: device, platform } = payload;
+  const file = await getCurrentApiClient().api.mobileAppFiles.getMobileAppFile(mobileAppFileId);
+  return {
+    trainingInfo: {
+      device_name: device.device_name,
+      device_os_version: device.os_version,
+      device_api_level: device.android_configuration?.api_level,
+      screen_dimensions: device.screen_dimensions,
+      is_cloud_training: true,
+      is_real_device: device.device_type === 'physical',
+      app_file_id: mobileAppFileId,
+      app_file_name: file.name,
+    },
+    session: { mobileAppFile: file, mobileDeviceConfiguration: device },
+    async prepare() {
+      const { id = '', status } = await createCloudMobileTrainingSession(payload);
+      if (status === 'terminated') return undefined;
+      const serverUrl = await readDeviceAddress(id ?? '');
+      return { platform, cloudSession: { serverUrl }, proxy: getAutomationServerProxy() };
+    },
+  };
+}
+
+/** The window comes at once, and shows how far the device is. */
+async function begin(
+  payload: MobileTrainingPayload,
+  sessionType: TrainingSessionType,
+  sourceOf: () => DeviceSource | Promise<DeviceSource>,
+): Promise<void> {
+  try {
+    // Another start has to wait for the window alone: a device can take minutes.
+    const opened = await inTurn(() => open(payload, sessionType, sourceOf));
+    if (!opened) return;
+    if (!payload.quickEditMode && !(await connect(opened.source, payload, opened.parts))) return;
+    tellOfSession(TrainingSessionMessageType.started);
+  } catch (error) {
+    console.error('Mobile test training session startup error', error);
+    await shutdownMobileTrainingSession();
+    await cleanUpFailedSessionStart(error);
+  }
+}
+
+/** Nothing: the person keeps the session that runs. */
+async function open(
+  payload: MobileTrainingPayload,
+  sessionType: TrainingSessionType,
+  sourceOf: () => DeviceSource | Promise<DeviceSource>,
+): Promise<{ source: DeviceSource; parts: SessionParts } | undefined> {
+  if (!(await confirmDiscardOfActiveSession(true))) return undefined;
+  tellOfSession(TrainingSessionMessageType.initializing);
+  const source = await sourceOf();
+  await source.check?.();
+  const session = { ...source.session, mobileTrainingInfo: source.trainingInfo };
+  const parts = await setUpTrainingState(payload, sessionType, session);
+  dispatch(setMobileTrainingInfo(source.trainingInfo));
+  createNewMobileTrainerWindow(payload.quickEditMode);
+  getTrainingWindow()?.on('closed', () => void endWithWindow());
+  return { source, parts };
+}
+
+/** False: the session was closed meanwhile, and what was begun for it has ended. */
+async function connect(
+  source: DeviceSource,
+  { environmentId }: MobileTrainingPayload,
+  { journey, credentials }: SessionParts,
+): Promise<boolean> {
+  const isOpen = watchSession(getState);
+  dispatch(setMobileDeviceConnectionState('connecting'));
+  const options = await source.prepare();
+  const environment = options && isOpen() ? await createMobileTestEnvironment(options) : undefined;
+  if (!environment || !isOpen()) {
+    await shutdownMobileTrainingSession();
+    return false;
+  }
+  await createTestContext({ startUrl: '', journey, credentials, environmentId }, getCurrentApiClient());
+  await showDevice(environment);
+  await beginActiveTraining(undefined);
+  return true;
+}
+
+const start =
+  <Payload extends MobileTrainingPayload>(
+    sessionType: TrainingSessionType,
+    sourceOf: (payload: Payload) => DeviceSource | Promise<DeviceSource>,
+  ) =>
+  (payload: Payload, _flag = false): Promise<void> =>
+    begin(payload, sessionType, () => sourceOf(payload));
+
+export const startLocalTrainingNewMobileTest = start(TrainingSessionType.new, onThisMachine);
+export const editMobileTestLocal = start(TrainingSessionType.edit, onThisMachine);
+export const startCloudTrainingNewMobileTest = start(TrainingSessionType.new, ofTheService);
+export const editMobileTestCloud = start(TrainingSessionType.edit, ofTheService);
+
+/** What the web application or a link asks for. */
+export async function startMobileSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void> {
+  const payload = readMobilePayload(kind, message);
+  const isEdit = kind === 'edit';
+  if (isMobileTestLocalTrainingPayload(payload)) {
+    await (isEdit ? editMobileTestLocal : startLocalTrainingNewMobileTest)(payload);
+  } else if (isMobileTestCloudTrainingPayload(payload)) {
+    await (isEdit ? editMobileTestCloud : startCloudTrainingNewMobileTest)(payload);
+  } else {
+    tellOfSession(TrainingSessionMessageType.error);
+    throw new Error('It is not said on which device the test is to be trained.');
+  }
+}

@@ -1,0 +1,103 @@
+import type { MobilePlatformEnum } from '../../../api/models/index.ts';
+import type { Size } from '../../../execution/mobile/contract.ts';
+import { attributesOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
+import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import {
+  FindType,
+  type MobileElementSelector,
+  type MobileFindElementDescriptor,
+} from '../../../model/page/index.ts';
+import type { ScreenPoint } from '../../../model/steps/script/index.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { dispatch } from '../../../trainer/store/store.ts';
+import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '../../shared/actions.ts';
+import { elementIsNotVisibleOrDisplayed } from '../../shared/geometry.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { getHighestScoreAncestorSelector } from './ancestors.ts';
+import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
+import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
+
+/** How steps find the element again. */
+export function describeElement(
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+  platform: MobilePlatformEnum,
+): MobileElementSelector {
+  const around = getHighestScoreAncestorSelector(element, elements, platform);
+  const ancestor = around?.android ?? around?.iOS;
+  return selectorFor({ ...attributesOf(element, platform), ...(ancestor && { ancestor }) }, platform);
+}
+
+/** For a step of a mobile test. */
+export const findOf = (selector: MobileElementSelector): MobileFindElementDescriptor => ({
+  findType: FindType.FIND_ONE,
+  findTarget: { selector },
+});
+
+/** What the forms of checks and variables offer of the element; its place is not among it. */
+function valuesOf(element: PageSourceElement): Record<string, string> {
+  const { vornMetadata: _, xpath: __, bounds: ___, index: ____, ...attributes } = element;
+  const texts = Object.entries(attributes).filter(([, value]) => typeof value === 'string' && value);
+  return Object.fromEntries(texts) as Record<string, string>;
+}
+
+/** As the forms take a picked element. */
+export const selectionTargetOf = (
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+  platform: MobilePlatformEnum,
+): SelectionTarget => ({
+  selectionType: 'element',
+  findDescriptor: { type: FindType.FIND_ONE, selector: describeElement(element, elements, platform) },
+  availableAttrProps: valuesOf(element),
+});
+
+export interface IdentifiedElement {
+  element: PageSourceElement;
+  find: MobileFindElementDescriptor;
+  /** Where the finger was, as fractions of the element's size. */
+  coordinatesWithinElement: ScreenPoint;
+}
+
+const share = (at: number, size: number): number =>
+  size ? Number(Math.min(Math.max(at / size, 0), 1).toFixed(3)) : 0;
+
+/** Everything on the screen that lies under the point. */
+export function elementsAt(
+  { xPercent, yPercent }: ScreenPoint,
+  { width, height }: Size,
+  elements: PageSourceElementsMap,
+): PageSourceElement[] {
+  const x = xPercent * width;
+  const y = yPercent * height;
+  return Object.values(elements).filter(
+    element =>
+      !elementIsNotVisibleOrDisplayed(element) &&
+      x >= element.x &&
+      x <= element.x + element.width &&
+      y >= element.y &&
+      y <= element.y + element.height,
+  );
+}
+
+/**
+ * The element that a gesture at this point of the screen means; the state knows of it until the gesture is over. Nothing
+ * where the device did not describe its screen, which the person has been told.
+ */
+export async function identifyElementAt(point: ScreenPoint): Promise<IdentifiedElement | undefined> {
+  const { env } = getCurrentTestEnvAndDriver();
+  const { platformName: platform } = env.getConfig().app;
+  const [source, size] = await Promise.all([getCurrentPageSourceAndElementsMap(), env.getWindowSize()]);
+  if (!source) return undefined;
+  const { pageSourceElementsMap: elements } = source;
+  const candidates = elementsAt(point, size, elements);
+  const element = chooseTarget(candidates, platform, elements);
+  console.debug('Chosen element', getSourceMetricsFromChosenTarget(element, elements));
+  const coordinatesWithinElement = {
+    xPercent: share(point.xPercent * size.width - element.x, element.width),
+    yPercent: share(point.yPercent * size.height - element.y, element.height),
+  };
+  dispatch(setMobileLastFindCandidates(candidates));
+  dispatch(setMobileElementInteractionInfo({ element, coordinatesWithinElement }));
+  return { element, find: findOf(describeElement(element, elements, platform)), coordinatesWithinElement };
+}

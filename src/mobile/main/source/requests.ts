@@ -1,0 +1,45 @@
+import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import type { ScreenPoint } from '../../../model/steps/script/index.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
+import {
+  clearMobileElementHighlight,
+  getMobilePageSource,
+  identifyAndPopulateMobileTargetInfo,
+} from '../../../trainer/store/actions/mobile.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { setMobileElementSelectionState, setMobileLastFindCandidates } from '../../shared/actions.ts';
+import type { PageSourceElement } from '../../shared/page-source.ts';
+import { chooseTarget } from './choose-target.ts';
+import { selectionTargetOf } from './identify-element.ts';
+import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
+
+const clearHighlight = (): Thunk => dispatch => dispatch(setMobileElementSelectionState(false));
+
+const readSource =
+  ({ withOverlay }: { withOverlay: boolean }): Thunk<Promise<void>> =>
+  async dispatch => {
+    const source = await getCurrentPageSourceAndElementsMap();
+    if (source) dispatch(setMobileElementSelectionState(withOverlay, '', '', source));
+  };
+
+/** Where several lie over each other, the choice is that of a tap. */
+const takePickedElement =
+  (asked: { elementInfo: PageSourceElement[]; coordinatesWithinElement?: ScreenPoint | undefined }): Thunk =>
+  (dispatch, getState) => {
+    const { elementInfo: candidates, coordinatesWithinElement } = asked;
+    const { platformName: platform } = getCurrentTestEnvAndDriver().env.getConfig().app;
+    const { pageSourceElementsMap: elements = {} } = getState().training.mobile.elementSelection;
+    const element = chooseTarget(candidates, platform, elements);
+    const target = selectionTargetOf(element, elements, platform);
+    dispatch(setMobileLastFindCandidates(candidates));
+    dispatch(setMobileElementSelectionState(false, JSON.stringify(element), JSON.stringify(candidates)));
+    dispatch(setSelectionTarget(target, false, undefined, coordinatesWithinElement));
+  };
+
+/** What windows ask about the elements on the device's screen. */
+export function answerElementRequests(): void {
+  answer(clearMobileElementHighlight, clearHighlight);
+  answer(getMobilePageSource, readSource);
+  answer(identifyAndPopulateMobileTargetInfo, takePickedElement);
+}

@@ -1,0 +1,43 @@
+import { getActiveMobileTestEnvironment } from '../execution/mobile/environment.ts';
+import { parsePageSource } from '../execution/mobile/page-source.ts';
+import type { MobileTrainer } from '../shell/surroundings.ts';
+import { activateSelectionOverlayUI } from '../trainer/store/slices/selections.ts';
+import { selectMobileApp } from './main/session/app-file.ts';
+import { answerLocalMobileDevicesCheck } from './main/session/device-check.ts';
+import {
+  isMobileTestCloudTrainingPayload,
+  isMobileTestLocalTrainingPayload,
+} from './main/session/payload.ts';
+import { shutdownMobileTrainingSession } from './main/session/shutdown.ts';
+import {
+  editMobileTestCloud,
+  editMobileTestLocal,
+  startCloudTrainingNewMobileTest,
+  startLocalTrainingNewMobileTest,
+  startMobileSession,
+} from './main/session/start-session.ts';
+import { getPageSource, type PageSourceAttributesLevel } from './main/source/read-source.ts';
+import { answerElementRequests } from './main/source/requests.ts';
+import { setMobileElementSelectionState } from './shared/actions.ts';
+
+/** Training on a phone or tablet, for whoever puts the application together. Once, before any window loads. */
+export function createMobileTrainer(): MobileTrainer {
+  answerElementRequests();
+  return {
+    startSession: startMobileSession,
+    closeSession: shutdownMobileTrainingSession,
+    isMobileTestLocalTrainingPayload,
+    isMobileTestCloudTrainingPayload,
+    startLocalTrainingNewMobileTest,
+    editMobileTestLocal,
+    startCloudTrainingNewMobileTest,
+    editMobileTestCloud,
+    answerLocalMobileDevicesCheck,
+    selectMobileApp,
+    activateSelectionOverlayUI,
+    setMobileElementSelectionState,
+    getActiveMobileTestEnvironment,
+    getPageSource: level => getPageSource(level as PageSourceAttributesLevel),
+    parsePageSource,
+  };
+}
