@@ -24,15 +24,13 @@ const alive = () =>
 test('a display whose number comes in two pieces is heard to the end', async () => {
   const told = join(folder, 'told');
   // As the real one does on a busy machine; a write that nobody reads any more fails.
-  const display = `#!${process.execPath}
-    const { renameSync, writeFileSync, writeSync } = require('node:fs');
-    writeSync(3, '7');
-    setTimeout(() => {
-      let outcome = 'whole';
-      try { writeSync(3, '\\n') } catch (error) { outcome = error.code }
-      writeFileSync(${JSON.stringify(`${told}-`)}, outcome);
-      renameSync(${JSON.stringify(`${told}-`)}, ${JSON.stringify(told)});
-    }, 300);`;
+  const display = `#!/bin/sh
+    trap '' PIPE
+    printf 7 >&3
+    /bin/sleep 0.3
+    if printf '\\n' >&3; then outcome=whole; else outcome=refused; fi
+    printf "$outcome" > '${told}-'
+    /bin/mv '${told}-' '${told}'`;
   writeFileSync(join(folder, 'Xvfb'), display, { mode: 0o755 });
   const start = `import { existsSync } from 'node:fs';
     import { needDisplay } from ${JSON.stringify(resolve('scripts/workshop.mjs'))};
@@ -57,9 +55,11 @@ test('what npm has started ends with npm, which ends only its shell', async () =
     ...process.env,
     npm_lifecycle_event: 'start',
     VORN_OWN_NODE: resolve('node_modules/node/bin/node'),
+    NODE: process.execPath,
+    COMMAND: command,
   };
   // A shell that has more to do waits for the command, as Debian's does for every one.
-  const line = `${process.execPath} --input-type=module --eval '${command.replaceAll("'", `'\\''`)}'; true`;
+  const line = '"$NODE" --input-type=module --eval "$COMMAND"; true';
   const shell = spawn('sh', ['-c', line], { env, stdio: ['ignore', 'pipe', 'inherit'] });
   const ids = await new Promise<string>(heard => shell.stdout.once('data', data => heard(String(data))));
   started.push(...ids.trim().split(' ').map(Number));
