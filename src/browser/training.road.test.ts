@@ -274,7 +274,6 @@ test('who runs an accessibility check sees its report, and the output of the ses
   const { saveAccessibilityCheckStep } = await import('../trainer/store/actions/accessibility.ts');
   const { store, desktop } = training;
   await store.dispatch(saveAccessibilityCheckStep({ runInMainFrame: true }) as never);
-  await store.dispatch(training.playNewStep([expected.length]) as never);
   const report = () => desktop.allWindows().find(({ title }) => title.startsWith('Accessibility report - '));
   await expect.poll(report, { timeout: 20_000 }).toBeTruthy();
   const { output } = training.state();

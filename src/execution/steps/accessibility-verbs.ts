@@ -46,7 +46,16 @@ export const accessibilityVerbs: Verbs<'accessibility_check'> = {
 /** What a page needs once, whatever frames it has. */
 const rulesOfPages = ['bypass', 'landmark-one-main', 'page-has-heading-one', 'region'];
 
-/** The frame with all frames inside it; each is checked on its own, since sites cannot see into each other. */
+/** Content without an address of its own belongs to the page around it. */
+const isFromOtherSite = (frame: ChromeFrame, outer: ChromeFrame): boolean => {
+  const [inside, outside] = [frame, outer].map(each => /^https?:\/\/[^/]+/.exec(each.url())?.[0]);
+  return inside !== undefined && outside !== undefined && inside !== outside;
+};
+
+/**
+ * The frame with those inside it; each is checked on its own, since sites cannot see into each other. What comes
+ * from other sites counts only where the step asks for it.
+ */
 async function checkFrames(frame: ChromeFrame, config: AccessibilityCheckConfig): Promise<Report> {
   const reports = [await checkFrame(frame, config)];
   const inner = {
@@ -57,7 +66,9 @@ async function checkFrames(frame: ChromeFrame, config: AccessibilityCheckConfig)
       ...rulesOfPages,
     ],
   };
-  for (const child of frame.childFrames()) reports.push(await checkFrames(child, inner));
+  for (const child of frame.childFrames()) {
+    if (config.bypassCors || !isFromOtherSite(child, frame)) reports.push(await checkFrames(child, inner));
+  }
   return reports.length > 1 ? merge(reports) : reports[0]!;
 }
 

@@ -7,7 +7,7 @@ import * as asked from '../store/requests/recording.ts';
 import type { FrameId, TabId } from '../store/slices/training-context.ts';
 import { tellWhenRecordingFails } from './failed-recording.ts';
 import { placeFlowItem } from './record-flow-item.ts';
-import { placeSelectedOption, placeSelection } from './record-selection.ts';
+import { placeNewStep, placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertFlow, placeFlow } from './reusable-flows.ts';
 import { handleRecordSelection } from './selection-target.ts';
@@ -60,6 +60,7 @@ export function answerRecordingRequests(): void {
   answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>
     placeFlowItem(item, index, noPlaybackAfterInsert),
   );
+  answer(asked.recordNewStep, placeNewStep);
   answer(asked.recordFlow, insertFlow);
   answer(asked.updateFlow, placeFlow);
   answer(asked.recordSelection, placeSelection);

@@ -1,4 +1,4 @@
-import { type FlowItem, StepType, stringify } from '../../model/steps/index.ts';
+import { type FlowItem, refuseUnreadableStep, StepType, stringify } from '../../model/steps/index.ts';
 import { ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -38,6 +38,15 @@ export async function recordAssertion({
   const isPrompt = given.extractionType === ExtractType.EXTRACT_PROMPT;
   tellWhenRecordingFails(recordTrainedStep(item, context, index, true, !isPrompt));
 }
+
+/** What a form has made for the page. Resolves as soon as it can become a step: its run may take long. */
+export const placeNewStep =
+  ({ item }: { item: FlowItem }): Thunk<Promise<void>> =>
+  async () => {
+    refuseUnreadableStep(item);
+    const context = item.contextInfo ?? (await createContextInfoFromActivePage());
+    tellWhenRecordingFails(recordTrainedStep(item, context, undefined, true));
+  };
 
 /** The option to choose from a list. */
 export const placeSelectedOption =

@@ -21,6 +21,9 @@ import { runNewStep } from './run-new-step.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
 import { endOfUpload, isUploadUnderWay, trainUploadStep } from './upload-step.ts';
 
+/** Page addresses and window sizes belong to the whole tab: frames have nothing to tell of them. */
+const ofRootFramesOnly: readonly unknown[] = ['url', 'viewport'];
+
 /** The road from something that happened, or that a form has built, to a step. */
 export const recordTrainedStep: RecordTrainedStep = async (
   event,
@@ -29,7 +32,10 @@ export const recordTrainedStep: RecordTrainedStep = async (
   force = false,
   replayAfter = true,
 ) => {
-  if (!force && !shouldListenForTrainedStep(getState())) return;
+  if (!force) {
+    if (!shouldListenForTrainedStep(getState())) return;
+    if (!isRootFrameId(context.frameId) && ofRootFramesOnly.includes(event.listener)) return;
+  }
   reportBrokenPath(event);
   if (isOurOwnElement(event)) return;
   const isSessionOpen = watchSession(getState);

@@ -7,9 +7,6 @@ import { isRootFrameId } from '../store/apis/frames.ts';
 import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-context.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 
-/** Page addresses and window sizes belong to the whole tab. */
-const ofRootFramesOnly: readonly unknown[] = ['url', 'viewport'];
-
 /** The item of a step that makes a tab or a frame the current one. Without information: the tab's root frame. */
 export function generateSwitchContextMessage(
   frameId: FrameId,
@@ -36,7 +33,6 @@ export const recordWithContextSwitchSupport =
   dispatch => {
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
-    if (!isInRootFrame && ofRootFramesOnly.includes(item.listener)) return;
     // Else the switches would be there without it.
     refuseUnreadableStep(item);
     const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));

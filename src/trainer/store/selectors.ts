@@ -56,6 +56,9 @@ export const isMobileTrainingSession = (of: Partial<RootState> | string | undefi
   (typeof of === 'object' ? getTrainingTestType(of) : of) === MOBILE;
 export const isEditingInApp = (state: RootState): boolean =>
   getTrainingSessionState(state).editInApp ?? false;
+/** The session's log-in asks for one-time codes, and its credentials make them. */
+export const hasOneTimeCodes = (state: RootState): boolean =>
+  getTrainingSessionState(state).credentials?.type === 'basic_with_totp';
 export const getMobileDeviceDetails = (state: RootState) => state.training.mobile.deviceDetails;
 export const getMobileTrainingInfo = (state: RootState) => state.training.mobile.trainingInfo;
 export const getMobilePageSourceStringAndElementsMap = createSelector(

@@ -1,9 +1,8 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
 import type { StoreAction, Thunk } from '../action.ts';
 import { getAccessibilityCheckCreationPath, getRootPath, trainerNavigation } from '../navigation.ts';
-import { recordInsertedStep } from '../requests/recording.ts';
 import { SET_ACCESSIBILITY_RESULT } from '../slices/output.ts';
-import { leaveForm, openForm, tracked } from './forms.ts';
+import { leaveForm, openForm, recordAndRun, tracked } from './forms.ts';
 
 export const AccessibilityTypeNames = {
   SET_ACCESSIBILITY_RESULT,
@@ -45,7 +44,7 @@ export const saveAccessibilityCheckStep =
   (checkConfig: object, index?: StepIndex): Thunk<Promise<void>> =>
   async dispatch => {
     const item = { action: 'accessibility-check', listener: 'accessibility-check', ...checkConfig };
-    await dispatch(recordInsertedStep(item, index, true));
+    await dispatch(recordAndRun(item, index));
     dispatch(trainerNavigation(getRootPath()));
   };
 

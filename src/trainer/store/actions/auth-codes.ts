@@ -7,7 +7,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
-import { getTrainingTestType } from '../selectors.ts';
+import { getTrainingTestType, hasOneTimeCodes } from '../selectors.ts';
 import { activateSelection, cancelSelection, type SelectionTarget } from '../slices/selections.ts';
 import { tracked } from './forms.ts';
 
@@ -35,9 +35,9 @@ export const addEnterAuthCodeStep =
 
 export const editEnterAuthCodeStep =
   (flowStepIndex: StepIndex): Thunk =>
-  dispatch => {
+  (dispatch, getState) => {
     dispatch(trainerNavigation(getEnterAuthCodeEditPath(flowStepIndex)));
-    dispatch(selectField());
+    if (hasOneTimeCodes(getState())) dispatch(selectField());
     dispatch(tracked(EDIT_ENTER_AUTH_CODE_STEP, 'Enter auth code step edited'));
   };
 

@@ -1,8 +1,7 @@
-import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import type { FlowItem, StepCookie, StepIndex } from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { getRemoveCookieCreationPath, getSetCookieCreationPath } from '../navigation.ts';
-import { recordInsertedStep } from '../requests/recording.ts';
-import { leaveForm, openForm, tracked } from './forms.ts';
+import { leaveForm, openForm, recordAndRun, tracked } from './forms.ts';
 
 export const insertSetCookieStep = (): Thunk =>
   openForm(getSetCookieCreationPath(), tracked('ADD_SET_COOKIE_STEP', 'Razarevo Set Cookie Step Added'));
@@ -15,11 +14,11 @@ export const insertRemoveCookieStep = (): Thunk =>
 const saveStep =
   (item: FlowItem, index: StepIndex | undefined, type: string, event: string): Thunk<Promise<void>> =>
   async dispatch => {
-    await dispatch(recordInsertedStep(item, index, true));
+    await dispatch(recordAndRun(item, index));
     dispatch(leaveForm(tracked(type, event)));
   };
 
-export const saveSetCookieStep = (cookie: Record<string, unknown>, index?: StepIndex) =>
+export const saveSetCookieStep = (cookie: StepCookie, index?: StepIndex) =>
   saveStep(
     { action: 'set-cookie', listener: 'set-cookie', cookie },
     index,

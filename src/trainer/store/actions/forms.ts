@@ -1,7 +1,7 @@
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
 import { getRootPath, trainerNavigation } from '../navigation.ts';
-import { recordFlowItem } from '../requests/recording.ts';
+import { recordFlowItem, recordNewStep } from '../requests/recording.ts';
 
 export const tracked = (type: string, event: string, properties?: Record<string, unknown>): StoreAction => ({
   type,
@@ -26,3 +26,7 @@ export const saveForm =
     await dispatch(recordFlowItem(item, stepIndex));
     dispatch(leaveForm(action));
   };
+
+/** A step that acts on the page: a new one does so at once, since the steps after it begin where it leads. */
+export const recordAndRun = (item: FlowItem, stepIndex: StepIndex | undefined) =>
+  stepIndex ? recordFlowItem(item, stepIndex) : recordNewStep(item);

@@ -3,9 +3,8 @@ import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import { getFileUploadCreationPath, getFileUploadEditPath } from '../navigation.ts';
-import { recordFlowItem } from '../requests/recording.ts';
 import { cancelSelection } from '../slices/selections.ts';
-import { leaveForm, openForm, tracked } from './forms.ts';
+import { leaveForm, openForm, recordAndRun, tracked } from './forms.ts';
 
 const MEGABYTE = 1024 ** 2;
 const MAX_UPLOAD_MEGABYTES = 100;
@@ -52,21 +51,16 @@ export const editSetFilesStep = (flowStepIndex: StepIndex): Thunk =>
 
 /** The target is the file input that was picked, or the step that is edited. */
 export const saveSetFilesStep =
-  (files: FileDescriptor[], target: Partial<FlowItem>, stepIndex?: StepIndex): Thunk<Promise<void>> =>
+  (
+    files: FileDescriptor[],
+    { findDescriptor, findOptions }: Partial<FlowItem>,
+    stepIndex?: StepIndex,
+  ): Thunk<Promise<void>> =>
   async dispatch => {
-    await dispatch(recordSetFiles(files, stepIndex, target));
+    const item = { action: 'record', listener: 'set-files', files, findDescriptor };
+    await dispatch(recordAndRun({ ...item, ...(findOptions && { findOptions }) }, stepIndex));
     dispatch(withoutPickedElement(leaveForm(tracked('SAVE_SET_FILES', 'Razarevo Set Files Step Saved'))));
   };
-
-export const recordSetFiles = (
-  files: FileDescriptor[],
-  stepIndex: StepIndex | undefined,
-  { findDescriptor, findOptions }: Partial<FlowItem>,
-) =>
-  recordFlowItem(
-    { action: 'record', listener: 'set-files', files, findDescriptor, ...(findOptions && { findOptions }) },
-    stepIndex,
-  );
 
 export const cancelSetFilesStep = (): Thunk =>
   withoutPickedElement(leaveForm(tracked('CANCEL_SET_FILES', 'Razarevo Edit Files Step Cancelled')));

@@ -3,7 +3,7 @@ import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import type { StepIndex } from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { getRootPath, getUseVariablePath, trainerNavigation } from '../navigation.ts';
-import { recordInsertedStep, recordSelection, type SelectionParameters } from '../requests/recording.ts';
+import { recordSelection, type SelectionParameters } from '../requests/recording.ts';
 import { getTrainingTestType } from '../selectors.ts';
 import {
   activateSelection,
@@ -11,7 +11,7 @@ import {
   type SelectionTarget,
   setSelectionTargetType,
 } from '../slices/selections.ts';
-import { leaveForm, openForm, tracked } from './forms.ts';
+import { leaveForm, openForm, recordAndRun, tracked } from './forms.ts';
 
 /** A variable as it is put into a field or an address. */
 export interface UsedVariable {
@@ -76,12 +76,11 @@ export const recordInsertPermanentAddressFlow = (
   );
 
 export const recordVisitUrlInVariableFlow =
-  ({ name, humanizedName, value }: UsedVariable, index?: StepIndex): Thunk =>
-  dispatch => {
-    dispatch(trainerNavigation(getRootPath()));
-    dispatch(setSelectionTargetType(undefined));
+  ({ name, humanizedName, value }: UsedVariable, index?: StepIndex): Thunk<Promise<void>> =>
+  async dispatch => {
     const variable = { name, humanizedName, value };
-    dispatch(recordInsertedStep({ action: 'visit-url', listener: 'url', variable }, index, true));
+    await dispatch(recordAndRun({ action: 'visit-url', listener: 'url', variable }, index));
+    dispatch(setSelectionTargetType(undefined));
     const event = 'Razarevo Visit URL In Variable Flow Recorded';
-    dispatch(tracked('RECORD_VISIT_URL_IN_VARIABLE_FLOW', event));
+    dispatch(leaveForm(tracked('RECORD_VISIT_URL_IN_VARIABLE_FLOW', event)));
   };

@@ -21,6 +21,9 @@ export const recordFlowItem = request(
 );
 export const recordInsertedStep = recordFlowItem;
 
+/** Records a step for the page that the user looks at, or for that of the picked element, and carries it out. */
+export const recordNewStep = request('B_RECORD_NEW_STEP', (item: FlowItem) => ({ item }));
+
 export interface FlowParameterOverride {
   name: string;
   overrideValue: string;

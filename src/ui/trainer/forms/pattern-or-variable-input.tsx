@@ -26,6 +26,7 @@ interface PatternOrVariableInputProps {
   typeFieldName?: string;
   patternFieldName?: string;
   variableFieldName?: string;
+  autoFocus?: boolean;
   usableVariablesAsList: readonly VariableRecord[];
   usableVariablesAsMap: Record<string, VariableRecord>;
   /** It goes into a field that hides it, too. */
@@ -42,6 +43,7 @@ export function PatternOrVariableInput({
   typeFieldName = 'inputType',
   patternFieldName = 'inputValue',
   variableFieldName = 'variable',
+  autoFocus = false,
   usableVariablesAsList,
   usableVariablesAsMap,
   isSecret = false,
@@ -99,6 +101,7 @@ export function PatternOrVariableInput({
           hasLines
           isSecret={isSecret}
           name={patternFieldName}
+          autoFocus={autoFocus}
           ariaLabel={patternFieldLabel ?? text('trainer.find.enter.string')}
         />
       )}

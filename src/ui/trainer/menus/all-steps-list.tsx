@@ -1,11 +1,8 @@
 import type { ReactNode } from 'react';
 import type { StoreAction } from '../../../trainer/store/action.ts';
+import { hasOneTimeCodes } from '../../../trainer/store/selectors.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
-import {
-  useAppDispatch,
-  useTrainingSessionCredentials,
-  useTrainingSessionTestType,
-} from '../../shell/store-hooks.ts';
+import { useAppDispatch, useAppSelector, useTrainingSessionTestType } from '../../shell/store-hooks.ts';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
 import styles from './all-steps-list.module.css';
 import { FavoriteStepAddButton, StepAddButton, StepAddSubOption } from './step-add-buttons.tsx';
@@ -16,9 +13,6 @@ import {
   favoriteSteps,
   stepCatalogue,
 } from './step-catalogue.ts';
-
-/** Credentials that come with one-time codes. */
-const BASIC_WITH_TOTP = 'basic_with_totp';
 
 interface AllStepsListProps extends AddStepFlags {
   handleClose: () => void;
@@ -34,7 +28,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStep
     dispatch: action => dispatch(action as StoreAction),
     handleClose,
     showImportFlows,
-    hasOneTimeCodes: useTrainingSessionCredentials()?.type === BASIC_WITH_TOTP,
+    hasOneTimeCodes: useAppSelector(hasOneTimeCodes),
   };
   const offered = (steps: readonly CatalogueStep[]) => steps.filter(step => isOffered(step, testType));
   const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags);

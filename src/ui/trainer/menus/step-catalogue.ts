@@ -14,6 +14,7 @@ import { addEchoStep } from '../../../trainer/store/actions/echo.ts';
 import { addFindStep } from '../../../trainer/store/actions/finds.ts';
 import { launchRequestEditor } from '../../../trainer/store/actions/http-steps.ts';
 import { openInboxViewer, showVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
+import { addSetFilesStep } from '../../../trainer/store/actions/set-files.ts';
 import {
   addUseVariableStep,
   selectTargetElementForVariable,
@@ -212,6 +213,14 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
       { id: 'scroll', icon: 'drag', testTypes: MOBILE, ...form(paths.getScrollCreatePath) },
       { id: 'deep.link', icon: 'link', testTypes: MOBILE, ...form(paths.getDeepLinkCreatePath) },
       { id: 'push.file', icon: 'file_upload', testTypes: MOBILE, ...form(paths.getPushFileCreatePath) },
+      {
+        id: 'files',
+        icon: 'file_upload',
+        testTypes: BROWSER,
+        path: paths.getFileUploadCreationPath,
+        action: opens(addSetFilesStep),
+        isActive: picksElement,
+      },
       {
         id: 'auth.code',
         icon: 'one_time_code',

@@ -1,0 +1,90 @@
+import { useEffect, useRef, useState } from 'react';
+import {
+  addEnterAuthCodeStep,
+  cancelEnterAuthCodeStep,
+  editEnterAuthCodeStep,
+  saveEnterAuthStep,
+} from '../../../trainer/store/actions/auth-codes.ts';
+import { sendToHelpDocs } from '../../../trainer/store/actions/web-application.ts';
+import { hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
+import { PrimaryButton } from '../../kit/buttons.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
+import { formScreen } from '../forms/form-screen.tsx';
+import { StepChoice, TitledCancelPanel } from '../forms/step-choice.tsx';
+import { InvalidTargetPanel } from '../forms/target-prompts.tsx';
+import { isTextFieldTarget } from '../forms/text-field-target.ts';
+import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { GAP } from '../steps/sentence-parts.ts';
+
+/** As soon as the user has picked a field, the code goes into it and the step stands. */
+export function EnterAuthCodeForm() {
+  const text = useText('common');
+  const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const hasCodes = useAppSelector(hasOneTimeCodes);
+  const isMobile = useAppSelector(isMobileTrainingSession);
+  const { phase, target } = useAppSelector(state => state.selections);
+  const [isRefused, setRefused] = useState(false);
+  // What was picked for another form is not meant.
+  const hasAsked = useRef(false);
+
+  useEffect(() => {
+    if (phase === SelectionPhase.SELECTING) hasAsked.current = true;
+    if (!hasCodes || !hasAsked.current || phase !== SelectionPhase.REVIEW || !target.findDescriptor) return;
+    if (isMobile || isTextFieldTarget(target)) dispatch(saveEnterAuthStep(stepIndex, target));
+    else setRefused(true);
+  }, [phase, target, isMobile, hasCodes, stepIndex, dispatch]);
+
+  if (!hasCodes) return <AuthCodeNoCredentialsPanel />;
+  if (isRefused) {
+    const retry = () => {
+      setRefused(false);
+      dispatch(stepIndex ? editEnterAuthCodeStep(stepIndex) : addEnterAuthCodeStep(true));
+    };
+    return (
+      <InvalidTargetPanel input="text" onRetry={retry} onCancel={() => dispatch(cancelEnterAuthCodeStep())} />
+    );
+  }
+  if (phase === SelectionPhase.INTENT) return <FindConfigurationForm cancelText={text('button.skip')} />;
+  return <AuthCodeSelectTargetPanel isMobile={isMobile} />;
+}
+
+function AuthCodeNoCredentialsPanel() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  return (
+    <TitledCancelPanel
+      title={text('trainer.mfa.authcode.nocredentials')}
+      cancelText={text('common:button.close')}
+      onCancel={() => dispatch(cancelEnterAuthCodeStep())}
+      action={
+        <PrimaryButton
+          fullWidth
+          label={text('trainer.mfa.authcode.nocredentials.link.label')}
+          onClick={() => dispatch(sendToHelpDocs('one-time-codes'))}
+        />
+      }
+    >
+      <p>{text('trainer.mfa.authcode.nocredentials.description')}</p>
+    </TitledCancelPanel>
+  );
+}
+
+function AuthCodeSelectTargetPanel({ isMobile }: { isMobile: boolean }) {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  return (
+    <StepChoice
+      title={text('trainer.mfa.authcode.select')}
+      sentence={`Enter authentication code into ${GAP}`}
+      onCancel={() => dispatch(cancelEnterAuthCodeStep())}
+    >
+      <p role="status">{text(`trainer.mfa.authcode.select${isMobile ? '.mobile' : ''}.description`)}</p>
+    </StepChoice>
+  );
+}
+
+export default formScreen(EnterAuthCodeForm, cancelEnterAuthCodeStep, 'auth.code.escape');

@@ -1,0 +1,50 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { useForm } from 'react-hook-form';
+import { z } from 'zod';
+import type { EchoStep } from '../../../model/steps/index.ts';
+import { cancelEchoStep, saveEchoStep } from '../../../trainer/store/actions/echo.ts';
+import { getStep } from '../../../trainer/store/selectors.ts';
+import { invalid } from '../../kit/form.tsx';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import fields from '../forms/fields.module.css';
+import { formScreen } from '../forms/form-screen.tsx';
+import { PatternField } from '../forms/pattern-field.tsx';
+import { StepForm } from '../forms/step-form.tsx';
+import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { GAP } from '../steps/sentence-parts.ts';
+
+const schema = z.object({ message: z.string().min(1, invalid('required')) });
+
+export function EchoStepForm() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const step = useAppSelector(state => getStep(state, stepIndex)) as EchoStep | undefined;
+  const form = useForm({
+    defaultValues: { message: step?.message ?? '' },
+    resolver: zodResolver(schema),
+    mode: 'onChange',
+  });
+  const { isDirty, isValid } = form.formState;
+  return (
+    <StepForm
+      form={form}
+      title={text(step?.message ? 'echo.edit' : 'echo.insert')}
+      toItem={({ message }) => ({ listener: 'echo', message: message || GAP })}
+      disabled={!isDirty || !isValid}
+      handleCancel={() => dispatch(cancelEchoStep())}
+      onSubmit={values => dispatch(saveEchoStep(values, stepIndex))}
+    >
+      <p className={fields.help}>{text('echo.help')}</p>
+      <PatternField
+        name="message"
+        label={text('echo.message')}
+        placeholder="generated value: {{@myVar}}"
+        autoFocus
+      />
+    </StepForm>
+  );
+}
+
+export default formScreen(EchoStepForm, cancelEchoStep, 'echo.escape');

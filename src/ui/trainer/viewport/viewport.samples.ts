@@ -1,0 +1,10 @@
+import { getViewportCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import type { FormSamples } from '../forms/form-samples.ts';
+
+export default {
+  edited: {
+    'Width and height': 'set_viewport({ size : { width : 1280, height : 720 } })',
+    'Only a width': 'set_viewport({ size : { width : 390 } })',
+  },
+  created: { New: () => [trainerNavigation(getViewportCreationPath())] },
+} satisfies FormSamples;
