@@ -70,7 +70,7 @@ export function AccessibilityCheckForm() {
       contextInfo,
     };
     return {
-      ...editedConfig(step?.checkConfig, opened, values),
+      ...editedConfig(step, opened, values),
       ...(values.scope === 'element' && element),
     };
   };

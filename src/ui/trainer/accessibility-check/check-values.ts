@@ -70,8 +70,10 @@ function toConfig(values: CheckValues): AccessibilityCheckConfig {
   };
 }
 
+/** Of the step that the form was opened for, or of a new one. */
 export const editedConfig = (
-  stored: AccessibilityCheckConfig = {},
+  step: { checkConfig?: AccessibilityCheckConfig | undefined } | undefined,
   opened: CheckValues,
   values: CheckValues,
-): AccessibilityCheckConfig => overStored(stored, toConfig(opened), toConfig(values));
+): AccessibilityCheckConfig =>
+  step ? overStored(step.checkConfig ?? {}, toConfig(opened), toConfig(values)) : toConfig(values);

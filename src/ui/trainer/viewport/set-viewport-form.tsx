@@ -13,6 +13,7 @@ import { Help } from '../forms/form-section.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { GAP } from '../steps/sentence-parts.ts';
 
 /** In pixels. A side that is left empty stays as it is. */
 interface ViewportValues {
@@ -47,7 +48,10 @@ export function SetViewportForm() {
     <StepForm
       form={form}
       title={text(width ? 'viewport.edit' : 'viewport.insert')}
-      toItem={values => ({ listener: 'viewport', size: toSize(values) })}
+      toItem={values => ({
+        listener: 'viewport',
+        size: values.width || values.height ? toSize(values) : { width: GAP },
+      })}
       handleCancel={() => dispatch(cancelViewportStep())}
       onSubmit={values => dispatch(saveViewportStep(toSize(values), stepIndex))}
     >
