@@ -1,4 +1,4 @@
-import type { VornApiWrapper } from '../../api/client/index.ts';
+import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from './ports.ts';
 
@@ -14,3 +14,46 @@ export async function orNone<Item>(
     return [];
   }
 }
+
+/** Where tests and flows lie. */
+export interface Place {
+  workspaceId: string;
+  branchName: string;
+}
+
+export const queryAllFlows =
+  ({ workspaceId, branchName }: Place, { flowType, reusable }: { flowType?: string; reusable?: boolean }) =>
+  ({ flows }: VornApiWrapper) =>
+    allPages(
+      cursor =>
+        flows.queryFlows(
+          workspaceId,
+          flowType,
+          reusable,
+          undefined,
+          undefined,
+          branchName,
+          undefined,
+          undefined,
+          cursor,
+        ),
+      page => page.flows,
+    );
+
+export const queryAllTests =
+  ({ workspaceId, branchName }: Place) =>
+  ({ tests }: VornApiWrapper) =>
+    allPages(
+      cursor =>
+        tests.queryTests(
+          workspaceId,
+          undefined,
+          undefined,
+          undefined,
+          branchName,
+          undefined,
+          undefined,
+          cursor,
+        ),
+      page => page.journeys,
+    );

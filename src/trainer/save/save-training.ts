@@ -164,7 +164,7 @@ function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
         ...(version !== undefined && { e_tag: String(version) }),
       };
     });
-  return findFlowsMadeBefore(state, updates, workspaceId, branchName);
+  return findFlowsMadeBefore(state, updates, { workspaceId, branchName });
 }
 
 const writeTest =
@@ -185,9 +185,7 @@ const writeTest =
         throw error;
       }
     };
-    const made = record.id
-      ? record
-      : await findTestMadeBefore(save.state, flows, save.workspaceId, save.branchName);
+    const made = record.id ? record : await findTestMadeBefore(save.state, flows, save);
     const saved = made
       ? await updateJourney({ ...record, ...identityOf(made) }, save.branchName, expected, takeVersion)
       : await create();

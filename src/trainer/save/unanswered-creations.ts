@@ -1,7 +1,7 @@
-import { allPages } from '../../api/client/index.ts';
 import type { Test } from '../../api/models/index.ts';
 import { type Flow, factsOfFlow } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
+import { type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
 import { type FlowUpdateRecord, isRefusal } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
 import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';
@@ -27,29 +27,14 @@ const unansweredOf = (state: RootState): Record<string, object> =>
 export async function findFlowsMadeBefore(
   state: RootState,
   updates: FlowUpdateRecord[],
-  workspaceId: string,
-  branchName: string,
+  place: Place,
 ): Promise<FlowUpdateRecord[]> {
   const unanswered = unansweredOf(state);
   const isUnanswered = ({ update_type, tracking_id }: FlowUpdateRecord) =>
     update_type === 'create' && Object.hasOwn(unanswered, tracking_id);
   if (!updates.some(isUnanswered)) return updates;
   const api = await trainerPorts().service.api();
-  const shared = (await allPages(
-    cursor =>
-      api.flows.queryFlows(
-        workspaceId,
-        undefined,
-        true,
-        undefined,
-        undefined,
-        branchName,
-        undefined,
-        undefined,
-        cursor,
-      ),
-    page => page.flows,
-  )) as Flow[];
+  const shared = (await queryAllFlows(place, { reusable: true })(api)) as Flow[];
   const known = new Set(Object.values(getFlowSteps(state).importedFlowInfo).map(({ flow }) => flow.id));
   return updates.map(update => {
     const sent: Flow | undefined = isUnanswered(update) ? unanswered[update.tracking_id] : undefined;
@@ -69,8 +54,7 @@ export const TEST = 'test';
 export async function findTestMadeBefore(
   state: RootState,
   flows: readonly Flow[],
-  workspaceId: string,
-  branchName: string,
+  place: Place,
 ): Promise<Test | undefined> {
   const sent = unansweredOf(state)[TEST] as Partial<Test> | undefined;
   if (!sent) return undefined;
@@ -80,19 +64,6 @@ export async function findTestMadeBefore(
       ? own.some(id => used?.includes(id))
       : name === sent.name && String(used) === String(sent.flows);
   const api = await trainerPorts().service.api();
-  const tests = await allPages(
-    cursor =>
-      api.tests.queryTests(
-        workspaceId,
-        undefined,
-        undefined,
-        undefined,
-        branchName,
-        undefined,
-        undefined,
-        cursor,
-      ),
-    page => page.journeys,
-  );
+  const tests = await queryAllTests(place)(api);
   return tests.find(isMade);
 }

@@ -1,10 +1,10 @@
-import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
+import { allPages } from '../../api/client/index.ts';
 import type { Flow, Test, ZerezuzezoOverride } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { populateAutoLoginFields } from '../../model/steps/index.ts';
 import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../files/uploads.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { orNone } from '../host/service-data.ts';
+import { orNone, type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
 import type { Dispatch, GetState, Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
 import {
@@ -101,44 +101,13 @@ export function mapOverridesBySelectorId(
 }
 
 const loadReusableFlows =
-  ({ workspaceId, branchName }: { workspaceId: string; branchName: string }): Thunk<Promise<void>> =>
+  (place: Place): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(requestFlows());
-    const queryFlows = (flowType?: string, reusable?: boolean) => (api: VornApiWrapper) =>
-      allPages(
-        cursor =>
-          api.flows.queryFlows(
-            workspaceId,
-            flowType,
-            reusable,
-            undefined,
-            undefined,
-            branchName,
-            undefined,
-            undefined,
-            cursor,
-          ),
-        page => page.flows,
-      );
     const [flows, logins, journeys] = await Promise.all([
-      orNone('reusable flows', queryFlows(undefined, true)),
-      orNone('login flows', queryFlows('login')),
-      orNone('tests', api =>
-        allPages(
-          cursor =>
-            api.tests.queryTests(
-              workspaceId,
-              undefined,
-              undefined,
-              undefined,
-              branchName,
-              undefined,
-              undefined,
-              cursor,
-            ),
-          page => page.journeys,
-        ),
-      ),
+      orNone('reusable flows', queryAllFlows(place, { reusable: true })),
+      orNone('login flows', queryAllFlows(place, { flowType: 'login' })),
+      orNone('tests', queryAllTests(place)),
     ]);
     handleFetchOfReusableFlowsAndTheirJourneys(
       getState,

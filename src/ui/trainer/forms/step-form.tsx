@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
-import { RollbarUtil } from '../../../model/page/index.ts';
+import { messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
 import { Form } from '../../kit/form.tsx';
 import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
@@ -78,8 +78,7 @@ export function StepForm<Values extends FieldValues>({
       await onSubmit(values);
     } catch (error) {
       RollbarUtil.error('A form could not be saved', error);
-      const reason = error instanceof Error ? error.message : '';
-      form.setError('root.saving', { message: text('form.not.saved', { reason }) });
+      form.setError('root.saving', { message: text('form.not.saved', { reason: messageOf(error) }) });
     }
   };
 

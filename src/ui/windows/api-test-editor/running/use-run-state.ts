@@ -5,6 +5,7 @@ import {
   type RunTarget,
   stepExecutionKey,
 } from '../../../../api-tests/editor-window/contract.ts';
+import { messageOf } from '../../../../model/page/reporting.ts';
 import { DocumentStore } from '../document/document-store.ts';
 import type { EditorDocument } from '../document/use-document.ts';
 import type { RunState, StepTurn } from './run-state.ts';
@@ -51,8 +52,7 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
         });
       } catch (error) {
         if (own !== round) return;
-        const message = error instanceof Error ? error.message : String(error);
-        state.write([], { steps: state.document.steps, apiTestError: { message } });
+        state.write([], { steps: state.document.steps, apiTestError: { message: messageOf(error) } });
       }
     };
     return { state, run: (target?: RunTarget) => void run(target), stop: () => editorWindow.stopApiTest() };
