@@ -323,8 +323,11 @@ test('a write that fails for a while is tried again; save and close ends the ses
   fault = ({ baseUrl, method }) =>
     method === 'PATCH' && baseUrl.includes('/test/journey/') && failures-- > 0 ? 500 : undefined;
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const saving = save(SAVE_AND_CLOSE);
-  while (failures > 0) {
+  let isOver = false;
+  const saving = save(SAVE_AND_CLOSE).finally(() => {
+    isOver = true;
+  });
+  while (!isOver) {
     await new Promise(setImmediate);
     await vi.advanceTimersByTimeAsync(5000);
   }
