@@ -17,6 +17,10 @@ export enum PushFileActionMessageType {
   setExistingUpload = 'setExistingUpload',
 }
 
+export enum PushFileBackgroundActions {
+  B_EMIT_PUSH_FILE_UPLOAD_SELECTION = 'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
+}
+
 const SELECTION_WINDOW = 'Push file upload selection';
 
 export const openFileUploadSelectionWindow = () =>
@@ -26,6 +30,6 @@ export const closeFileUploadSelectionWindow = () =>
 
 /** Hands the chosen uploads to the form in the trainer window. */
 export const setUploadsToUseInPushFileStepsInEditForm = request(
-  'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
+  PushFileBackgroundActions.B_EMIT_PUSH_FILE_UPLOAD_SELECTION,
   (ids: string[]) => ({ ids }),
 );

@@ -5,6 +5,11 @@ import type { ReplayResponse } from '../replay-response.ts';
 import { ReplayActionTypes } from '../slices/replay.ts';
 import type { FrameId, TabId } from '../slices/training-context.ts';
 
+export const AIAssertionTypeNames = {
+  B_REPLAY_AI_ASSERTION: 'B_REPLAY_AI_ASSERTION',
+  REPLAY_AI_ASSERTION: ReplayActionTypes.REPLAY_AI_ASSERTION,
+} as const;
+
 export interface AiAssertionTest {
   findDescriptor: any;
   assertionProps: AssertOptions;
@@ -15,14 +20,14 @@ export interface AiAssertionTest {
 
 /** How the test of a prompt stands. The window compares the prompts with those in its form. */
 export const aiAssertionResult = ({ aiPrompt }: AssertOptions, result: ReplayResponse): StoreAction => ({
-  type: ReplayActionTypes.REPLAY_AI_ASSERTION,
+  type: AIAssertionTypeNames.REPLAY_AI_ASSERTION,
   meta: result as StoreAction['meta'],
   metaPrompt: aiPrompt?.metaPrompt,
   userPrompt: aiPrompt?.userPrompt,
 });
 
 export const replayAiAssertion = request(
-  'B_REPLAY_AI_ASSERTION',
+  AIAssertionTypeNames.B_REPLAY_AI_ASSERTION,
   (test: AiAssertionTest, testType: string) => ({
     ...test,
     testType,
