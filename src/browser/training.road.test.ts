@@ -282,6 +282,7 @@ test('who runs an accessibility check sees its report, and the output of the ses
   expect(line.logLine).toBe('View accessibility check results');
   expect(report()!.page.url()).toContain(line.pathLink.link);
   report()!.close();
+  await expect.poll(() => training.state().replay.running).toBe(false);
 });
 
 test('after a crash of the page the session goes on', async () => {

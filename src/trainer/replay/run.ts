@@ -61,7 +61,7 @@ export const runUntil =
       }
       if (!hasBegun) dispatch(setTargetIndex(target));
       hasBegun = true;
-      await dispatch(runNextStep(context, stack));
+      await dispatch(runNextStep(context, stack, left > 1));
     }
   };
 
@@ -85,7 +85,7 @@ const endRun = (): Thunk => (dispatch, getState) => {
 
 /** The step at the cursor, and the cursor's move to the next one. */
 export const runNextStep =
-  (context: TrainingContext, stack: ConditionalStateStack): Thunk<Promise<void>> =>
+  (context: TrainingContext, stack: ConditionalStateStack, isFollowed = true): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const { running } = getState().replay;
     const index = getNextStepIndex(getState());
@@ -106,7 +106,8 @@ export const runNextStep =
       if (response) {
         if (response.event) dispatch(response.event);
         dispatch(setReplayResponse(response));
-        await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
+        // After a single step people go on themselves, and what they do has to be recorded.
+        if (isFollowed) await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
       }
       // Stopped meanwhile: the step has run, unless another test has taken its place.
       const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
