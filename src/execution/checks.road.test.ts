@@ -131,4 +131,11 @@ test('Accessibility is checked in all frames, and fails from the severity that t
     'accessibility_check({"rules":["image-alt"],"failOn":{"severity":"serious"}})',
   );
   expect(failed.logInfo).toMatch(/^The accessibility check failed: .+ \(critical, 1 element\)/);
+  // The page has two frames, one of another site.
+  const pagesWithoutLanguage = async (more: string) => {
+    const { data } = await stage.step(`accessibility_check({"rules":["html-has-lang"]${more}})`);
+    return data!.axeCoreResults.violations[0].nodes.length;
+  };
+  expect(await pagesWithoutLanguage('')).toBe(2);
+  expect(await pagesWithoutLanguage(',"bypassCors":true')).toBe(3);
 });
