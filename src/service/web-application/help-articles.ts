@@ -59,6 +59,22 @@ export const articles: Record<string, Record<Language, Article>> = {
       ],
     },
   },
+  'one-time-codes': {
+    en: {
+      title: 'One-time codes',
+      paragraphs: [
+        'Some log-ins ask for a code that changes every 30 seconds. A test can enter it if its credentials hold the secret that such codes are made from.',
+        'Choose credentials with one-time codes in the settings of the session. “One-time code” in “Add step” then types the current code into the field that you pick.',
+      ],
+    },
+    ja: {
+      title: 'ワンタイムコード',
+      paragraphs: [
+        'ログイン時に、30 秒ごとに変わるコードが必要なサイトがあります。認証情報にコードの元になるシークレットが登録されていれば、テストでコードを入力できます。',
+        'セッションの設定で、ワンタイムコード付きの認証情報を選んでください。「ステップを追加」の「ワンタイムコード」で、選択した入力欄に現在のコードが入力されます。',
+      ],
+    },
+  },
   'branches-and-version-control': {
     en: {
       title: 'Branches',

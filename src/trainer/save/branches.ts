@@ -148,6 +148,8 @@ export const moveToNewBranch =
       dispatch(fetchBranches(workspaceId));
       dispatch(tellError('Error creating branch'));
       RollbarUtil.error('Error creating a new branch for the user', error, { branchName });
+      // Whoever typed the name still has it before them.
+      throw error;
     }
   };
 

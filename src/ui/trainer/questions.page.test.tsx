@@ -86,10 +86,10 @@ test.each([
 
 test('what somebody else has saved is overwritten only after the user has said so', async () => {
   const { asked, hasClosed } = await ask(CONFLICT);
-  expect(await control('CONFIRM')).toHaveProperty('disabled', true);
+  expect(await control('Confirm')).toHaveProperty('disabled', true);
   await press('Enter');
-  await click((await control('CONFIRM')).closest('form')!.querySelector('[type=radio]')!);
-  await click('CONFIRM');
+  await click((await control('Confirm')).closest('form')!.querySelector('[type=radio]')!);
+  await click('Confirm');
   await vi.waitFor(() => expect(hasClosed(Close.CLOSE_SAVE_CONFLICT_MESSAGE)).toBe(true));
   expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
 });
@@ -107,8 +107,8 @@ test('a new branch has a name of its own', async () => {
 });
 
 test.each([
-  [getPdfTestPromptPath(), 'NO', PdfActionTypes.SKIP_PDF_TESTING],
-  [getPdfTestPromptPath(), 'YES', PdfActionTypes.START_PDF_TESTING],
+  [getPdfTestPromptPath(), 'No', PdfActionTypes.SKIP_PDF_TESTING],
+  [getPdfTestPromptPath(), 'Yes', PdfActionTypes.START_PDF_TESTING],
   [getPdfTestPreparingPath(), 'Cancel', PdfActionTypes.PDF_PREPARATION_CANCELLED],
   [getPdfTestErrorPath(), 'Cancel', PdfActionTypes.PDF_PREPARATION_CANCELLED],
 ])('a PDF has been downloaded: %s, %s', async (path, answer, type) => {

@@ -22,8 +22,8 @@ export default function CreateBranchScreen() {
         branchNameIsValid={name => branches.every(branch => branch.name !== name)}
         handleCancel={leave}
         handleSubmit={async ({ branchName }) => {
-          // The step list tells of a failure.
-          await dispatch(createBranchAndSwitch(branchName)).finally(leave);
+          await dispatch(createBranchAndSwitch(branchName));
+          leave();
         }}
       />
     </TrainerErrorBoundary>
