@@ -10,6 +10,9 @@ import { leaveForm, tracked } from './forms.ts';
 /** On the mirrored screen of the device. */
 export const clearMobileElementHighlight = request('B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT');
 
+/** For a window that has just been opened: the picture that the others have. */
+export const showMobileScreen = request('B_SHOW_MOBILE_SCREEN');
+
 /** Reads the device's page source into the state; with the overlay the screen then shows a box for each element. */
 export const getMobilePageSource = request('B_GET_MOBILE_PAGE_SOURCE', (withOverlay: boolean) => ({
   withOverlay,

@@ -1,10 +1,13 @@
 import type { ComponentType, ReactNode } from 'react';
 import styles from './gallery.module.css';
 
-const files = import.meta.glob<ComponentType>(['./sections/*.tsx', '../../**/samples.tsx'], {
-  eager: true,
-  import: 'default',
-});
+const files = import.meta.glob<ComponentType>(
+  ['./sections/*.tsx', '../../**/samples.tsx', '../../../mobile/**/samples.tsx'],
+  {
+    eager: true,
+    import: 'default',
+  },
+);
 
 export const sections = Object.entries(files).map(([path, Section]) => ({
   name: /([^/]+?)(\/samples)?\.tsx$/.exec(path)![1]!,

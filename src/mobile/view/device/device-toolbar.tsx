@@ -1,0 +1,61 @@
+import { Fragment } from 'react';
+import { TextButton } from '../../../ui/kit/buttons.tsx';
+import type { IconName } from '../../../ui/kit/icons.ts';
+import { useText } from '../../../ui/shell/texts/use-text.ts';
+import styles from './device-toolbar.module.css';
+import type { RecordingEventHandlers } from './types.ts';
+
+type Gesture = keyof RecordingEventHandlers;
+
+const groups: readonly (readonly [handler: Gesture, icon: IconName, textKey: string])[][] = [
+  [
+    ['onNavigateBackFunc', 'arrow-left', 'back'],
+    ['onNavigateHomeFunc', 'home', 'home'],
+  ],
+  [
+    ['onSetOrientationFunc', 'screen_rotation', 'rotate'],
+    ['onHideKeyboardFunc', 'keyboard_hide', 'hide.keyboard'],
+  ],
+  [
+    ['onOpenOriginalApp', 'app', 'open.app'],
+    ['onReInitAppFunc', 'sync_no_spin', 'restart.app'],
+  ],
+];
+
+interface DeviceToolbarProps {
+  handlers: RecordingEventHandlers;
+  disabled: boolean;
+  isKeyboardShown: boolean;
+}
+
+/** What the device can do beside what its screen shows. */
+export function DeviceToolbar({ handlers, disabled, isKeyboardShown }: DeviceToolbarProps) {
+  const text = useText('trainer');
+  return (
+    <div className={styles.toolbar} role="toolbar" aria-label={text('trainer.mobile.toolbar')}>
+      {groups.map((group, at) => (
+        <Fragment key={group[0]![0]}>
+          {at > 0 && <hr />}
+          {group.map(([name, icon, key]) => {
+            const run = handlers[name] as (() => void) | undefined;
+            const label = text(`trainer.mobile.toolbar.${key}`);
+            return (
+              run && (
+                <TextButton
+                  key={name}
+                  color="neutral"
+                  startIcon={icon}
+                  label={label}
+                  ariaLabel={label}
+                  disabled={disabled || (name === 'onHideKeyboardFunc' && !isKeyboardShown)}
+                  className={styles.gesture ?? ''}
+                  onClick={() => run()}
+                />
+              )
+            );
+          })}
+        </Fragment>
+      ))}
+    </div>
+  );
+}

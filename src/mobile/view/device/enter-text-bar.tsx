@@ -1,0 +1,79 @@
+import { type FormEvent, useEffect, useState } from 'react';
+import { classNames } from '../../../ui/kit/attributes.ts';
+import { IconButton } from '../../../ui/kit/buttons.tsx';
+import { Icon } from '../../../ui/kit/icon.tsx';
+import { useText } from '../../../ui/shell/texts/use-text.ts';
+import styles from './enter-text-bar.module.css';
+
+export const ENTER_TEXT_ID = 'mobile-training-enter-text';
+
+interface EnterTextBarProps {
+  disabled?: boolean;
+  /** What is typed goes into a password field. */
+  isSecureFieldActive: boolean;
+  onEnterText: (entered: { text: string }) => void;
+  onActiveChange: (isActive: boolean) => void;
+}
+
+/** The person's own keyboard, for the field that has the focus on the device. */
+export function EnterTextBar({
+  disabled = false,
+  isSecureFieldActive,
+  onEnterText,
+  onActiveChange,
+}: EnterTextBarProps) {
+  const text = useText('trainer');
+  const [typed, setTyped] = useState('');
+  const [isHidden, setHidden] = useState(isSecureFieldActive);
+  useEffect(() => setHidden(isSecureFieldActive), [isSecureFieldActive]);
+
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    if (!typed) return;
+    onEnterText({ text: typed });
+    setTyped('');
+  };
+  return (
+    <form className={classNames(styles.bar, disabled && styles.dimmed)} onSubmit={send}>
+      <Icon name="keyboard" size="sm" ariaLabel="" />
+      <input
+        id={ENTER_TEXT_ID}
+        type={isHidden ? 'password' : 'text'}
+        autoComplete="off"
+        value={typed}
+        disabled={disabled}
+        aria-label={text('trainer.mobile.enter.text')}
+        placeholder={text('trainer.mobile.enter.text')}
+        onChange={({ target }) => setTyped(target.value)}
+        onFocus={() => onActiveChange(true)}
+        onBlur={() => onActiveChange(false)}
+      />
+      <IconButton
+        iconName={isHidden ? 'visibility_off' : 'visibility'}
+        size="sm"
+        disabled={disabled}
+        ariaLabel={text(`trainer.mobile.enter.text.${isHidden ? 'show' : 'hide'}`)}
+        onMouseDown={event => event.preventDefault()}
+        onClick={() => setHidden(!isHidden)}
+      />
+      <IconButton
+        iconName="clear"
+        size="sm"
+        disabled={disabled || !typed}
+        ariaLabel={text('trainer.mobile.enter.text.clear')}
+        onMouseDown={event => event.preventDefault()}
+        onClick={() => setTyped('')}
+      />
+      <button
+        type="submit"
+        className={styles.send}
+        disabled={disabled || !typed}
+        aria-label={text('trainer.mobile.enter.text.send')}
+        // The keyboard stays in the bar for the next text.
+        onMouseDown={event => event.preventDefault()}
+      >
+        <Icon name="arrowUpward" ariaLabel="" />
+      </button>
+    </form>
+  );
+}

@@ -1,0 +1,65 @@
+import { computeLocationValuesFromParsedElement, type ElementScreenBox } from '../../shared/geometry.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import type { Size } from '../../shared/state.ts';
+import { bySize } from '../../shared/under-pointer.ts';
+import {
+  MOBILE_TEXT_FIELD_TYPES,
+  MOBILE_WEBVIEW_TYPES,
+  OverlayHighlightType,
+} from '../../shared/vocabulary.ts';
+
+/** An element of the app where the mirrored screen shows it. */
+export interface HighlightBox {
+  id: string;
+  element: PageSourceElement;
+  place: ElementScreenBox;
+}
+
+/** How the screen is shown, and how the device measures. */
+export interface Projection {
+  shown: Size;
+  /** Of the screenshot, in pixels. */
+  natural: Size;
+  /** Pixels of the screenshot for each unit of the device. */
+  scaleFactor: number;
+  showsOutOfBounds: boolean;
+}
+
+const isOffered: Record<OverlayHighlightType, (type: string) => boolean> = {
+  [OverlayHighlightType.All]: () => true,
+  [OverlayHighlightType.TextFields]: type => MOBILE_TEXT_FIELD_TYPES.includes(type),
+  [OverlayHighlightType.WebViews]: type => MOBILE_WEBVIEW_TYPES.includes(type),
+  [OverlayHighlightType.Visual]: () => false,
+};
+
+export function boxesOf(
+  elements: PageSourceElementsMap,
+  { shown, natural, scaleFactor, showsOutOfBounds }: Projection,
+  highlightType: OverlayHighlightType,
+): HighlightBox[] {
+  if (!natural.width) return [];
+  const ratio = shown.width / natural.width;
+  return Object.entries(elements).flatMap(([id, element]) => {
+    if (!isOffered[highlightType](element.type)) return [];
+    const place = computeLocationValuesFromParsedElement(
+      element,
+      ratio,
+      shown,
+      showsOutOfBounds,
+      scaleFactor,
+    );
+    return place?.width && place.height ? [{ id, element, place }] : [];
+  });
+}
+
+/** What lies under a point of the mirrored screen, the smallest first. */
+export const boxesUnder = (
+  boxes: readonly HighlightBox[],
+  { x, y }: { x: number; y: number },
+): HighlightBox[] =>
+  boxes
+    .filter(({ place: { left, top, width, height } }) => {
+      const isBeside = x < left || x > left + width;
+      return !isBeside && y >= top && y <= top + height;
+    })
+    .sort((a, b) => bySize(a.element, b.element));

@@ -1,0 +1,15 @@
+import { Icon } from '../../../ui/kit/icon.tsx';
+import { useText } from '../../../ui/shell/texts/use-text.ts';
+import styles from './placeholder.module.css';
+
+/** In the frame of a device that answers no more. */
+export function LostDevice({ isExpired }: { isExpired: boolean }) {
+  const text = useText('trainer');
+  return (
+    <div className={styles.screen} role="alert">
+      <Icon name="smart_phone" size="lg" ariaLabel="" iconClassName={styles.picture ?? ''} />
+      <h2>{text(isExpired ? 'trainer.mobile.session.expired.label' : 'trainer.mobile.lost.title')}</h2>
+      <p>{text('trainer.mobile.lost.text')}</p>
+    </div>
+  );
+}
