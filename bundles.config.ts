@@ -51,6 +51,7 @@ export function pages(folder: string, outDir: string, base = './', further: stri
 export const bundles: InlineConfig[] = [
   pageScript('src/execution/find-host/page.ts', 'find-host'),
   pageScript('src/browser/content/main.ts', 'content'),
+  pageScript('src/mobile/webview/page.ts', 'web-view-picker'),
   nodeBundle('src/service/main.ts', 'service'),
   nodeBundle('src/api-tests/running/child.ts', 'api-test-runner'),
   pages('src/service/web-application', 'web-application', '/'),

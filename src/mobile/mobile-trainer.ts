@@ -2,6 +2,7 @@ import { getActiveMobileTestEnvironment } from '../execution/mobile/environment.
 import { parsePageSource } from '../execution/mobile/page-source.ts';
 import type { MobileTrainer } from '../shell/surroundings.ts';
 import { activateSelectionOverlayUI } from '../trainer/store/slices/selections.ts';
+import { answerMobileWindow } from './main/gestures/gesture-messages.ts';
 import { selectMobileApp } from './main/session/app-file.ts';
 import { answerLocalMobileDevicesCheck } from './main/session/device-check.ts';
 import {
@@ -23,6 +24,7 @@ import { setMobileElementSelectionState } from './shared/actions.ts';
 /** Training on a phone or tablet, for whoever puts the application together. Once, before any window loads. */
 export function createMobileTrainer(): MobileTrainer {
   answerElementRequests();
+  answerMobileWindow();
   return {
     startSession: startMobileSession,
     closeSession: shutdownMobileTrainingSession,

@@ -80,7 +80,13 @@ function Session({ happened }: { happened: readonly StoreAction[] }) {
     return opened;
   }, [happened]);
   return (
-    <div style={{ width: Number(new URLSearchParams(location.search).get('w') ?? 1180), height: Number(new URLSearchParams(location.search).get('h') ?? 820), border: '1px solid var(--line)' }}>
+    <div
+      style={{
+        width: Number(new URLSearchParams(location.search).get('w') ?? 1180),
+        height: Number(new URLSearchParams(location.search).get('h') ?? 820),
+        border: '1px solid var(--line)',
+      }}
+    >
       <Provider store={store as never}>
         <Routes location="/mobileTrainer">
           <Route path="/mobileTrainer/*" element={<MobileTrainerMain />} />

@@ -1,7 +1,10 @@
-import { computeLocationValuesFromParsedElement, type ElementScreenBox } from '../../shared/geometry.ts';
+import {
+  computeLocationValuesFromParsedElement,
+  computeXPathDepth,
+  type ElementScreenBox,
+} from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import type { Size } from '../../shared/state.ts';
-import { bySize } from '../../shared/under-pointer.ts';
 import {
   MOBILE_TEXT_FIELD_TYPES,
   MOBILE_WEBVIEW_TYPES,
@@ -52,6 +55,16 @@ export function boxesOf(
   });
 }
 
+const areaOf = ({ width, height }: PageSourceElement): number => width * height;
+const hasWords = ({ text, label, name, 'content-desc': description }: PageSourceElement): boolean =>
+  Boolean(text || label || name || description);
+
+/** Of two that fill the same place, people mean the one with words on it, and then the inner one. */
+const bySize = ({ element: a }: HighlightBox, { element: b }: HighlightBox): number =>
+  areaOf(a) - areaOf(b) ||
+  Number(hasWords(b)) - Number(hasWords(a)) ||
+  computeXPathDepth(b) - computeXPathDepth(a);
+
 /** What lies under a point of the mirrored screen, the smallest first. */
 export const boxesUnder = (
   boxes: readonly HighlightBox[],
@@ -62,4 +75,4 @@ export const boxesUnder = (
       const isBeside = x < left || x > left + width;
       return !isBeside && y >= top && y <= top + height;
     })
-    .sort((a, b) => bySize(a.element, b.element));
+    .sort(bySize);

@@ -1,0 +1,75 @@
+import type { MobileStepResult } from '../../../execution/mobile/contract.ts';
+import { runSingleStepForMobileDuringRecording } from '../../../execution/mobile/run-step.ts';
+import { messageOf } from '../../../model/page/index.ts';
+import { VornStepAdapter, type VornStepV2 } from '../../../model/steps/script/index.ts';
+import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
+import { shouldListenForTrainedStep } from '../../../trainer/store/selectors.ts';
+import { setReplayResponse } from '../../../trainer/store/slices/replay.ts';
+import { dispatch, getState } from '../../../trainer/store/store.ts';
+import {
+  clearMobileElementInteractionInfo,
+  stepInfoCaptureEndMessage,
+  stepInfoCaptureStartMessage,
+} from '../../shared/actions.ts';
+import type { MobileTrainingMessageTypes } from '../../shared/messages.ts';
+import { StepRecordProfiler } from './step-record-profiler.ts';
+
+export interface Gesture {
+  /** The overlay over the screen has the type of the message. */
+  type: MobileTrainingMessageTypes;
+  /** Without it, whoever sent the message has covered the screen. */
+  overlayTextKey?: string;
+  /** What the log says when it fails. */
+  problem?: string;
+}
+
+/** What one gesture does while the screen is covered. */
+export interface Work {
+  /** Where the person records, the step goes in at the cursor. */
+  record(step: VornStepV2): Promise<void>;
+  run(step: VornStepV2): Promise<MobileStepResult>;
+}
+
+/**
+ * The way of every gesture: the screen is covered, the step recorded and then carried out, so that it is in the list at
+ * once and stays when the device fails. However it ends, the screen is uncovered.
+ */
+export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<unknown>): Promise<void> {
+  const { type, overlayTextKey, problem = 'Could not successfully record step' } = gesture;
+  if (overlayTextKey) dispatch(stepInfoCaptureStartMessage({ overlayTextKey, showSpinner: true }, type));
+  const profiler = new StepRecordProfiler(type);
+  profiler.markStart();
+  const tools: Work = {
+    async record(step) {
+      if (shouldListenForTrainedStep(getState())) await dispatch(recordVornMobileStep(step));
+      profiler.markEvent('recorded');
+    },
+    async run(step) {
+      const result = await runSingleStepForMobileDuringRecording(new VornStepAdapter(step));
+      profiler.markEvent('carried out');
+      if (!result.success) tellOfFailure(problem, result.message);
+      return result;
+    },
+  };
+  try {
+    await work(tools);
+  } catch (error) {
+    tellOfFailure(problem, messageOf(error));
+  } finally {
+    dispatch(stepInfoCaptureEndMessage(type));
+    if (overlayTextKey) dispatch(clearMobileElementInteractionInfo());
+    profiler.markEndAndLog();
+  }
+}
+
+function tellOfFailure(problem: string, message: string): void {
+  console.error(problem, message);
+  dispatch(setReplayResponse({ level: 'warning', message }));
+}
+
+export const recordAndRun =
+  (step: VornStepV2) =>
+  async ({ record, run }: Work): Promise<MobileStepResult> => {
+    await record(step);
+    return run(step);
+  };

@@ -1,0 +1,52 @@
+import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import { EnterTextStep, TapStep, type TapType } from '../../../model/steps/script/index.ts';
+import { translate } from '../../../shell/texts/texts.ts';
+import { getState } from '../../../trainer/store/store.ts';
+import type { MobileClickPoint } from '../../shared/geometry.ts';
+import { type MobileTrainingMessageOf, MobileTrainingMessageTypes as Type } from '../../shared/messages.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { MOBILE_TEXT_FIELD_TYPES } from '../../shared/vocabulary.ts';
+import { describeElement, findOf, identifyElementAt } from '../source/identify-element.ts';
+import { getCurrentPageSourceAndElementsMap } from '../source/read-source.ts';
+import { carryOut, type Gesture, recordAndRun } from './carry-out.ts';
+
+const press = (gesture: Gesture, type: TapType, point: MobileClickPoint): Promise<void> =>
+  carryOut(gesture, async tools => {
+    const identified = await identifyElementAt(point);
+    if (!identified) return;
+    const { find, coordinatesWithinElement } = identified;
+    await recordAndRun(new TapStep({ type, coordinatesWithinElement, find }))(tools);
+  });
+
+export const handleTap = ({ info }: MobileTrainingMessageOf<Type.TAP>): Promise<void> =>
+  press({ type: Type.TAP, overlayTextKey: 'trainer.mobile.overlay.tapping.text' }, 'tap', info);
+
+export const handleLongPress = ({ info }: MobileTrainingMessageOf<Type.LONG_PRESS>): Promise<void> =>
+  press({ type: Type.LONG_PRESS, overlayTextKey: 'trainer.mobile.overlay.long.pressing.text' }, 'long', info);
+
+/** Servers tell of the focus in different words, and some not at all: then it is where the last tap put it. */
+function focusedFieldOf(elements: PageSourceElementsMap): PageSourceElement | undefined {
+  const all = Object.values(elements);
+  const tapped = getState().training.mobile.lastFindCandidates.find(({ type }) =>
+    MOBILE_TEXT_FIELD_TYPES.includes(type),
+  );
+  return (
+    all.findLast(({ focused, hasKeyboardFocus }) => focused === 'true' || hasKeyboardFocus === 'true') ??
+    all.find(({ xpath }) => xpath === tapped?.xpath)
+  );
+}
+
+export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEXT>): Promise<void> =>
+  carryOut(
+    { type: Type.ENTER_TEXT, overlayTextKey: 'trainer.mobile.overlay.entering.text.text' },
+    async tools => {
+      const { env } = getCurrentTestEnvAndDriver();
+      const source = await getCurrentPageSourceAndElementsMap();
+      if (!source) return;
+      const { pageSourceElementsMap: elements } = source;
+      const field = focusedFieldOf(elements);
+      if (!field) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
+      const find = findOf(describeElement(field, elements, env.getConfig().app.platformName));
+      await recordAndRun(new EnterTextStep({ text, find }))(tools);
+    },
+  );

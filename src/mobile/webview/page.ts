@@ -1,0 +1,3 @@
+import { startPicker } from './picker.ts';
+
+startPicker();
