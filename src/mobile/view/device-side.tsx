@@ -132,7 +132,7 @@ function SaveSoon() {
   if (remaining === undefined || remaining === 0 || remaining > nearEndMs) return null;
   return (
     <section className={notes.note} role="status">
-      <h3>{text('trainer.mobile.session.near.end.title')}</h3>
+      <h2>{text('trainer.mobile.session.near.end.title')}</h2>
       <p className={notes.plain}>{text('trainer.mobile.session.near.end.text')}</p>
     </section>
   );

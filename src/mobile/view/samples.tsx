@@ -82,8 +82,8 @@ function Session({ happened }: { happened: readonly StoreAction[] }) {
   return (
     <div
       style={{
-        width: Number(new URLSearchParams(location.search).get('w') ?? 1180),
-        height: Number(new URLSearchParams(location.search).get('h') ?? 820),
+        width: 1180,
+        height: 820,
         border: '1px solid var(--line)',
       }}
     >

@@ -69,13 +69,16 @@ export function ElementDetails({ box, screen }: { box: HighlightBox; screen: Siz
     : { bottom: screen.height - top + margin };
   const at = Math.max(0, Math.min(left - margin, screen.width - wide));
   return (
-    <dl className={styles.details} style={{ left: at, width: wide, ...vertical }}>
-      {details.map(([name, value]) => (
-        <div key={name}>
-          <dt>{name}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
+    // The option has its name already.
+    <div aria-hidden="true" className={styles.details} style={{ left: at, width: wide, ...vertical }}>
+      <dl>
+        {details.map(([name, value]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </div>
   );
 }

@@ -26,7 +26,7 @@ export function KeyboardOverlay({ keyboardBounds, windowSize }: KeyboardOverlayP
       })}
     >
       <Icon name="keyboard" ariaLabel="" />
-      <h3>{text('trainer.mobile.keyboard.overlay.title')}</h3>
+      <h2>{text('trainer.mobile.keyboard.overlay.title')}</h2>
       <p>{text('trainer.mobile.keyboard.overlay.text')}</p>
       <IconButton
         iconName="close"

@@ -125,21 +125,20 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
             data-testid="device-screen"
             {...list}
             {...(!disableInteractions && finger.handlers)}
-            onPointerEnter={({ currentTarget }) => {
-              // The arrow keys go through what lies under the pointer.
-              if (drawHighlightBox && !textEnterActive) currentTarget.focus({ preventScroll: true });
-            }}
             onPointerMove={event => {
               finger.handlers.onPointerMove(event);
               const point = drawHighlightBox && pointOf(event);
-              if (point) choice.hover(point);
+              if (!point) return;
+              // The arrow keys go through what lies under the pointer.
+              if (!textEnterActive) event.currentTarget.focus({ preventScroll: true });
+              choice.hover(point);
             }}
             onPointerLeave={choice.leave}
           >
             <img
               ref={attach}
               src={`data:image/png;base64,${deviceImage}`}
-              alt={text('trainer.mobile.stream.alt')}
+              alt={drawHighlightBox ? '' : text('trainer.mobile.stream.alt')}
               decoding="sync"
               draggable={false}
               onLoad={measure}

@@ -16,7 +16,7 @@ export function ElementSelectGuide({ highlightType }: { highlightType: OverlayHi
       ];
   return (
     <section className={styles.note} data-testid="element-select-overlay-guide">
-      <h3>{text(isVisual ? 'trainer.mobile.overlay.select.area.title' : 'trainer.assert.select')}</h3>
+      <h2>{text(isVisual ? 'trainer.mobile.overlay.select.area.title' : 'trainer.assert.select')}</h2>
       {lines.map(([icon, key]) => (
         <p key={key}>
           <Icon name={icon} size="sm" ariaLabel="" />

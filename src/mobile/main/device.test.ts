@@ -1,0 +1,251 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { openFakeShell } from '../../../test/fake-shell.ts';
+import { RazarevoTrainingContext } from '../../browser/pages/razarevo-training-context.ts';
+import { getTrainingWindow, setTrainingWindow } from '../../browser/session/training-window.ts';
+import type { MobileTestEnvironment } from '../../execution/mobile/contract.ts';
+import { fakeTrainerPorts } from '../../trainer/host/fake-ports.ts';
+import { startTrainerCore } from '../../trainer/main/start.ts';
+import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE } from '../../trainer/store/action.ts';
+import { getRecordedSteps, getTrainingSessionInitialState } from '../../trainer/store/selectors.ts';
+import { RecordingActionTypes } from '../../trainer/store/slices/recording-state/actions.ts';
+import { setMobileOrientation, setMobileScrollState } from '../shared/actions.ts';
+import { Orientation } from '../shared/vocabulary.ts';
+import * as gestures from './gestures/device-gestures.ts';
+import { handleGetCurrentPackageInfo } from './gestures/foreground-app.ts';
+import { checkIfKeyboardIsPresent } from './window/keyboard-watch.ts';
+import { MobileScreenshotPoller } from './window/screenshot-poller.ts';
+import { createNewMobileTrainerWindow } from './window/trainer-window.ts';
+
+const device = vi.hoisted(() => ({ env: undefined as unknown }));
+vi.mock('../../execution/mobile/environment.ts', () => ({
+  getActiveMobileTestEnvironment: () => device.env,
+  getCurrentTestEnvAndDriver() {
+    if (!device.env) throw new Error('There is no device');
+    return { env: device.env, driver: (device.env as MobileTestEnvironment).getDriver() };
+  },
+}));
+
+const store = startTrainerCore({
+  ports: fakeTrainerPorts({
+    trainerWindow: {
+      send: () => true,
+      uiLoaded: () => {},
+      closeSession: async () => getTrainingWindow()?.destroy(),
+    } as never,
+  }),
+  context: new RazarevoTrainingContext(),
+});
+const mobile = () => store.getState().training.mobile;
+
+/** A device that does what the test says; each session has another one. */
+function connect(answers: Record<string, unknown> = {}, platformName = 'android') {
+  const driver = {
+    isKeyboardShown: async () => false,
+    touch: vi.fn(async () => {}),
+    back: async () => {},
+    setOrientation: async () => {},
+    ...answers,
+  };
+  device.env = {
+    getDriver: () => driver,
+    getConfig: () => ({ app: { platformName, id: 'com.example.app' } }),
+    getOrientation: async () => Orientation.Portrait,
+    getWindowSize: async () => ({ width: 400, height: 800 }),
+  };
+  return driver;
+}
+
+beforeEach(() => {
+  for (const level of ['debug', 'info', 'warn', 'error'] as const)
+    vi.spyOn(console, level).mockImplementation(() => {});
+  vi.useFakeTimers();
+  store.dispatch({ type: RESET_TRAINING_STATE });
+  const trainingSession = { ...getTrainingSessionInitialState(), type: 'mobile' };
+  store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
+  store.dispatch({ type: RecordingActionTypes.UNPAUSE_ACTIVE_RECORDING });
+  device.env = undefined;
+  return () => vi.useRealTimers();
+});
+
+describe('the window', () => {
+  const open = () => {
+    const { desktop } = openFakeShell({ store: store as never });
+    setTrainingWindow(undefined);
+    createNewMobileTrainerWindow(false);
+    return { desktop, window: desktop.windows.at(-1)! };
+  };
+
+  test('is the only one', () => {
+    const { window } = open();
+    expect(() => createNewMobileTrainerWindow(false)).toThrow('one already exists');
+    expect(getTrainingWindow()).toBe(window);
+  });
+
+  test.each([
+    ['stays where the person goes on', 1, false],
+    ['ends with the session where they close it', 0, true],
+  ])('%s, and asks once', async (_, answer, isClosed) => {
+    const { desktop, window } = open();
+    desktop.choose = () => answer;
+    window.close();
+    window.close();
+    await vi.runAllTimersAsync();
+    expect(desktop.messageBoxes).toHaveLength(1);
+    expect(window.isDestroyed()).toBe(isClosed);
+  });
+
+  test('lets the application end once the end is confirmed', async () => {
+    const { desktop } = open();
+    desktop.choose = () => 0;
+    desktop.quit();
+    await vi.runAllTimersAsync();
+    expect(desktop.windows).toEqual([]);
+  });
+});
+
+describe('the mirrored screen', () => {
+  const watch = (...screens: string[]) => {
+    const takeScreenshot = vi.fn(async () => {
+      const screen = screens.length > 1 ? screens.shift()! : screens[0]!;
+      if (screen.startsWith('!')) throw new Error(screen);
+      return screen;
+    });
+    const poller = new MobileScreenshotPoller(connect({ takeScreenshot }) as never, { intervalMillis: 100 });
+    const sent: string[] = [];
+    poller.sendScreenshotToTrainingScreen = screen => void sent.push(screen);
+    poller.start();
+    return { poller, sent, takeScreenshot };
+  };
+
+  test('is sent when it has changed, also after a failure', async () => {
+    const { poller, sent } = watch('a', 'a', '!timeout', 'b');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(sent).toEqual(['a', 'b']);
+    poller.showAgain();
+    expect(sent).toEqual(['a', 'b', 'b']);
+    poller.stop();
+  });
+
+  test('is polled by one loop, however quickly it is stopped and started again', async () => {
+    const { poller, takeScreenshot } = watch('a');
+    await vi.advanceTimersByTimeAsync(50);
+    poller.stop();
+    poller.start();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(takeScreenshot.mock.calls.length).toBeLessThanOrEqual(12);
+    expect(poller.running).toBe(true);
+    poller.stop();
+  });
+
+  test('ends with the connection, which the windows learn', async () => {
+    const { poller, takeScreenshot } = watch('!connect ECONNREFUSED');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(takeScreenshot).toHaveBeenCalledOnce();
+    expect([poller.running, mobile().connection]).toEqual([false, 'lost']);
+  });
+});
+
+describe('the keyboard', () => {
+  const rectangle = (y: number, height: number) => ({
+    getRect: async () => ({ x: 0, y, width: 400, height }),
+  });
+  const passwordField = { 'attribute/password': 'true' };
+
+  test('is reported when it or its field changes', async () => {
+    let field: object = passwordField;
+    const driver = connect({ isKeyboardShown: async () => true, getActiveElement: async () => field });
+    await checkIfKeyboardIsPresent(false);
+    expect(mobile().keyboard).toEqual({ isShown: true, isSecure: true });
+    const before = mobile().keyboard;
+    await checkIfKeyboardIsPresent(false);
+    expect(mobile().keyboard).toBe(before);
+    field = {};
+    await checkIfKeyboardIsPresent(false);
+    expect(mobile().keyboard.isSecure).toBe(false);
+    driver.isKeyboardShown = async () => false;
+    await checkIfKeyboardIsPresent(false, true);
+    expect(mobile().keyboard).toEqual({ isShown: false });
+  });
+
+  test.each([
+    ['with its bar of suggestions', rectangle(450, 50), { y: 450, height: 350 }],
+    ['without one', undefined, { y: 500, height: 300 }],
+  ])('has its place on iOS, %s, also when the first question for it fails', async (_, bar, place) => {
+    const findElement = vi.fn(async (by: string) => (by === 'class name' ? rectangle(500, 300) : bar));
+    findElement.mockRejectedValueOnce(new Error('busy'));
+    const getActiveElement = async () => ({ type: 'XCUIElementTypeSecureTextField' });
+    connect({ isKeyboardShown: async () => true, getActiveElement, findElement }, 'ios');
+    expect(await checkIfKeyboardIsPresent()).toBe(false);
+    expect(mobile().keyboard.isShown).toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(mobile().keyboard).toMatchObject({ isShown: true, isSecure: true, bounds: place });
+    device.env = undefined;
+    await vi.runAllTimersAsync();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+});
+
+describe('gestures', () => {
+  const steps = () =>
+    getRecordedSteps(store.getState()).map(step => (step as any).vornStep.toStepDescriptor());
+  const swipe = { from: { xPercent: 0.5, yPercent: 0.8 }, to: { xPercent: 0.5, yPercent: 0.2 } };
+
+  test.each([
+    ['hide keyboard', gestures.handleHideKeyboard],
+    ['back', gestures.handleNavigateBack],
+    ['home', gestures.handleNavigateHome],
+    ['restart', gestures.handleReinitializeApp],
+  ])('%s: one step stays, and the screen is uncovered, also when the device fails', async (_, handle) => {
+    const fail = () => Promise.reject(new Error('The device is busy.'));
+    connect({ isKeyboardShown: fail, back: fail, execute: fail });
+    const handled = handle();
+    expect(mobile().stepInfoCapture.inProgress).toBe(true);
+    await handled;
+    expect(steps()).toHaveLength(1);
+    expect(mobile().stepInfoCapture.steps).toEqual([]);
+    expect(store.getState().replay.replayResponse).toMatchObject({ message: 'The device is busy.' });
+  });
+
+  test('a scroll that a form waits for goes to the form, and those after it nowhere', async () => {
+    const driver = connect();
+    const waiting = { isEditingScrollStep: true, isRetrainingScroll: true, preventScroll: false };
+    store.dispatch(setMobileScrollState(waiting));
+    for (let times = 0; times < 2; times++)
+      await gestures.handleScroll({ type: 'scroll' as never, info: swipe });
+    expect(driver.touch).toHaveBeenCalledOnce();
+    expect(steps()).toEqual([]);
+    const stepDescriptor = {
+      coordinates: swipe,
+      scrollDirection: 'down',
+      scrollType: 'scroll_device_screen',
+    };
+    expect(mobile().scroll).toEqual({
+      isEditingScrollStep: true,
+      isRetrainingScroll: false,
+      preventScroll: true,
+      stepDescriptor,
+    });
+  });
+
+  test.each([
+    ['turns it to its other side', async () => {}, Orientation.Landscape],
+    ['that fails leaves what is known', () => Promise.reject(new Error('no')), Orientation.Portrait],
+  ])('a turn of the device %s', async (_, setOrientation, orientation) => {
+    const isKeyboardShown = vi.fn(async () => false);
+    connect({ setOrientation, isKeyboardShown });
+    store.dispatch(setMobileOrientation(Orientation.Portrait));
+    await gestures.handleSetOrientation({ type: 'set_orientation' as never });
+    expect(steps()).toMatchObject([{ orientation: Orientation.Landscape }]);
+    expect(mobile().orientation).toBe(orientation);
+    expect(isKeyboardShown).toHaveBeenCalledOnce();
+  });
+
+  test.each([
+    ['ios', '', { execute: async () => ({}) }],
+    ['android', 'com.a', { getCurrentPackage: async () => 'com.a' }],
+    ['android', 'unknown', { getCurrentPackage: () => Promise.reject(new Error('no')) }],
+  ])('the app in front on %s is "%s"', async (platform, id, answers) => {
+    connect(answers, platform);
+    expect(await handleGetCurrentPackageInfo()).toEqual({ id });
+  });
+});
