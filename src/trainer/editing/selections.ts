@@ -12,6 +12,7 @@ import {
   highlightRepeatedElements,
   submitRepeatedElementConfiguration,
 } from '../store/actions/find-configuration.ts';
+import { clearMobileElementHighlight, pickOnDevice } from '../store/actions/mobile.ts';
 import { backgroundGetCookiesForCreateVariable } from '../store/actions/variables.ts';
 import {
   activateSelectionMessage,
@@ -22,6 +23,7 @@ import { createHoverXpathToIndexMessage } from '../store/apis/reducer-updates.ts
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { answer } from '../store/background-requests.ts';
 import type { SelectionRepeat } from '../store/find-configuration/offered-options.ts';
+import { isMobileTrainingSession } from '../store/selectors.ts';
 import { recordHovers, resetHovers } from '../store/slices/hover.ts';
 import {
   promptSelectionIntent,
@@ -107,18 +109,40 @@ export function answerSelectionRequests(): void {
   answer(backgroundGetCookiesForCreateVariable, withCookies(setVariableCookies));
 }
 
-/** The pages of the test browser let the user pick an element as long as a form asks for one. */
+/** The pages of the test browser, or the mirrored device, let the user pick an element as long as a form asks for one. */
 export const tellPagesOfSelection: Middleware =
-  ({ getState }) =>
+  ({ dispatch, getState }) =>
   next =>
   dispatched => {
-    const isPicking = () => (getState() as RootState).selections.displayingOverlay;
-    const wasPicking = isPicking();
+    const state = (): RootState => getState();
+    const wasPicking = state().selections.displayingOverlay;
     const result = next(dispatched);
-    const { type, mode } = dispatched as StoreAction;
-    if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
-    else if (wasPicking && !isPicking()) tellPages(deactivateSelectionMessage());
+    if (isMobileTrainingSession(state())) dispatch(followOnDevice(dispatched as StoreAction) as never);
+    else {
+      const { type, mode } = dispatched as StoreAction;
+      if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
+      else if (wasPicking && !state().selections.displayingOverlay) tellPages(deactivateSelectionMessage());
+    }
     return result;
+  };
+
+const endsOfSelection: readonly string[] = [
+  SelectionActionTypes.CANCEL_SELECTION,
+  SelectionActionTypes.COMPLETE_SELECTION,
+];
+
+/** What was picked stays marked as long as its form is open. */
+const followOnDevice =
+  ({ type, overlayHighlightType, timeoutDismissAction }: StoreAction): Thunk =>
+  (dispatch, getState) => {
+    const { isSelecting, element } = getState().training.mobile.elementSelection;
+    if (type === SelectionActionTypes.ACTIVATE_SELECTION) {
+      dispatch(pickOnDevice(overlayHighlightType, timeoutDismissAction)).catch(error =>
+        RollbarUtil.error('Nothing can be picked on the device', error),
+      );
+    } else if ((isSelecting || element) && endsOfSelection.includes(type)) {
+      dispatch(clearMobileElementHighlight());
+    }
   };
 
 function tellPages(message: object): void {

@@ -1,13 +1,10 @@
 import { handleLocalPage, onLocalPage } from '../../../shell/handlers/local-page-channels.ts';
-import { showMobileScreen } from '../../../trainer/store/actions/mobile.ts';
-import { answer } from '../../../trainer/store/background-requests.ts';
 import {
   type MobileTrainingMessage,
   type MobileTrainingMessageOf,
   MobileTrainingMessageTypes as Type,
 } from '../../shared/messages.ts';
 import { MOBILE_TRAINING_IPC_CHANNEL } from '../../shared/vocabulary.ts';
-import { showScreenAgain } from '../window/screenshot-poller.ts';
 import * as device from './device-gestures.ts';
 import * as elements from './element-gestures.ts';
 import { handleGetCurrentPackageInfo } from './foreground-app.ts';
@@ -40,5 +37,4 @@ async function handle(message: MobileTrainingMessage): Promise<unknown> {
 export function answerMobileWindow(): void {
   onLocalPage(MOBILE_TRAINING_IPC_CHANNEL, handle);
   handleLocalPage(MOBILE_TRAINING_IPC_CHANNEL, handle);
-  answer(showMobileScreen, () => () => showScreenAgain());
 }

@@ -5,11 +5,14 @@ import {
   clearMobileElementHighlight,
   getMobilePageSource,
   identifyAndPopulateMobileTargetInfo,
+  showMobileScreen,
 } from '../../../trainer/store/actions/mobile.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { setMobileElementSelectionState, setMobileLastFindCandidates } from '../../shared/actions.ts';
 import type { PageSourceElement } from '../../shared/page-source.ts';
+import type { CaptureFindInfoTimeoutAction } from '../../shared/vocabulary.ts';
+import { showScreenAgain } from '../window/screenshot-poller.ts';
 import { chooseTarget } from './choose-target.ts';
 import { selectionTargetOf } from './identify-element.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
@@ -17,9 +20,15 @@ import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
 const clearHighlight = (): Thunk => dispatch => dispatch(setMobileElementSelectionState(false));
 
 const readSource =
-  ({ withOverlay }: { withOverlay: boolean }): Thunk<Promise<void>> =>
+  ({
+    withOverlay,
+    dismissAction,
+  }: {
+    withOverlay: boolean;
+    dismissAction?: CaptureFindInfoTimeoutAction | undefined;
+  }): Thunk<Promise<void>> =>
   async dispatch => {
-    const source = await getCurrentPageSourceAndElementsMap();
+    const source = await getCurrentPageSourceAndElementsMap(dismissAction);
     if (source) dispatch(setMobileElementSelectionState(withOverlay, '', '', source));
   };
 
@@ -37,9 +46,10 @@ const takePickedElement =
     dispatch(setSelectionTarget(target, false, undefined, coordinatesWithinElement));
   };
 
-/** What windows ask about the elements on the device's screen. */
+/** What windows ask about the device's screen and the elements on it. */
 export function answerElementRequests(): void {
   answer(clearMobileElementHighlight, clearHighlight);
   answer(getMobilePageSource, readSource);
+  answer(showMobileScreen, () => showScreenAgain);
   answer(identifyAndPopulateMobileTargetInfo, takePickedElement);
 }

@@ -1,10 +1,16 @@
+import { setMobileElementSelectionState } from '../../../mobile/shared/actions.ts';
 import type { PageSourceElement } from '../../../mobile/shared/page-source.ts';
 import type { Bounds } from '../../../mobile/shared/state.ts';
+import {
+  type CaptureFindInfoTimeoutAction,
+  OverlayHighlightType,
+} from '../../../mobile/shared/vocabulary.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import type { ScreenPoint, VornStepV2 } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import { recordFlowItem } from '../requests/recording.ts';
+import { cancelSelection } from '../slices/selections.ts';
 import { leaveForm, tracked } from './forms.ts';
 
 /** On the mirrored screen of the device. */
@@ -14,9 +20,28 @@ export const clearMobileElementHighlight = request('B_CLEAR_MOBILE_ELEMENT_HIGHL
 export const showMobileScreen = request('B_SHOW_MOBILE_SCREEN');
 
 /** Reads the device's page source into the state; with the overlay the screen then shows a box for each element. */
-export const getMobilePageSource = request('B_GET_MOBILE_PAGE_SOURCE', (withOverlay: boolean) => ({
-  withOverlay,
-}));
+export const getMobilePageSource = request(
+  'B_GET_MOBILE_PAGE_SOURCE',
+  (withOverlay: boolean, dismissAction?: CaptureFindInfoTimeoutAction) => ({ withOverlay, dismissAction }),
+);
+
+/** The mirrored screen offers what can be picked, until the selection is over. */
+export const pickOnDevice =
+  (highlightType: OverlayHighlightType, dismissAction?: CaptureFindInfoTimeoutAction): Thunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const isDrawn = highlightType === OverlayHighlightType.Visual;
+    dispatch(setMobileElementSelectionState(isDrawn, '', '', { overlayHighlightType: highlightType }));
+    if (isDrawn) return;
+    await dispatch(getMobilePageSource(true, dismissAction));
+    const { selections, training } = getState();
+    const { elementSelection, stepInfoCapture } = training.mobile;
+    const isWanted = selections.displayingOverlay;
+    // Somebody has called it off while the device was still describing its screen.
+    if (elementSelection.isSelecting && !isWanted) dispatch(clearMobileElementHighlight());
+    // Who has been told that the device is too slow decides what is to become of the form.
+    const isAsked = stepInfoCapture.steps.some(step => step.dismissAction);
+    if (!elementSelection.isSelecting && isWanted && !isAsked) dispatch(cancelSelection());
+  };
 
 /** Chooses among the elements under a point and hands the chosen one to the form that asked for it. */
 export const identifyAndPopulateMobileTargetInfo = request(
