@@ -1,5 +1,6 @@
 import { ApiTestEditorWindows } from './api-tests/main/editor-windows.ts';
 import { createTestBrowserSessions } from './browser/test-browser-sessions.ts';
+import { withDevice } from './mobile/main/session/execution.ts';
 import { createMobileTrainer } from './mobile/mobile-trainer.ts';
 import { localRuns } from './runs/local-runs.ts';
 import { failToStart, prepareShell, startShell } from './shell/start.ts';
@@ -11,7 +12,7 @@ import { startTrainerCore } from './trainer/main/start.ts';
 const desktop = await prepareShell().catch(failToStart);
 const { context, testBrowser, sessions } = createTestBrowserSessions();
 const store = startTrainerCore({
-  ports: { ...trainerServices, store: desktopStorePort(desktop), testBrowser },
+  ports: { ...trainerServices, store: desktopStorePort(desktop), testBrowser: withDevice(testBrowser) },
   context,
 });
 await startShell(desktop, {

@@ -40,10 +40,11 @@ async function load() {
     import('../src/shell/http/service-client.ts'),
     import('../src/mobile/mobile-trainer.ts'),
     import('../src/shell/surroundings.ts'),
+    import('../src/mobile/main/session/execution.ts'),
   ]);
   const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
   const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client, ...others] = more;
-  const [mobile, surroundings] = others;
+  const [mobile, surroundings, execution] = others;
   return {
     ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
     ...{
@@ -58,6 +59,7 @@ async function load() {
       ...client,
       ...mobile,
       ...surroundings,
+      ...execution,
     },
   };
 }
@@ -92,7 +94,11 @@ export async function startRunningShell(options: ShellOptions) {
   options.prepare?.(shell);
   const { context, testBrowser, sessions } = shell.createTestBrowserSessions();
   const store = shell.startTrainerCore({
-    ports: { ...shell.trainerServices, store: shell.desktopStorePort(desktop), testBrowser },
+    ports: {
+      ...shell.trainerServices,
+      store: shell.desktopStorePort(desktop),
+      testBrowser: shell.withDevice(testBrowser),
+    },
     context,
   });
   await shell.startShell(desktop, {

@@ -1,7 +1,7 @@
 import { access, mkdir, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
 import type { FileRecord } from '../model/steps/script/index.ts';
-import { workspaceApi } from './service-calls.ts';
+import { type ServiceSession, workspaceApi } from './service-calls.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
@@ -14,8 +14,7 @@ export function providePaths(run: StepRun, files: readonly FileRecord[]): Promis
 }
 
 async function providePath(run: StepRun, { id, name }: FileRecord): Promise<string> {
-  if (!id || !name)
-    throw new StepFailure(`The file "${name ?? id ?? ''}" of this step is not stored anywhere.`);
+  if (!id || !name) throw notStored({ id, name });
   // Neither may lead out of the folder.
   const folder = join(run.session.browser.getDownloadDirectory(), cacheFolder, basename(id));
   const path = join(folder, basename(name));
@@ -24,12 +23,21 @@ async function providePath(run: StepRun, { id, name }: FileRecord): Promise<stri
     () => false,
   );
   if (isThere) return path;
-  const { api } = workspaceApi(run.session, 'Stored files');
+  const content = await readStoredFile(run.session, { id, name });
+  await mkdir(folder, { recursive: true });
+  await writeFile(path, content);
+  return path;
+}
+
+const notStored = ({ id, name }: FileRecord) =>
+  new StepFailure(`The file "${name ?? id ?? ''}" of this step is not stored anywhere.`);
+
+export async function readStoredFile(session: ServiceSession, { id, name }: FileRecord): Promise<Uint8Array> {
+  if (!id) throw notStored({ id, name });
+  const { api } = workspaceApi(session, 'Stored files');
   const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(id);
   // A signed address needs no login, and must not get one: it may lead to another server.
   const response = redirectUrl ? await fetch(redirectUrl).catch(() => undefined) : undefined;
   if (!response?.ok) throw new StepFailure(`The file "${name}" could not be loaded from the service.`);
-  await mkdir(folder, { recursive: true });
-  await writeFile(path, new Uint8Array(await response.arrayBuffer()));
-  return path;
+  return new Uint8Array(await response.arrayBuffer());
 }

@@ -20,6 +20,23 @@ export class Recall {
     this.signal.throwIfAborted();
   }
 
+  /** Ends early when the step is called back. */
+  pause(milliseconds: number): Promise<void> {
+    const { signal } = this;
+    return new Promise((resolve, reject) => {
+      const stop = () => {
+        clearTimeout(timer);
+        reject(signal.reason);
+      };
+      const timer = setTimeout(() => {
+        signal.removeEventListener('abort', stop);
+        resolve();
+      }, milliseconds);
+      if (signal.aborted) stop();
+      else signal.addEventListener('abort', stop, { once: true });
+    });
+  }
+
   /** What begins now is brought to its end. */
   beginToAct(): void {
     this.goOn();

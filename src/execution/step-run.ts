@@ -1,5 +1,4 @@
-import type { FindElementDescriptor, LegacyVariableSource, VariableType } from '../model/page/index.ts';
-import { addUserNamespace, removeUserNamespace } from '../model/page/index.ts';
+import type { FindElementDescriptor } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
@@ -11,7 +10,7 @@ import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type Target, TargetGone } from './target.ts';
-import { resolveText, resolveValue } from './values.ts';
+import { resolveText, resolveValue, saveVariable, type VariableKind } from './values.ts';
 
 /** What a verb answers: the sentence for the log, or a result that says more. */
 export type StepOutcome = string | (Partial<StepResult> & { logInfo: string });
@@ -64,18 +63,7 @@ export class StepRun {
   }
 
   pause(milliseconds: number): Promise<void> {
-    return new Promise((resolve, reject) => {
-      const stop = () => {
-        clearTimeout(timer);
-        reject(this.signal.reason);
-      };
-      const timer = setTimeout(() => {
-        this.signal.removeEventListener('abort', stop);
-        resolve();
-      }, milliseconds);
-      if (this.signal.aborted) stop();
-      else this.signal.addEventListener('abort', stop, { once: true });
-    });
+    return this.recall.pause(milliseconds);
   }
 
   /** Asks until the answer will do or the time is over, and gives the last one. */
@@ -145,21 +133,7 @@ export class StepRun {
     return resolveValue(value, this.session.variables);
   }
 
-  saveVariable(
-    name: string,
-    value: unknown,
-    kind: { variableType: VariableType | string; source: LegacyVariableSource; maskDisplay?: boolean },
-  ): void {
-    const fullName = addUserNamespace(name);
-    const { variables } = this.session;
-    variables[fullName] = {
-      flowStepIndex: [],
-      readOnly: false,
-      ...variables[fullName],
-      name: fullName,
-      humanizedName: removeUserNamespace(name),
-      ...kind,
-      value,
-    } as never;
+  saveVariable(name: string, value: unknown, kind: VariableKind): void {
+    saveVariable(this.session.variables, name, value, kind);
   }
 }

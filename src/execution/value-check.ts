@@ -17,6 +17,7 @@ import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
 import { countElements, phraseOf } from './finding.ts';
 import type { ValueSource } from './page-host/contract.ts';
+import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import { mentionsSecret, resolveValue, textOf } from './values.ts';
@@ -27,7 +28,7 @@ export interface Verdict {
   because: string;
 }
 
-interface FoundValue {
+export interface FoundValue {
   /** What the value is of: the text of the "Total" element. */
   subject: string;
   value: unknown;
@@ -68,7 +69,7 @@ async function judge(
   if (condition.conditionType === ConditionType.Presence) {
     return judgePresence(check.find as FindElementDescriptor, condition.presenceType, run, findMs);
   }
-  return judgeValue(await takeValue(check, run, findMs), condition, run);
+  return judgeValue(await takeValue(check, run, findMs), condition, run.session.variables);
 }
 
 /** How long an element is looked for that should not be there. */
@@ -160,7 +161,11 @@ export async function extract(
   );
 }
 
-function judgeValue(found: FoundValue, condition: ConditionDescriptor, run: StepRun): Verdict {
+export function judgeValue(
+  found: FoundValue,
+  condition: ConditionDescriptor,
+  variables: Session['variables'],
+): Verdict {
   const { subject, value, isSecret } = found;
   const actual = normalizeText(textOf(value), false);
   const shownActual = isSecret ? concealed : actual;
@@ -169,14 +174,14 @@ function judgeValue(found: FoundValue, condition: ConditionDescriptor, run: Step
     return { holds, because: `${capitalize(subject)} is "${shownActual}"` };
   }
   const { comparisonType, conditionOptions } = condition;
-  const expected = expectedText(condition, run);
+  const expected = expectedText(condition, variables);
   const holds = performAssertion(
     comparisonType,
     actual,
     expected,
     conditionOptions?.caseInsensitive === true,
   );
-  const isHidden = isSecret || mentionsSecret(condition.comparatorValue, run.session.variables);
+  const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const words = getAssertionHumanizedText(comparisonType);
   const because =
     `${capitalize(subject)} is "${isHidden ? concealed : shorten(actual)}"` +
@@ -186,8 +191,11 @@ function judgeValue(found: FoundValue, condition: ConditionDescriptor, run: Step
   return { holds, because };
 }
 
-function expectedText({ comparisonType, comparatorValue }: ComparisonCondition, run: StepRun): string {
-  const text = textOf(resolveValue(comparatorValue, run.session.variables));
+function expectedText(
+  { comparisonType, comparatorValue }: ComparisonCondition,
+  variables: Session['variables'],
+): string {
+  const text = textOf(resolveValue(comparatorValue, variables));
   return comparisonType === 'matches_regex' ? text : normalizeText(text, false);
 }
 

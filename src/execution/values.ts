@@ -1,4 +1,10 @@
-import { VornSymbol } from '../model/page/index.ts';
+import {
+  addUserNamespace,
+  type LegacyVariableSource,
+  removeUserNamespace,
+  type VariableType,
+  VornSymbol,
+} from '../model/page/index.ts';
 import {
   failComparison,
   generateVisiblePreview,
@@ -50,3 +56,23 @@ export function textForLog(text: string, variables: Variables): string {
 
 export const mentionsSecret = (value: unknown, variables: Variables): boolean =>
   mentionsConcealed(String(value ?? ''), variables);
+
+export interface VariableKind {
+  variableType: VariableType | string;
+  source: LegacyVariableSource;
+  maskDisplay?: boolean;
+}
+
+/** What a step has made, for the steps after it. */
+export function saveVariable(variables: Variables, name: string, value: unknown, kind: VariableKind): void {
+  const fullName = addUserNamespace(name);
+  variables[fullName] = {
+    flowStepIndex: [],
+    readOnly: false,
+    ...variables[fullName],
+    name: fullName,
+    humanizedName: removeUserNamespace(name),
+    ...kind,
+    value,
+  } as never;
+}

@@ -42,6 +42,8 @@ export interface Touch {
   holdMs?: number;
   /** How long it takes for the way. */
   moveMs?: number;
+  /** How long it rests at the last point: the screen then does not go on moving by itself. */
+  restMs?: number;
 }
 
 /**
@@ -96,7 +98,8 @@ export interface DeviceCapabilities {
 
 export interface MobileTestEnvironment {
   getDriver(): Driver;
-  getConfig(): { app: { platformName: MobilePlatformEnum; id?: string } };
+  /** `id` is the package or bundle under test, `file` where it was installed from. */
+  getConfig(): { app: { platformName: MobilePlatformEnum; id?: string; file?: string } };
   getCapabilities(): DeviceCapabilities;
   getOrientation(): Promise<string>;
   getWindowSize(): Promise<Size>;

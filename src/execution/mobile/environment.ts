@@ -24,6 +24,7 @@ class Environment implements MobileTestEnvironment {
     private readonly session: NewSession,
     private readonly platformName: MobilePlatformEnum,
     private readonly stopServer: () => Promise<void>,
+    private readonly appFile: string | undefined,
   ) {
     this.driver = new WebDriver(server, session.sessionId, platformName === Platform.Ios);
   }
@@ -32,7 +33,8 @@ class Environment implements MobileTestEnvironment {
   getConfig = () => {
     const { appPackage, bundleId } = this.session.capabilities;
     const id: string | undefined = appPackage ?? bundleId;
-    return { app: { platformName: this.platformName, ...(id && { id }) } };
+    const file = this.appFile;
+    return { app: { platformName: this.platformName, ...(id && { id }), ...(file && { file }) } };
   };
   getCapabilities = (): DeviceCapabilities => {
     const { deviceApiLevel, sdkVersion = deviceApiLevel, ...told } = this.session.capabilities;
@@ -75,7 +77,7 @@ export async function createMobileTestEnvironment(
   try {
     const capabilities = { alwaysMatch: capabilitiesFor(options), firstMatch: [{}] };
     const session = await server.call<NewSession>('POST', '/session', { capabilities });
-    active = new Environment(server, session, platform, stopServer);
+    active = new Environment(server, session, platform, stopServer, options.appFile);
     return active;
   } catch (error) {
     await server.close();
@@ -90,9 +92,6 @@ export async function resetActiveMobileTestEnvironment(_isCloudSessionHeld: bool
   active = undefined;
   await ending?.close();
 }
-
-/** Ends what the steps of a session have begun beside the device. */
-export async function maybeShutdownTestExecutionContext(): Promise<void> {}
 
 /** Without a command for this long the server ends the session: somebody who trains also thinks. */
 const idleSeconds = 60 * 60;

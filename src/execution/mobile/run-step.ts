@@ -1,21 +1,41 @@
-import { messageOf } from '../../model/page/index.ts';
-import type { VornStepAdapter } from '../../model/steps/script/index.ts';
+import type { VornStep, VornStepAdapter } from '../../model/steps/script/index.ts';
+import { type StepResult, StepStatus } from '../contract.ts';
 import type { MobileStepResult } from './contract.ts';
-import { getCurrentTestEnvAndDriver } from './environment.ts';
-import { verbs } from './steps.ts';
 
-/** Carries a step out on the device of the session. Never rejects: the message says what went wrong. */
+/** What runs the steps of the session that there is. */
+export interface MobileExecutionContext {
+  execute(step: VornStep): Promise<StepResult>;
+  /** The step that runs now ends as skipped, unless it has begun to act. */
+  stopActiveStep(): void;
+  /** The step that runs now waits for nothing any more that is not there. */
+  hurry(): void;
+  close(): Promise<void>;
+}
+
+let current: MobileExecutionContext | undefined;
+
+export function setMobileExecutionContext(context: MobileExecutionContext): void {
+  current = context;
+}
+
+export const getMobileExecutionContext = (): MobileExecutionContext | undefined => current;
+
+export function getMobileExecutorOrThrow(): MobileExecutionContext {
+  if (!current) throw new Error('The device is not ready: no mobile training session runs.');
+  return current;
+}
+
+/** Carries out what a gesture has recorded. A step that fails says why; only without a device this rejects. */
 export async function runSingleStepForMobileDuringRecording(
   step: VornStepAdapter,
 ): Promise<MobileStepResult> {
-  const { vornStep } = step;
-  try {
-    const verb = verbs[vornStep.getActionCode()];
-    if (!verb) throw new Error(`vorn cannot run "${vornStep.getStepName()}" steps on a device.`);
-    const { env, driver } = getCurrentTestEnvAndDriver();
-    await verb(vornStep.descriptor, { env, driver });
-    return { success: true, message: vornStep.stepDescription() };
-  } catch (error) {
-    return { success: false, message: messageOf(error) };
-  }
+  const { status, logInfo } = await getMobileExecutorOrThrow().execute(step.vornStep);
+  return { success: status === StepStatus.Passed, message: logInfo };
+}
+
+/** Ends what the steps have begun beside the device. */
+export async function maybeShutdownTestExecutionContext(): Promise<void> {
+  const ending = current;
+  current = undefined;
+  await ending?.close();
 }

@@ -1,80 +1,209 @@
-import { MobilePlatformEnum } from '../../api/models/index.ts';
+import type { MobileElementSelector } from '../../model/page/index.ts';
 import type {
+  EnterTextDescriptor,
   MobileStepDescriptor,
   OpenLinkDescriptor,
   PackageDescriptor,
+  PushFileDescriptor,
+  ScreenPoint,
   ScrollStepDescriptor,
   SetOrientationDescriptor,
+  Swipe,
+  TapDescriptor,
+  UninstallAppDescriptor,
 } from '../../model/steps/script/index.ts';
-import type { Driver, MobileTestEnvironment } from './contract.ts';
+import { readStoredFile } from '../files.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepOutcome } from '../step-run.ts';
+import { mentionsSecret } from '../values.ts';
+import type { Rectangle } from './contract.ts';
+import { type DeviceRun, phraseOfFind } from './device-run.ts';
+import type { TypingMode } from './screen-target.ts';
 
-export interface Device {
-  env: MobileTestEnvironment;
-  driver: Driver;
+export type DeviceVerb<Descriptor> = (descriptor: Descriptor, run: DeviceRun) => Promise<StepOutcome>;
+
+const longPressMs = 800;
+/** A finger that rests before it lifts leaves the content where it is: the same way scrolls equally far each time. */
+const restMs = 100;
+const middle: ScreenPoint = { xPercent: 0.5, yPercent: 0.5 };
+
+const pointIn = ({ x, y, width, height }: Rectangle, { xPercent, yPercent }: ScreenPoint) => ({
+  x: x + width * xPercent,
+  y: y + height * yPercent,
+});
+
+const tap: DeviceVerb<TapDescriptor> = async ({ type, find, coordinatesWithinElement = middle }, run) => {
+  const { rectangle, phrase, healed } = await run.find(find);
+  run.recall.beginToAct();
+  const isLong = type === 'long';
+  const points = [pointIn(rectangle, coordinatesWithinElement)];
+  await run.driver.touch({ points, ...(isLong && { holdMs: longPressMs }) });
+  return withHealing(`${isLong ? 'Pressed' : 'Tapped'} ${phrase}.`, healed);
+};
+
+/** An element that has changed was found all the same, and the person is told what it is now. */
+function withHealing(logInfo: string, healed: MobileElementSelector | undefined): StepOutcome {
+  if (!healed) return logInfo;
+  const present = phraseOfFind({ selector: healed });
+  return {
+    logInfo: `${logInfo} It has changed since the step was recorded and is now ${present}.`,
+    find: { frameId: '', healedSelector: healed },
+  };
 }
 
-type Verb<Descriptor> = (descriptor: Descriptor, device: Device) => Promise<unknown>;
+function modeOf(descriptor: EnterTextDescriptor): TypingMode {
+  if (descriptor.useSetValue) return 'value';
+  if (descriptor.useNativeKeyboard) return 'keyboard';
+  return descriptor.sendCharByChar ? 'characters' : 'text';
+}
 
-const homeKey = 3;
+const enterText: DeviceVerb<EnterTextDescriptor> = async (descriptor, run) => {
+  const { find, clearExistingText = false, doNotRetry } = descriptor;
+  const { variables } = run.session;
+  const text = String(run.value(descriptor.text as string) ?? '');
+  const target = await run.find(find);
+  run.recall.beginToAct();
+  const mode = modeOf(descriptor);
+  await target.enter(text, mode, clearExistingText);
+  // Some fields drop what comes too quickly. What a password field holds, nobody can read.
+  const isChecked = !target.isSecret && !doNotRetry && clearExistingText && mode === 'text';
+  if (isChecked) {
+    const now = await run.look(find);
+    const held = typeof now === 'string' ? text : await now.read('text');
+    if (typeof now !== 'string' && held !== text) await now.enter(text, 'characters', true);
+  }
+  const isHidden = target.isSecret || mentionsSecret(descriptor.text, variables);
+  const shown = isHidden ? 'a hidden text' : `"${text}"`;
+  return withHealing(`Entered ${shown} in ${target.phrase}.`, target.healed);
+};
 
-const isIos = ({ env }: Device): boolean => env.getConfig().app.platformName === MobilePlatformEnum.Ios;
+const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
+  if (!(await driver.isKeyboardShown())) return 'There was no keyboard to hide.';
+  await driver.hideKeyboard();
+  return 'Hid the keyboard.';
+};
+
+const goBack: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
+  await driver.back();
+  return 'Went back.';
+};
+
+const androidHomeKey = 3;
+
+const goHome: DeviceVerb<MobileStepDescriptor> = async (_, { driver, isIos }) => {
+  if (isIos) await driver.execute('mobile: pressButton', { name: 'home' });
+  else await driver.execute('mobile: pressKey', { keycode: androidHomeKey });
+  return 'Went to the home screen.';
+};
 
 /** The app that is named, else the one under test. */
-function appOf({ env }: Device, packageName: string | undefined): object {
+function appOf({ env, isIos }: DeviceRun, packageName: string | undefined): object {
   const id = packageName || env.getConfig().app.id;
-  if (!id) throw new Error('It is not known which app is tested.');
-  return isIos({ env } as Device) ? { bundleId: id } : { appId: id };
+  if (!id) throw new StepFailure('It is not known which app is tested.');
+  return isIos ? { bundleId: id } : { appId: id };
 }
 
-const hideKeyboard: Verb<MobileStepDescriptor> = async (_, { driver }) => {
-  if (await driver.isKeyboardShown()) await driver.hideKeyboard();
+const openApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) => {
+  await run.driver.execute('mobile: activateApp', appOf(run, packageName));
+  return packageName ? `Opened the app "${packageName}".` : 'Opened the app under test.';
 };
 
-const goHome: Verb<MobileStepDescriptor> = (_, device) =>
-  isIos(device)
-    ? device.driver.execute('mobile: pressButton', { name: 'home' })
-    : device.driver.execute('mobile: pressKey', { keycode: homeKey });
-
-const openApp: Verb<PackageDescriptor> = ({ packageName }, device) =>
-  device.driver.execute('mobile: activateApp', appOf(device, packageName));
-
-const relaunch: Verb<MobileStepDescriptor> = async (_, device) => {
-  const app = appOf(device, undefined);
-  await device.driver.execute('mobile: terminateApp', app);
-  await device.driver.execute('mobile: activateApp', app);
+const relaunch: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
+  const app = appOf(run, undefined);
+  await run.driver.execute('mobile: terminateApp', app);
+  await run.driver.execute('mobile: activateApp', app);
+  return 'Started the app under test anew.';
 };
 
-const openLink: Verb<OpenLinkDescriptor> = ({ url, packageName }, device) => {
-  const app = packageName ? { package: packageName, bundleId: packageName } : {};
-  return device.driver.execute('mobile: deepLink', { url, ...app });
+const installApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) => {
+  const { file, id } = run.env.getConfig().app;
+  const app = packageName || file || id;
+  if (!app) throw new StepFailure('It is not known which app is tested.');
+  await run.driver.execute('mobile: installApp', run.isIos ? { app } : { appPath: app });
+  return packageName ? `Installed "${packageName}".` : 'Installed the app under test.';
 };
 
-const setOrientation: Verb<SetOrientationDescriptor> = ({ orientation }, { driver }) =>
-  driver.setOrientation(orientation.toUpperCase());
+const uninstallApp: DeviceVerb<UninstallAppDescriptor> = async ({ appId }, run) => {
+  await run.driver.execute('mobile: removeApp', appOf(run, appId));
+  return appId ? `Removed the app "${appId}".` : 'Removed the app under test.';
+};
 
-/** Where the finger goes when the step does not say it. */
-const swipes = {
+const openLink: DeviceVerb<OpenLinkDescriptor> = async ({ url, packageName }, run) => {
+  const address = run.text(url);
+  const name = run.text(packageName);
+  const app = name && (run.isIos ? { bundleId: name } : { package: name });
+  await run.driver.execute('mobile: deepLink', { url: address, ...(app || {}) });
+  return `Opened the link ${address}.`;
+};
+
+const setOrientation: DeviceVerb<SetOrientationDescriptor> = async ({ orientation }, { driver }) => {
+  await driver.setOrientation(orientation.toUpperCase());
+  return `Turned the device to ${orientation.toLowerCase()}.`;
+};
+
+const pushFiles: DeviceVerb<PushFileDescriptor> = async ({ files }, run) => {
+  for (const { file, path } of files) {
+    const content = Buffer.from(await readStoredFile(run.session, file));
+    await run.driver.pushFile(run.text(path), content.toString('base64'));
+  }
+  return files.length === 1
+    ? `Put "${files[0]!.file.name}" on the device.`
+    : `Put ${files.length} files on the device.`;
+};
+
+/** Where the finger goes when the step does not say it: the content moves against it. */
+const usualSwipes: Record<string, Swipe> = {
   down: { from: { xPercent: 0.5, yPercent: 0.75 }, to: { xPercent: 0.5, yPercent: 0.25 } },
   up: { from: { xPercent: 0.5, yPercent: 0.25 }, to: { xPercent: 0.5, yPercent: 0.75 } },
   right: { from: { xPercent: 0.85, yPercent: 0.5 }, to: { xPercent: 0.15, yPercent: 0.5 } },
   left: { from: { xPercent: 0.15, yPercent: 0.5 }, to: { xPercent: 0.85, yPercent: 0.5 } },
 };
+const usualScrollAttempts = 10;
 
-const scroll: Verb<ScrollStepDescriptor> = async ({ scrollDirection, coordinates }, { env, driver }) => {
-  const { width, height } = await env.getWindowSize();
-  const { from, to } = coordinates ?? swipes[scrollDirection];
-  const points = [from, to].map(({ xPercent, yPercent }) => ({ x: xPercent * width, y: yPercent * height }));
-  await driver.touch({ points });
+const scroll: DeviceVerb<ScrollStepDescriptor> = async (descriptor, run) => {
+  const { scrollDirection, coordinates = usualSwipes[scrollDirection]! } = descriptor;
+  const swipe = async (area: Rectangle) => {
+    const points = [pointIn(area, coordinates.from), pointIn(area, coordinates.to)];
+    await run.driver.touch({ points, restMs });
+  };
+  const screen = async () => ({ x: 0, y: 0, ...(await run.env.getWindowSize()) });
+  if (descriptor.scrollType === 'scroll_within_element') {
+    const { rectangle, phrase } = await run.find(descriptor.find);
+    run.recall.beginToAct();
+    await swipe(rectangle);
+    return `Scrolled ${scrollDirection} in ${phrase}.`;
+  }
+  if (descriptor.scrollType === 'scroll_device_screen') {
+    run.recall.beginToAct();
+    await swipe(await screen());
+    return `Scrolled ${scrollDirection}.`;
+  }
+  const { targetElementDescriptor: wanted, maxScrollAttempts = usualScrollAttempts } = descriptor;
+  for (let attempts = 0; ; attempts++) {
+    const found = await run.look(wanted);
+    if (typeof found !== 'string') return `Scrolled ${scrollDirection} to ${found.phrase}.`;
+    if (attempts >= maxScrollAttempts) {
+      throw new StepFailure(
+        `${found.replace(/\.$/, '')} after scrolling ${scrollDirection} ${attempts} times.`,
+      );
+    }
+    await swipe(await screen());
+  }
 };
 
 /** By the action code of the step. */
-export const verbs: Readonly<Record<string, Verb<any>>> = {
-  hide_keyboard: hideKeyboard,
-  navigate_back: (_, { driver }) => driver.back(),
+export const deviceVerbs = {
+  tap,
+  enter_text: enterText,
+  scroll,
+  set_orientation: setOrientation,
+  navigate_back: goBack,
   navigate_home: goHome,
-  OpenApp: openApp,
+  hide_keyboard: hideKeyboard,
+  PushFile: pushFiles,
+  installApp,
+  uninstallApp,
   prepareSession: relaunch,
   openLink,
-  set_orientation: setOrientation,
-  scroll,
+  OpenApp: openApp,
 };

@@ -67,7 +67,7 @@ export class WebDriver implements Driver {
     return this.call('POST', '/execute/sync', { script, args });
   }
 
-  async touch({ points: [first, ...others], holdMs = 50, moveMs = 400 }: Touch): Promise<void> {
+  async touch({ points: [first, ...others], holdMs = 50, moveMs = 400, restMs = 0 }: Touch): Promise<void> {
     if (!first) return;
     const place = ({ x, y }: { x: number; y: number }, duration: number) => ({
       type: 'pointerMove',
@@ -81,6 +81,7 @@ export class WebDriver implements Driver {
       { type: 'pointerDown', button: 0 },
       { type: 'pause', duration: holdMs },
       ...others.map(point => place(point, moveMs / others.length)),
+      ...(restMs ? [{ type: 'pause', duration: restMs }] : []),
       { type: 'pointerUp', button: 0 },
     ];
     const finger = { type: 'pointer', id: 'finger', parameters: { pointerType: 'touch' }, actions };

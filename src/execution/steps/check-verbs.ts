@@ -50,13 +50,13 @@ async function decide(
   return conclude(await check(descriptor as never, run, { holdMs: 0, findMs: condition }));
 }
 
-function conclude(verdict: Verdict): StepOutcome {
+export function conclude(verdict: Verdict): StepOutcome {
   if (verdict.holds) return passed(verdict);
   const assertResult = { success: false, shortReason: `${verdict.because}.` };
   throw new StepFailure(`The condition does not hold: ${verdict.because}.`, { assertResult });
 }
 
-const passed = ({ because }: Verdict): StepOutcome => ({
+export const passed = ({ because }: Verdict): StepOutcome => ({
   logInfo: `${because}.`,
   assertResult: { success: true },
 });

@@ -1,7 +1,5 @@
-import {
-  maybeShutdownTestExecutionContext,
-  resetActiveMobileTestEnvironment,
-} from '../../../execution/mobile/environment.ts';
+import { resetActiveMobileTestEnvironment } from '../../../execution/mobile/environment.ts';
+import { maybeShutdownTestExecutionContext } from '../../../execution/mobile/run-step.ts';
 import { isCloudSessionHeld, terminateHeldSession } from './cloud-session.ts';
 import { stopShowingDevice } from './device-state.ts';
 

@@ -31,6 +31,7 @@ import { getAutomationServerProxy, resolveAutomationServerHome } from './automat
 import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
 import { validateMobileDependenciesBeforeTraining } from './device-check.ts';
 import { showDevice } from './device-state.ts';
+import { runStepsOn } from './execution.ts';
 import {
   type CloudTrainingPayload,
   isMobileTestCloudTrainingPayload,
@@ -143,7 +144,8 @@ async function connect(
     await shutdownMobileTrainingSession();
     return false;
   }
-  await createTestContext({ startUrl: '', journey, credentials, environmentId }, getCurrentApiClient());
+  const about = { startUrl: '', journey, credentials, environmentId };
+  runStepsOn(environment, await createTestContext(about, getCurrentApiClient()));
   await showDevice(environment);
   await beginActiveTraining(undefined);
   return true;

@@ -1,0 +1,112 @@
+import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { concealed } from '../../model/page/template/index.ts';
+import {
+  ConditionType,
+  type CreateVariableMobileDescriptor,
+  OnFailure,
+  type ValueCheckDescriptor,
+  VariableGenerator,
+} from '../../model/steps/script/index.ts';
+import { StepFailure } from '../step-failure.ts';
+import { conclude, passed } from '../steps/check-verbs.ts';
+import { capitalize, judgeValue, type Verdict } from '../value-check.ts';
+import { saveVariable, textOf } from '../values.ts';
+import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
+import type { DeviceVerb } from './steps.ts';
+
+/** The attributes by which pages and other apps know the same things. */
+const attributeNames: Record<string, string> = {
+  innerText: 'text',
+  contentDesc: 'content-desc',
+  resourceId: 'resource-id',
+};
+
+async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number): Promise<Verdict> {
+  const find = check.find as AnyMobileFind;
+  const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
+  if (condition.conditionType === ConditionType.AIPrompt) {
+    throw new StepFailure(
+      'Assertions by an AI prompt need a service that judges them, and this one does not.',
+    );
+  }
+  if (condition.conditionType === ConditionType.Presence) {
+    const there = typeof (await run.look(find)) !== 'string';
+    const because = `${capitalize(phraseOfFind(find))} is ${there ? '' : 'not '}there`;
+    return { holds: there === (condition.presenceType === 'present'), because };
+  }
+  const { variables } = run.session;
+  if (countDescriptor) {
+    const subject = `the number of ${phraseOfFind(find).replace(/^the /, '')}`;
+    return judgeValue({ subject, value: await run.count(find) }, condition, variables);
+  }
+  const attribute = extractDescriptor?.attribute ?? 'text';
+  const target = await run.find(find, findMs);
+  const value = await target.read(attributeNames[attribute] ?? attribute);
+  const subject = `the ${attribute === 'innerText' ? 'text' : attribute} of ${target.phrase}`;
+  return judgeValue({ subject, value, isSecret: target.isSecret }, condition, variables);
+}
+
+const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure }> = async (check, run) => {
+  const { onFailure = OnFailure.FailImmediately } = check;
+  const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
+  const seconds = (check.find as AnyMobileFind).findOptions?.waitUntil?.timeoutSeconds ?? 0;
+  const holdMs = Math.max(run.patience.assert, seconds * 1000);
+  try {
+    const verdict = await run.until(
+      () => judge(check, run, run.patience.find),
+      ({ holds }) => holds,
+      holdMs,
+    );
+    if (verdict.holds) return passed(verdict);
+    const assertResult = { success: false, shortReason: `${verdict.because}.` };
+    throw new StepFailure(`Assertion failed: ${verdict.because}.`, { assertResult });
+  } catch (error) {
+    if (error instanceof StepFailure) Object.assign(error.result, lasting);
+    throw error;
+  }
+};
+
+const decideOnDevice: DeviceVerb<ValueCheckDescriptor> = async (check, run) => {
+  const findMs = run.patience.condition;
+  return conclude(
+    await run.until(
+      () => judge(check, run, findMs),
+      ({ holds }) => holds,
+      findMs,
+    ),
+  );
+};
+
+const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descriptor, run) => {
+  const { name, generator, find } = descriptor;
+  const { variables } = run.session;
+  const keep = (
+    value: unknown,
+    variableType: VariableType,
+    source: LegacyVariableSource,
+    isSecret = false,
+  ) => {
+    saveVariable(variables, name, value, { variableType, source, ...(isSecret && { maskDisplay: true }) });
+    return `Kept "${isSecret ? concealed : textOf(value)}" in the variable "${name}".`;
+  };
+  if (generator.type === VariableGenerator.ELEMENT_COUNT) {
+    const count = await run.count(find as AnyMobileFind);
+    return keep(count, VariableType.ELEMENT_COUNT, LegacyVariableSource.ELEMENT_COUNT);
+  }
+  const target = await run.find(find as AnyMobileFind);
+  const attribute = generator.attribute ?? 'text';
+  const value = await target.read(attributeNames[attribute] ?? attribute);
+  if (value === undefined) {
+    throw new StepFailure(`There is no value to keep: the ${attribute} of ${target.phrase} is not set.`);
+  }
+  const { ELEMENT_PROPERTY } = VariableType;
+  return keep(value, ELEMENT_PROPERTY, LegacyVariableSource.ELEMENT_PROP, target.isSecret);
+};
+
+/** Checks on elements of the screen; those on anything else are no matter of the device. */
+export const checkVerbs = {
+  assert: assertOnDevice,
+  conditional_if: decideOnDevice,
+  conditional_else_if: decideOnDevice,
+  create_variable_mobile: keepVariable,
+};

@@ -1,0 +1,154 @@
+import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import {
+  type FindOptions,
+  isMobileFindCustomDescriptor,
+  isWebViewFindElementDescriptor,
+  type LegacyVariable,
+  type MobileElementSelector,
+  type MobileFindCustomDescriptor,
+  type MobileFindDescriptor,
+  type NamespaceMap,
+} from '../../model/page/index.ts';
+import type { PageSourceElementsMap } from '../../model/page/page-source.ts';
+import { getElementDescriptionFromMobileFindDescriptor } from '../../model/steps/mobile-find-phrase.ts';
+import type { ServiceAccess } from '../contract.ts';
+import { type Patience, patienceFor } from '../patience.ts';
+import type { Recall } from '../recall.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { TestContext } from '../test-context.ts';
+import { resolveText, resolveValue } from '../values.ts';
+import type { Driver, MobileTestEnvironment } from './contract.ts';
+import { attributesOf, selectorFor } from './element-selector.ts';
+import { findInSource } from './find-element.ts';
+import { parsePageSource } from './page-source.ts';
+import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
+import { WebViewPage } from './web-view.ts';
+
+export interface DeviceSession {
+  context: TestContext;
+  service: ServiceAccess | undefined;
+  variables: NamespaceMap<LegacyVariable>;
+  /** The script that finds elements in pages. */
+  hostPath: string;
+  /** Somebody wants the test to stop: only what is there already counts. */
+  isHurried: boolean;
+}
+
+/** Steps of older flows, and those that the trainer has just made, name their elements in several forms. */
+export type AnyMobileFind =
+  MobileFindDescriptor | { type?: string; selector: MobileElementSelector; findOptions?: FindOptions };
+
+const pollMs = 250;
+/** A page in an app is looked into for so long at a time. */
+const webLookMs = 1_000;
+
+/** One step on a device while it runs, and all that its verb may use. */
+export class DeviceRun {
+  readonly driver: Driver;
+  readonly platform: MobilePlatformEnum;
+
+  constructor(
+    readonly env: MobileTestEnvironment,
+    readonly session: DeviceSession,
+    readonly recall: Recall,
+  ) {
+    this.driver = env.getDriver();
+    this.platform = env.getConfig().app.platformName;
+  }
+
+  get patience(): Patience {
+    return patienceFor(this.session.context.pageInteractionSpeed, this.session.isHurried);
+  }
+
+  get isIos(): boolean {
+    return this.platform === 'ios';
+  }
+
+  text = (text: string | undefined): string => resolveText(text, this.session.variables);
+  value = <Value>(value: Value): Value => resolveValue(value, this.session.variables);
+
+  async readScreen(): Promise<PageSourceElementsMap> {
+    this.recall.goOn();
+    return parsePageSource(await this.driver.getPageSource());
+  }
+
+  /** Asks until the answer will do or the time is over, and gives the last one. */
+  async until<Answer>(
+    ask: () => Promise<Answer>,
+    willDo: (answer: Answer) => boolean,
+    patienceMs: number,
+  ): Promise<Answer> {
+    for (const end = Date.now() + patienceMs; ; ) {
+      const answer = await ask();
+      if (willDo(answer) || this.session.isHurried || Date.now() >= end) return answer;
+      await this.pause(pollMs);
+    }
+  }
+
+  pause(milliseconds: number): Promise<void> {
+    return this.recall.pause(milliseconds);
+  }
+
+  /** Fails with the reason when the element does not come. */
+  async find(find: AnyMobileFind, patienceMs = this.patience.find): Promise<ScreenTarget> {
+    const longestMs = Math.max(patienceMs, (find.findOptions?.waitUntil?.timeoutSeconds ?? 0) * 1000);
+    const answer = await this.until(
+      () => this.look(find),
+      found => typeof found !== 'string',
+      longestMs,
+    );
+    if (typeof answer === 'string') throw new StepFailure(answer);
+    return answer;
+  }
+
+  /** One look at the screen: the element, or why there is none. */
+  async look(given: AnyMobileFind): Promise<ScreenTarget | string> {
+    const find = this.value(given);
+    if (isMobileFindCustomDescriptor(find)) return this.lookByQuery(find);
+    const phrase = phraseOfFind(find);
+    const selector = selectorIn(find);
+    const onlyByXPath =
+      find.findOptions?.onlyFindByXPath ?? (find as any).findTarget?.findOptions?.onlyFindByXPath;
+    const finding = findInSource(selector, await this.readScreen(), this.platform, onlyByXPath);
+    if ('alike' in finding) {
+      return `The screen shows ${finding.alike} elements like ${phrase}, and it can't be told which one is meant.`;
+    }
+    if ('missing' in finding) return notThere(phrase);
+    const { element, hasChanged } = finding;
+    if (isWebViewFindElementDescriptor(find)) {
+      const page = new WebViewPage(this.driver, this.session.hostPath);
+      return (await page.find(find, element, webLookMs)) ?? notThere(phrase);
+    }
+    const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
+    return sourceTarget(element, phrase, this.driver, healed);
+  }
+
+  /** The user's own query says which of several elements is meant. */
+  private async lookByQuery(find: MobileFindCustomDescriptor): Promise<ScreenTarget | string> {
+    const phrase = phraseOfFind(find);
+    const handles = await this.driver.findElements('xpath', find.findTarget.xpath);
+    const handle = handles.at(find.findType === 'find_last' ? -1 : 0);
+    return handle ? handleTarget(handle, phrase, this.driver) : notThere(phrase);
+  }
+
+  /** How many elements there are of the kind. */
+  async count(given: AnyMobileFind): Promise<number> {
+    const find = this.value(given);
+    if (isMobileFindCustomDescriptor(find)) {
+      return (await this.driver.findElements('xpath', find.findTarget.xpath)).length;
+    }
+    return typeof (await this.look(find)) === 'string' ? 0 : 1;
+  }
+}
+
+const notThere = (phrase: string) => `Could not find ${phrase} on the screen.`;
+
+const selectorIn = (find: any): MobileElementSelector => find.findTarget?.selector ?? find.selector;
+
+/** In the words of the recorded element, whichever form the find has. */
+export const phraseOfFind = (find: AnyMobileFind): string =>
+  getElementDescriptionFromMobileFindDescriptor(
+    isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
+      ? find
+      : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
+  );

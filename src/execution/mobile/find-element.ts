@@ -1,0 +1,138 @@
+import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
+import { ancestorsOf, attributesOf, contentOf } from './element-selector.ts';
+
+/** What each attribute says of who the element is. */
+const weights: Readonly<Record<string, number>> = {
+  text: 6,
+  contentDesc: 6,
+  label: 6,
+  resourceId: 2,
+  name: 2,
+  ancestor: 5,
+  hint: 3,
+  xpath: 3,
+  class: 2,
+  type: 2,
+  value: 1,
+  password: 1,
+};
+
+/** What an id says that no other element on the screen has. */
+const uniqueIdWeight = 8;
+
+/** Less than this share of what was recorded is another element. */
+const leastLikeness = 0.5;
+/** Attributes by which somebody would know the element; without any of them only its place is left. */
+const names = ['text', 'contentDesc', 'label', 'hint'];
+/** These name it only where no other element has the same: all rows of a list share them. */
+const ids = ['resourceId', 'name'];
+
+export type ScreenFinding =
+  /** `hasChanged`: nothing that people read of it is as it was. */
+  | { element: PageSourceElement; hasChanged: boolean }
+  | { missing: true; similar?: PageSourceElement }
+  | { alike: number };
+
+interface Candidate {
+  element: PageSourceElement;
+  score: number;
+  distance: number;
+}
+
+export const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
+  android ?? iOS ?? {};
+
+/** Finds a recorded element again on the screen as it is now, also where it has changed. */
+export function findInSource(
+  selector: MobileElementSelector,
+  elements: PageSourceElementsMap,
+  platform: MobilePlatformEnum,
+  onlyFindByXPath = false,
+): ScreenFinding {
+  const wanted = platformSelector(selector);
+  const all = Object.values(elements);
+  const screen = { elements, platform, uniqueIds: uniqueIdsOf(wanted, all, platform) };
+  if (onlyFindByXPath) {
+    const element = all.find(({ xpath }) => xpath === wanted.xpath);
+    return element ? { element, hasChanged: false } : { missing: true };
+  }
+  const candidates = all
+    .map(
+      (element): Candidate => ({
+        element,
+        score: likeness(wanted, element, screen),
+        distance: distanceOf(wanted, element),
+      }),
+    )
+    .sort((a, b) => b.score - a.score || a.distance - b.distance);
+  const [best, second] = candidates;
+  if (!best || best.score < leastLikeness) return { missing: true, ...(best && { similar: best.element }) };
+  // Two in the same place are one widget in another.
+  const areTwins = second?.score === best.score && second.distance === best.distance && best.distance > 0;
+  if (areTwins) return { alike: candidates.filter(({ score }) => score === best.score).length };
+  const present = attributesOf(best.element, platform);
+  const recordedNames = names.filter(name => wanted[name]);
+  const hasChanged =
+    recordedNames.length > 0 && !recordedNames.some(name => sameText(wanted[name], present[name]));
+  return { element: best.element, hasChanged };
+}
+
+interface Screen {
+  elements: PageSourceElementsMap;
+  platform: MobilePlatformEnum;
+  /** Which of the recorded ids one element has alone. */
+  uniqueIds: readonly string[];
+}
+
+const uniqueIdsOf = (
+  wanted: MobileElementAttributes,
+  all: readonly PageSourceElement[],
+  platform: MobilePlatformEnum,
+): string[] =>
+  ids.filter(
+    id =>
+      wanted[id] &&
+      all.filter(element => sameText(attributesOf(element, platform)[id], wanted[id])).length === 1,
+  );
+
+function likeness(wanted: MobileElementAttributes, element: PageSourceElement, screen: Screen): number {
+  const present = attributesOf(element, screen.platform);
+  const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
+  const isNamed = [...names, ...ids].some(key => wanted[key]);
+  if (isNamed && ![...names, ...screen.uniqueIds].some(isSame)) return 0;
+  let sum = 0;
+  let most = 0;
+  for (const [key, usualWeight] of Object.entries(weights)) {
+    if (!wanted[key]) continue;
+    const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : usualWeight;
+    most += weight;
+    if (key === 'ancestor') sum += weight * likenessOfAncestors(wanted.ancestor, element, screen.elements);
+    else if (isSame(key)) sum += weight;
+  }
+  return most ? sum / most : 0;
+}
+
+const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();
+
+/** How much of what stood in the recorded row or card stands around the element now. */
+function likenessOfAncestors(
+  recorded: any,
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+): number {
+  const wanted: string[] = recorded?.content ?? [];
+  if (!wanted.length) return 0;
+  const shares = ancestorsOf(element, elements).map(ancestor => {
+    const content = contentOf(ancestor, elements);
+    const common = wanted.filter(text => content.includes(text)).length;
+    // All of a screen holds the texts of each row in it.
+    return common / Math.max(wanted.length, content.length);
+  });
+  return Math.max(0, ...shares);
+}
+
+function distanceOf({ rect }: MobileElementAttributes, { x, y }: PageSourceElement): number {
+  return rect ? Math.hypot(rect.x - x, rect.y - y) : 0;
+}

@@ -1,0 +1,139 @@
+import { join } from 'node:path';
+import {
+  createDottedNamedMap,
+  isMobileElementSelector,
+  isMobileFindCustomDescriptor,
+  type LegacyVariable,
+  messageOf,
+  type NamespaceMap,
+} from '../../model/page/index.ts';
+import { loadFakeData } from '../../model/page/template/index.ts';
+import { CreateVariableStep, VariableGenerator, type VornStep } from '../../model/steps/script/index.ts';
+import { BrowserStepExecutor } from '../browser-step-executor.ts';
+import {
+  type LaunchOptions,
+  type ServiceAccess,
+  type StepResult,
+  StepStatus,
+  StepsActiveStatus,
+} from '../contract.ts';
+import { Recall } from '../recall.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { TestContext } from '../test-context.ts';
+import { checkVerbs } from './checks.ts';
+import type { MobileTestEnvironment } from './contract.ts';
+import { DeviceRun, type DeviceSession } from './device-run.ts';
+import { type DeviceVerb, deviceVerbs } from './steps.ts';
+
+const verbs: Readonly<Record<string, DeviceVerb<any>>> = { ...deviceVerbs, ...checkVerbs };
+
+/** Whether the descriptor's find is about an element of an app. */
+const isAboutScreen = (find: any): boolean =>
+  isMobileElementSelector(find?.findTarget?.selector ?? find?.selector) || isMobileFindCustomDescriptor(find);
+
+/** Variables that have nothing to do with the screen are made as in every other test. */
+const madeAnywhere: readonly unknown[] = [
+  VariableGenerator.PATTERN,
+  VariableGenerator.EMAIL,
+  VariableGenerator.JAVASCRIPT,
+];
+
+/**
+ * Runs the steps of one mobile test, one after the other. What is no matter of the device (requests, scripts, variables,
+ * waits) runs in a browser without a window, which is there from the first such step on.
+ */
+export class MobileStepExecutor {
+  private present = createDottedNamedMap<LegacyVariable>({});
+  private browser: Promise<BrowserStepExecutor> | undefined;
+  private recall: Recall | undefined;
+  private session: DeviceSession | undefined;
+
+  constructor(
+    private readonly env: MobileTestEnvironment,
+    private readonly context: TestContext,
+    /** Of the browser for steps that need no device. */
+    private readonly options: LaunchOptions,
+    private readonly service?: ServiceAccess,
+  ) {}
+
+  get variables(): NamespaceMap<LegacyVariable> {
+    return this.present;
+  }
+
+  /** Whoever hands in a plain record means the same names. */
+  set variables(next) {
+    this.present = createDottedNamedMap(next);
+  }
+
+  async execute(step: VornStep): Promise<StepResult> {
+    const descriptor = step.toStepDescriptor() as Record<string, any>;
+    const code = step.getActionCode();
+    if (code === 'create_variable_mobile' && madeAnywhere.includes(descriptor.generator.type)) {
+      const body = { name: descriptor.name, generator: descriptor.generator };
+      return this.executeInBrowser(CreateVariableStep.fromYaml('CreateVariable', body));
+    }
+    const verb = Object.hasOwn(verbs, code) ? verbs[code] : undefined;
+    const isOfDevice = verb && (code in deviceVerbs || isAboutScreen(descriptor.find));
+    return isOfDevice ? this.executeOnDevice(verb, descriptor) : this.executeInBrowser(step);
+  }
+
+  /** The step that runs now ends as skipped, unless it has begun to act. */
+  stopActiveStep(): void {
+    this.recall?.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
+    void this.browser?.then(browser => browser.cutShortActiveStep());
+  }
+
+  /** The step that runs now waits for nothing any more that is not there. */
+  hurry(): void {
+    if (this.session) this.session.isHurried = true;
+    void this.browser?.then(browser => browser.shortCircuitStepRetries());
+  }
+
+  async close(): Promise<void> {
+    const { browser } = this;
+    this.browser = undefined;
+    this.stopActiveStep();
+    await (await browser)?.close();
+  }
+
+  private async executeOnDevice(verb: DeviceVerb<any>, descriptor: object): Promise<StepResult> {
+    const recall = new Recall();
+    this.recall = recall;
+    const { env, context, service, variables, options } = this;
+    const hostPath = join(options.resourcePathOverride ?? '', 'page/find-host/find-host.js');
+    this.session = { context, service, variables, hostPath, isHurried: false };
+    try {
+      await loadFakeData();
+      const outcome = await verb(descriptor, new DeviceRun(env, this.session, recall));
+      return { status: StepStatus.Passed, ...(typeof outcome === 'string' ? { logInfo: outcome } : outcome) };
+    } catch (error) {
+      const message = messageOf(error);
+      const logInfo = message.startsWith('ECONNREFUSED')
+        ? 'The device is gone. Your steps are kept.'
+        : message;
+      const more = error instanceof StepFailure ? error.result : {};
+      return { status: StepStatus.Failed, logInfo, ...more };
+    } finally {
+      recall.end(new StepFailure('The step is over.'));
+      if (this.recall === recall) this.recall = undefined;
+    }
+  }
+
+  private async executeInBrowser(step: VornStep): Promise<StepResult> {
+    this.browser ??= this.startBrowser();
+    const browser = await this.browser;
+    browser.clearStepRetryShortCircuit();
+    const context = browser.getExecutionContext();
+    context.variables = this.variables;
+    context.conditionalContext.stepsAreActive = StepsActiveStatus.Active;
+    const result = await browser.executeSingleStep(step);
+    this.variables = context.variables;
+    return result;
+  }
+
+  private async startBrowser(): Promise<BrowserStepExecutor> {
+    const browser = new BrowserStepExecutor(this.context, this.options, this.service);
+    await browser.initializeNewBrowser();
+    return browser;
+  }
+}

@@ -1,0 +1,82 @@
+import { settingsOfTestBrowsers } from '../../../browser/control/launch.ts';
+import { Headmode, type StepResult } from '../../../execution/contract.ts';
+import type { MobileTestEnvironment } from '../../../execution/mobile/contract.ts';
+import {
+  getMobileExecutionContext,
+  getMobileExecutorOrThrow,
+  setMobileExecutionContext,
+} from '../../../execution/mobile/run-step.ts';
+import { MobileStepExecutor } from '../../../execution/mobile/step-executor.ts';
+import type { TestContext } from '../../../execution/test-context.ts';
+import { flattenVariables } from '../../../model/page/index.ts';
+import {
+  deepCopy,
+  isCreateVariableStep,
+  isMobileFindAssertStep,
+  isMobileWebViewAssertStep,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
+import {
+  isVornStepAdapter,
+  parseStatements,
+  readYamlStep,
+  type VornStep,
+} from '../../../model/steps/script/index.ts';
+import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
+import type { TestBrowserPort } from '../../../trainer/host/ports.ts';
+import { translateStepResultForTrainer } from '../../../trainer/replay/step-result.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { getVariables, isEditingInApp, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { receiveRunVariables, type VariableRecord } from '../../../trainer/store/slices/variables.ts';
+import { dispatch, getState } from '../../../trainer/store/store.ts';
+
+/** Steps that need no page of their own run in a window that nobody sees. */
+const unseenWindow = { width: 1000, height: 800, headmode: Headmode.Headless };
+
+/** From now on the steps of the session run on this device, with the session's variables going in and out. */
+export function runStepsOn(environment: MobileTestEnvironment, context: TestContext): void {
+  const options = { ...settingsOfTestBrowsers(), ...unseenWindow };
+  const executor = new MobileStepExecutor(environment, context, options, getCurrentApiClient());
+  setMobileExecutionContext({
+    async execute(step): Promise<StepResult> {
+      executor.variables = deepCopy(getVariables(getState())) as never;
+      const result = await executor.execute(step);
+      const left: Record<string, VariableRecord> = flattenVariables(executor.variables as never);
+      dispatch(receiveRunVariables(Object.values(left).map(({ name, value }) => ({ name, value }))));
+      return result;
+    },
+    stopActiveStep: () => executor.stopActiveStep(),
+    hurry: () => executor.hurry(),
+    close: () => executor.close(),
+  });
+}
+
+/** A step of the trainer's list as the device's steps are written. */
+function toDeviceStep(step: TrainerStep): VornStep {
+  if (isVornStepAdapter(step)) return step.vornStep;
+  const isOfApp =
+    isMobileFindAssertStep(step) || isMobileWebViewAssertStep(step) || isCreateVariableStep(step);
+  if (isOfApp) return readYamlStep((step as any).generateV2Step().getFormattedStep(true));
+  return parseStatements(step.generateZerezuzezo())[0]!;
+}
+
+async function runStepOnDevice(step: TrainerStep): Promise<ReplayResponse> {
+  return translateStepResultForTrainer(await getMobileExecutorOrThrow().execute(toDeviceStep(step)));
+}
+
+/** The port through which the trainer runs its steps: in a mobile session they run on the device. */
+export function withDevice(browser: TestBrowserPort): TestBrowserPort {
+  const isOnDevice = () => isMobileTrainingSession(getState()) && !isEditingInApp(getState());
+  return {
+    ...browser,
+    runStep: (step, findOnly) => (isOnDevice() ? runStepOnDevice(step) : browser.runStep(step, findOnly)),
+    async shortCircuitActiveStepsToPauseFaster() {
+      if (isOnDevice()) getMobileExecutionContext()?.stopActiveStep();
+      else await browser.shortCircuitActiveStepsToPauseFaster();
+    },
+    shortCircuitStepRetries() {
+      if (isOnDevice()) getMobileExecutionContext()?.hurry();
+      else browser.shortCircuitStepRetries();
+    },
+  };
+}
