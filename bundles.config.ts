@@ -52,6 +52,7 @@ export const bundles: InlineConfig[] = [
   pageScript('src/execution/find-host/page.ts', 'find-host'),
   pageScript('src/browser/content/main.ts', 'content'),
   pageScript('src/mobile/webview/page.ts', 'web-view-picker'),
+  pageScript('src/ui/shell/guides/tour-page.ts', 'guide-agent'),
   nodeBundle('src/service/main.ts', 'service'),
   nodeBundle('src/api-tests/running/child.ts', 'api-test-runner'),
   pages('src/service/web-application', 'web-application', '/'),

@@ -20,7 +20,11 @@ const law = [
   { folder: 'src/execution', may: ['src/model', 'src/find', 'src/api'] },
   { folder: 'src/shell/channels', may: [] },
   { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
-  { folder: 'src/trainer/store/apis', may: ['src/model/page'] },
+  {
+    folder: 'src/trainer/store/apis',
+    may: ['src/model/page'],
+    types: ['src/trainer/store/walkthrough-messages.ts'],
+  },
   // The mobile side of a session is a part of its state.
   {
     folder: 'src/trainer/store',
@@ -111,6 +115,7 @@ const law = [
       'src/ui/shell/theme/tokens.ts',
       'src/execution/chrome/find-browser.ts',
     ],
+    types: ['src/ui/shell/guides/guide.ts'],
   },
   { folder: 'src/main.ts', may: ['src'] },
 ];

@@ -19,9 +19,15 @@ import { razarevoTrainingContext } from './pages/current-context.ts';
 import { recordStepWithOpenTabAction } from './pages/open-tab.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { getLastTrainingSessionPayload, setLastTrainingSessionPayload } from './session/last-payload.ts';
-import { createBrowserTest, editBrowserTest, tellOfSession } from './session/start-session.ts';
+import {
+  createBrowserTest,
+  editBrowserTest,
+  restartWalkthrough,
+  tellOfSession,
+} from './session/start-session.ts';
 import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload.ts';
 import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
+import { raiseWalkthroughEvents } from './walkthrough/events.ts';
 
 /** Of the current tab. */
 function currentPage() {
@@ -96,6 +102,7 @@ export function createTestBrowserSessions() {
     sessions.updateAutoRelocateTrainingWindow(autoRelocateWindow);
     getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
   });
+  raiseWalkthroughEvents(restartWalkthrough);
   return {
     context: new RazarevoTrainingContext(),
     testBrowser: testBrowserPort,

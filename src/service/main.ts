@@ -13,6 +13,7 @@ const options: ServiceOptions = {
   staticFolder: join(built, 'static'),
   sampleShopFolder: join(built, 'sample-shop'),
   samplePhoneFolder: join(built, 'sample-phone'),
+  guideAgentFolder: join(built, 'page', 'guide-agent'),
   lifetimes: {
     accessSeconds: Number(process.env.VORN_ACCESS_TOKEN_SECONDS) || 60 * 60,
     refreshSeconds: Number(process.env.VORN_REFRESH_TOKEN_SECONDS) || 30 * 24 * 60 * 60,

@@ -17,6 +17,7 @@ import { Records } from './records.ts';
 import { Phones } from './sample-phone/phones.ts';
 import { sampleShopApi } from './sample-shop-api.ts';
 import { writeSampleUploads } from './sample-uploads.ts';
+import { tourSite } from './tour-site.ts';
 
 export interface ServiceOptions {
   dataFolder: string;
@@ -28,6 +29,8 @@ export interface ServiceOptions {
   sampleShopFolder: string;
   /** What the sample phone shows, built. Without it there is no sample phone. */
   samplePhoneFolder?: string;
+  /** The agent that leads new users through the sample shop, built. Without it there is no tour. */
+  guideAgentFolder?: string;
   port?: number;
   lifetimes?: TokenLifetimes;
 }
@@ -42,6 +45,8 @@ export interface ServiceAddresses {
   staticFiles: string;
   updates: string;
   sampleShop: string;
+  /** The sample shop on which new users take the guided tour. */
+  walkthrough: string;
   /** Only who can read it can log in. It is told to nobody over the network. */
   logInKey: string;
 }
@@ -97,6 +102,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     staticFiles: `${plain}/static`,
     updates: `${plain}/static/updates`,
     sampleShop: `http://shop.localhost:${port}`,
+    walkthrough: `http://tour.localhost:${port}`,
     logInKey: logInKey.text,
   };
 
@@ -115,6 +121,12 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const shop = folder(options.sampleShopFolder);
   const phoneScreen = folder(options.samplePhoneFolder ?? '');
   const mail = mailRoutes(records, mailAddress);
+  const tour = tourSite({
+    shop,
+    agent: folder(options.guideAgentFolder ?? ''),
+    staticFiles,
+    readers: addresses.localPages,
+  });
 
   const hostOf = (address: string) => new URL(address).host;
   /** What stands for the world outside: any page may reach it. */
@@ -126,6 +138,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
         return pathname.startsWith('/api/') ? shopApi.fetch(request) : shop(pathname);
       },
     ],
+    [hostOf(addresses.walkthrough), tour],
     [hostOf(mailAddress), request => mail.fetch(request)],
     [hostOf(phoneAddress), request => phoneScreen(new URL(request.url).pathname)],
   ]);

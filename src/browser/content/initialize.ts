@@ -46,7 +46,9 @@ function start(status: TrainingStatus, { store, recording }: Content): void {
   store.setRecordingState(status.recordingStateActive);
   store.setCaptureHoversState(status.captureHovers);
   store.setReplayState(status.replayRunning);
-  if (isFirst && window.__vornIsWalkthrough) store.setWalkthroughState({ isInProgress: true });
+  // Where the tour stands may have been told before this answer.
+  const isInTour = store.getState().walkthrough.isInProgress;
+  if (isFirst && window.__vornIsWalkthrough && !isInTour) store.setWalkthroughState({ isInProgress: true });
   if (isFirst && status.trackIframes) listenForOwnFrame(tellOfFrame);
   if (status.recordingStateActive) recording.start();
   else recording.stop();

@@ -1,13 +1,13 @@
+import {
+  PENDO_TO_SHELL_MESSAGE_TYPE,
+  RELAYED_WALKTHROUGH_MESSAGES,
+  WALKTHROUGH_RELAY_ACTION,
+} from '../../trainer/store/apis/walkthrough-vocabulary.ts';
 import type { ActiveWalkthroughContext, WalkthroughState } from '../../trainer/store/slices/walkthrough.ts';
 import type { ContentStore } from './content-store.ts';
 import { WalkthroughKeyBlocker } from './handlers/walkthrough-key-blocker.ts';
 import type { SelectionMode } from './selection-mode.ts';
 import { sendToMain } from './send-to-main.ts';
-import {
-  PENDO_TO_SHELL_MESSAGE_TYPE,
-  RELAYED_WALKTHROUGH_MESSAGES,
-  WALKTHROUGH_RELAY_ACTION,
-} from './walkthrough-vocabulary.ts';
 
 /** The page's part in a guided tour of a new user. Only the session's first page takes part. */
 export class Walkthrough {
@@ -30,7 +30,12 @@ export class Walkthrough {
   private apply(state: WalkthroughState & { shouldDisplaySelectionOverlay?: boolean }): void {
     if (!state.isInProgress) return;
     this.store.setWalkthroughState(state);
-    if (window.__vornFrameInfo?.pageId !== 'initial' || state.isReplaying) return;
+    if (window.__vornFrameInfo?.pageId !== 'initial') return;
+    if (state.isReplaying) {
+      // It would lie in the way of every click.
+      this.keyBlocker?.unregister();
+      return;
+    }
     const applyContext = () => {
       const inBrowser: `${ActiveWalkthroughContext}` = 'BROWSER';
       if (state.activeContext === inBrowser) this.keyBlocker?.unregister();

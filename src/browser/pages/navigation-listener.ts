@@ -25,6 +25,8 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
   browser.on(BrowserEvent.FrameNavigated, frame => {
     const event = describeNavigation(browser, frame);
     if (!event || driven.delete(frame.page())) return;
+    // A detour from a guided tour is no part of its test.
+    if (getState().walkthrough.isInProgress) return;
     if (event.transitionQualifiers.includes('forward_back')) warnOfHistory();
     const tabId = tracker().getPageId(frame.page());
     CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 });

@@ -5,10 +5,13 @@ import { translate } from '../../shell/texts/texts.ts';
 import { handleContentMessage, type MessageSender } from '../../trainer/host/content-messages.ts';
 import { ContentToMainAction } from '../../trainer/store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import {
+  RELAYED_WALKTHROUGH_MESSAGES,
+  WALKTHROUGH_RELAY_ACTION,
+} from '../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
-import { RELAYED_WALKTHROUGH_MESSAGES, WALKTHROUGH_RELAY_ACTION } from '../content/walkthrough-vocabulary.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';

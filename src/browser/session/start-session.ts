@@ -1,6 +1,6 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
-import type { Page, TestCredentials, TestJourney } from '../../execution/contract.ts';
+import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { RazarevoViewActions } from '../../shell/channels/local-pages.ts';
 import { checkForChrome } from '../../shell/config/chrome-check.ts';
@@ -27,9 +27,15 @@ import {
 import { endTraining } from '../../trainer/save/close-training.ts';
 import { beginActiveTraining } from '../../trainer/session/active-training.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
-import { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
+import {
+  WalkthroughFailureComponentVariant,
+  WalkthroughMessage,
+} from '../../trainer/store/walkthrough-messages.ts';
 import { launchNewTestBrowser } from '../control/launch.ts';
 import { getCurrentBrowser, testBrowser } from '../control/test-browser.ts';
+import { tellOfFailure } from '../walkthrough/guided-tour.ts';
+import { checkPendoStatusInLoadingAnimation } from '../walkthrough/loading-check.ts';
+import { startWalkthrough } from '../walkthrough/start-walkthrough.ts';
 import { recordInitialViewportAndUrlSteps } from './first-steps.ts';
 import { offerToReopen } from './lost-browser.ts';
 import { type SessionParts, setUpTrainingState } from './session-state.ts';
@@ -38,17 +44,9 @@ import { createTrainerWindow, getTrainingWindow, isTrainingWindowActive } from '
 
 const walkthroughEndMs = 1000;
 
-/** Leads a new user through the session. */
-export interface GuidedWalkthrough {
-  start(config: { pendoGuideId: string }, page: Page): void;
-  handleWalkthroughTrainerWindowClosed(): void;
-}
-
-let walkthrough: GuidedWalkthrough | undefined;
 let forgetWalkthrough: (() => void) | undefined;
-export function setGuidedWalkthrough(given: GuidedWalkthrough | undefined): void {
-  walkthrough = given;
-}
+/** The last session that was to lead somebody through it. */
+let lastTour: TrainingSessionPayload | undefined;
 
 export const tellOfSession = (type: Exclude<TrainingSessionMessageType, TrainingSessionMessageType.saved>) =>
   vornEventEmitter.output.emit(EventChannelMessageType.coreAction, { type });
@@ -65,6 +63,11 @@ export const createBrowserTest = (payload: TrainingSessionPayload): Promise<void
   inTurn(() => startBrowserTrainingSession(payload, starts.new));
 export const editBrowserTest = (payload: TrainingSessionPayload): Promise<void> =>
   inTurn(() => startBrowserTrainingSession(payload, starts.edit));
+
+/** From the beginning, in a session of its own. */
+export async function restartWalkthrough(): Promise<void> {
+  if (lastTour) await createBrowserTest(lastTour);
+}
 
 interface Start {
   sessionType: TrainingSessionType;
@@ -90,10 +93,16 @@ async function startBrowserTrainingSession(
   { sessionType, text, problem }: Start,
 ): Promise<void> {
   if (!(await confirmDiscardOfActiveSession(true))) return;
+  if (payload.guidedWalkthroughConfig) lastTour = payload;
   try {
     if (!(await hasWhatItNeeds(payload))) return;
     tellOfSession(TrainingSessionMessageType.initializing);
     if (!payload.quickEditMode) void createLoadingAnimation(translate(text));
+    if (payload.guidedWalkthroughConfig && !(await checkPendoStatusInLoadingAnimation())) {
+      tellOfFailure(WalkthroughFailureComponentVariant.PENDO_AGENT);
+      tellOfSession(TrainingSessionMessageType.error);
+      return;
+    }
     const parts = await setUpTrainingState(payload, sessionType);
     if (!payload.quickEditMode) void updateLoadingAnimationText(translate('trainer:trainer.launch.browser'));
     await launchBrowserTrainingSession(payload, parts);
@@ -153,11 +162,12 @@ async function launchBrowserTrainingSession(
     void updateLoadingAnimationText(translate('trainer:trainer.launch.trainer'));
   }
   const [page] = (await getCurrentBrowser()?.pages()) ?? [];
-  if (guide && page) walkthrough?.start(guide, page);
+  const walkthrough = guide && startWalkthrough(guide, page);
   createTrainerWindow(quickEditMode, guide !== undefined);
   const window = getTrainingWindow();
-  const closed = walkthrough?.handleWalkthroughTrainerWindowClosed;
-  if (guide && closed) forgetWalkthrough = window?.on('closed', () => closed.call(walkthrough));
+  if (walkthrough) {
+    forgetWalkthrough = window?.on('closed', () => walkthrough.handleWalkthroughTrainerWindowClosed());
+  }
   window?.on('closed', () => void endWithWindow());
   if (!quickEditMode) await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
 }

@@ -114,6 +114,8 @@ export interface EnvConfig {
   rollbarToken?: string;
   /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */
   guideScriptUrl?: string;
+  /** The guides that this agent shows. */
+  guidesUrl?: string;
 }
 
 export interface DesktopApi {

@@ -7,7 +7,7 @@ const addresses = serviceAddresses(env);
 
 export const BASE_API_URL = addresses.api;
 export const BASE_WEB_APP_URL = addresses.webApplication;
-export const BASE_WALKTHROUGH_APP_URL = env.VORN_WALKTHROUGH_URL || `${BASE_WEB_APP_URL}/walkthrough`;
+export const BASE_WALKTHROUGH_APP_URL = addresses.walkthrough;
 /** Below it lie the page addresses that the local pages report to the in-app guides. */
 export const BASE_PENDO_TRACKING_URL = env.VORN_GUIDE_PAGES_URL || `${BASE_WEB_APP_URL}/desktop`;
 /** The script of the in-app guides, with its key. Without it the windows have a small agent of their own. */

@@ -6,6 +6,8 @@ const variables = {
   api: 'VORN_API_URL',
   identity: 'VORN_IDENTITY_URL',
   webApplication: 'VORN_WEB_APP_URL',
+  /** The page on which new users take the guided tour. */
+  walkthrough: 'VORN_WALKTHROUGH_URL',
   clientId: 'VORN_CLIENT_ID',
   staticFiles: 'VORN_STATIC_URL',
   updates: 'VORN_UPDATES_URL',
@@ -27,6 +29,7 @@ export function serviceAddresses(environment: NodeJS.ProcessEnv): ServiceAddress
     api: given('api') || 'https://api.vorn.example',
     identity: given('identity') || 'https://login.vorn.example',
     webApplication,
+    walkthrough: given('walkthrough') || `${webApplication}/walkthrough`,
     clientId: given('clientId') || AUTH0_CLIENT_ID,
     staticFiles,
     updates: given('updates') || `${staticFiles}/updates`,

@@ -2,6 +2,7 @@ import { type EnvConfig, RazarevoClipboardActions, RazarevoConfigActions } from 
 import {
   BASE_API_URL,
   BASE_PENDO_TRACKING_URL,
+  BASE_WALKTHROUGH_APP_URL,
   BASE_WEB_APP_URL,
   ENV,
   GUIDE_SCRIPT_URL,
@@ -23,6 +24,7 @@ const envConfig = (): EnvConfig => ({
   keepsSecrets: encryptedConfigStore.isLasting,
   ...(ROLLBAR_TOKEN && { rollbarToken: ROLLBAR_TOKEN }),
   ...(GUIDE_SCRIPT_URL && { guideScriptUrl: GUIDE_SCRIPT_URL }),
+  guidesUrl: `${BASE_WALKTHROUGH_APP_URL}/guides.json`,
 });
 
 export function answerConfigurationRequests(): void {

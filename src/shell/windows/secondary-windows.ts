@@ -102,8 +102,8 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
   },
 };
 
-/** `path` leads to the screen within the window, for example to the step that is edited. */
-export function openSecondaryWindowFor(message: Open, path?: string): void {
+/** `path` leads to the screen within the window, for example to the step that is edited; `search` is its query. */
+export function openSecondaryWindowFor(message: Open, path?: string, search?: string): void {
   const known = Object.hasOwn(secondaryWindows, message) ? secondaryWindows[message] : undefined;
   if (!known) {
     console.error(`There is no window for [${message}]`);
@@ -114,6 +114,7 @@ export function openSecondaryWindowFor(message: Open, path?: string): void {
   createSecondaryWindow({
     ...options,
     ...(path && { path }),
+    ...(search && { pathSearch: search }),
     title: `${VORN_WINDOW_TITLE_PREFIX}${translate(`common:window.${options.pageName}`)}`,
     width,
     height,

@@ -1,8 +1,11 @@
 import { useState } from 'react';
 import { classNames } from '../kit/attributes.ts';
+import { useIsWalkthroughInProgress } from '../shell/store-hooks.ts';
 import { TrainerHeader } from './header/trainer-header.tsx';
 import { TrainerStepsPanel } from './panel/trainer-steps-panel.tsx';
 import styles from './trainer-main.module.css';
+import { WalkthroughBanner } from './walkthrough/walkthrough-banner.tsx';
+import { WalkthroughCompleted } from './walkthrough/walkthrough-completed.tsx';
 
 /** What the window was opened with; any value counts. */
 function readOptions() {
@@ -13,12 +16,17 @@ function readOptions() {
 /** The narrow window beside the test browser, and the windows that show a single form of it. */
 export function TrainerMain() {
   const [{ hasPage, hidesHeader }] = useState(readOptions);
+  // Other windows of the session have no part in a guided tour.
+  const isInTour = useIsWalkthroughInProgress() && !hasPage;
   return (
     <div className={classNames('trainer-body overflowHidden', styles.body)}>
-      <div className="trainer-header">{!hidesHeader && <TrainerHeader disableActions={hasPage} />}</div>
+      <div className="trainer-header">
+        {isInTour ? <WalkthroughBanner /> : !hidesHeader && <TrainerHeader disableActions={hasPage} />}
+      </div>
       <main className={styles.panel}>
         <TrainerStepsPanel currentTabId={0} />
       </main>
+      {!hasPage && <WalkthroughCompleted />}
     </div>
   );
 }

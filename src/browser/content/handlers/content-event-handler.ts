@@ -1,8 +1,8 @@
 import { ElementFullSelectorCache } from '../../../find/index.ts';
 import { shouldListenForTrainedStep } from '../../../trainer/store/apis/listening.ts';
+import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import type { ActiveWalkthroughContext } from '../../../trainer/store/slices/walkthrough.ts';
 import type { ContentStore } from '../content-store.ts';
-import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../walkthrough-vocabulary.ts';
 
 /** A fault of ours must not reach the page, which may watch over its own faults. */
 export const safely =

@@ -4,8 +4,8 @@ import {
   VORN_HIGHLIGHT_ID,
   VORN_OVERLAY_ID,
 } from '../../../model/page/dom/index.ts';
+import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
-import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../walkthrough-vocabulary.ts';
 import {
   addToPage,
   createOverlayElement,

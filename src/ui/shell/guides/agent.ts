@@ -1,32 +1,6 @@
-import type { GuideIdentity } from '../../../trainer/store/guide-identity.ts';
+import { GUIDED_WALKTHROUGH_MARKER } from '../../../shell/channels/local-pages.ts';
+import type { GuideAgent } from '../../../trainer/store/guide-agent.ts';
 import { LocalGuideAgent } from './local-agent.ts';
-
-/** What the application asks of the agent that shows guides inside its windows. */
-export interface GuideAgent {
-  initialize(options: GuideOptions): void;
-  updateOptions(identity: GuideIdentity): void;
-  /** The agent's own script has these; its queue, which stands in until then, has not. */
-  location?: { setUrl(url: string): void };
-  isReady?(): boolean;
-  findGuideById?(id: string): Guide | undefined;
-}
-
-export interface GuideOptions extends GuideIdentity {
-  events: { ready(): void; guidesLoaded(): void; guidesFailed(): void };
-  location: { setUrl: string };
-}
-
-export interface Guide {
-  steps: { show(reason: { reason: 'api' }): void; canShow(): boolean }[];
-}
-
-declare global {
-  interface Window {
-    pendo?: GuideAgent;
-    /** Set when the window's agent has started; a second router must not start it again. */
-    _pendoIsConfigured?: boolean;
-  }
-}
 
 /** Calls that the agent's script carries out once it is here. */
 const queued = ['initialize', 'identify', 'updateOptions', 'pageLoad', 'track'];
@@ -40,7 +14,14 @@ export function guideScript(address: string | undefined): URL | undefined {
 /** First thing in a window: the global stands before anybody calls it. */
 export function installGuideAgent(script: URL | undefined): void {
   if (!script) {
-    window.pendo = new LocalGuideAgent();
+    const { desktopApi } = window;
+    // Only the trainer window of a guided tour has guides to show.
+    const isInTour = desktopApi.processArgs?.includes(GUIDED_WALKTHROUGH_MARKER);
+    window.pendo = new LocalGuideAgent({
+      place: 'trainer',
+      guidesAddress: isInTour ? window.__vorn_envConfig.guidesUrl : undefined,
+      tell: (...message) => desktopApi.send(...message),
+    });
     return;
   }
   const calls: unknown[][] = [];

@@ -1,72 +1,125 @@
-import { i18n } from '../texts/i18n.ts';
-import type { Guide, GuideAgent, GuideOptions } from './agent.ts';
-import { type LocalGuide, localGuides } from './guides.ts';
-import styles from './local-agent.module.css';
+import type { Guide, GuideAgent, GuideOptions } from '../../../trainer/store/guide-agent.ts';
+import type { GuideIdentity } from '../../../trainer/store/guide-identity.ts';
+import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.ts';
+import type { GuideLanguage, GuidePlace, GuideRecord, GuideStep } from './guide.ts';
+import { ShownStep } from './shown-step.ts';
 
-type Step = LocalGuide['steps'][number];
+export interface AgentSurroundings {
+  place: GuidePlace;
+  /** Where the service has its guides. Without it there are none. */
+  guidesAddress?: string | undefined;
+  /** Reaches the main process, which leads the tour from window to window. */
+  tell(message: WalkthroughMessage, step?: { stepId: string; stepIndex: number }): void;
+}
 
-/** Shows the application's own tours where no guide service is set up. It keeps nothing and tells nobody. */
+/** Where a page that is loaded anew finds the step that it has shown. */
+const placeKey = 'vorn.guide';
+
+/** Shows the service's own guides where no other agent is set up. It keeps nothing and tells nobody else. */
 export class LocalGuideAgent implements GuideAgent {
   readonly location = { setUrl: () => {} };
-  private started = false;
-  private card: HTMLElement | undefined;
+  private language: GuideLanguage = 'en';
+  private isStarted = false;
+  private guides: GuideRecord[] = [];
+  private shown: ShownStep | undefined;
 
-  initialize({ events }: GuideOptions): void {
-    this.started = true;
-    queueMicrotask(() => {
-      events.ready();
-      events.guidesLoaded();
-    });
+  constructor(private readonly surroundings: AgentSurroundings) {
+    // Before anybody who keeps clicks from the page, as an element picker does.
+    window.addEventListener('click', event => this.shown?.handleClick(event), true);
+    window.addEventListener('keydown', event => this.shown?.handleKey(event), true);
   }
-  updateOptions(): void {}
+
+  initialize({ visitor, events }: GuideOptions): void {
+    this.isStarted = true;
+    this.speak(visitor.locale);
+    queueMicrotask(events.ready);
+    this.load().then(
+      () => {
+        this.resume();
+        events.guidesLoaded();
+      },
+      error => {
+        console.warn('The guides could not be loaded.', error);
+        events.guidesFailed();
+      },
+    );
+  }
+
+  updateOptions({ visitor }: GuideIdentity): void {
+    this.speak(visitor.locale);
+    this.shown?.speak(this.language);
+  }
+
   isReady(): boolean {
-    return this.started;
+    return this.isStarted;
   }
 
   findGuideById(id: string): Guide | undefined {
-    const guide = localGuides.find(candidate => candidate.id === id);
+    const guide = this.guides.find(candidate => candidate.id === id);
     return (
       guide && {
         steps: guide.steps.map((step, at) => ({
-          canShow: () => anchorOf(step) !== null,
+          page: step.page,
+          canShow: () => this.isFor(step),
           show: () => this.show(guide, at),
         })),
       }
     );
   }
 
-  private show(guide: LocalGuide, at: number): void {
+  onGuideDismissed(): void {
+    this.shown?.remove();
+    this.shown = undefined;
+    if (this.surroundings.place === 'page') sessionStorage.removeItem(placeKey);
+  }
+
+  private async load(): Promise<void> {
+    const { guidesAddress } = this.surroundings;
+    if (!guidesAddress) return;
+    const response = await fetch(guidesAddress);
+    if (!response.ok) throw new Error(`${response.status} ${guidesAddress}`);
+    this.guides = await response.json();
+  }
+
+  private speak(locale: string): void {
+    this.language = locale.startsWith('ja') ? 'ja' : 'en';
+  }
+
+  private show(guide: GuideRecord, at: number): void {
     const step = guide.steps[at]!;
-    const anchor = anchorOf(step);
-    this.card?.remove();
-    if (!anchor) return;
-    const next = guide.steps.findIndex((other, index) => index > at && anchorOf(other));
-    const card = element('div', styles.card);
-    card.setAttribute('role', 'dialog');
-    card.setAttribute('aria-label', text(step.title));
-    const button = element('button', styles.button, text(next < 0 ? 'guide.done' : 'guide.next'));
-    button.onclick = () => (next < 0 ? card.remove() : this.show(guide, next));
-    card.append(element('strong', '', text(step.title)), element('p', '', text(step.text)), button);
-    document.body.append(card);
-    place(card, anchor);
-    button.focus();
-    this.card = card;
+    this.onGuideDismissed();
+    if (this.surroundings.place === 'page') sessionStorage.setItem(placeKey, JSON.stringify([guide.id, at]));
+    this.shown = new ShownStep(step, { at, of: guide.steps.length }, this.language, () =>
+      this.goOn(guide, at + 1),
+    );
+  }
+
+  private goOn(guide: GuideRecord, at: number): void {
+    this.onGuideDismissed();
+    if (at < guide.steps.length) this.showSomewhere(guide, at);
+    else this.surroundings.tell(WalkthroughMessage.WALKTHROUGH_COMPLETED);
+  }
+
+  private showSomewhere(guide: GuideRecord, stepIndex: number): void {
+    const step = guide.steps[stepIndex]!;
+    if (this.isFor(step)) this.show(guide, stepIndex);
+    else this.surroundings.tell(WalkthroughMessage.SWITCH_CONTEXT, { stepId: step.id, stepIndex });
+  }
+
+  /** The anchor may still be to come. */
+  private isFor({ place, page }: GuideStep): boolean {
+    return place === this.surroundings.place && (page === undefined || isHere(page));
+  }
+
+  /** The page was loaded again, or the person is back from another one. */
+  private resume(): void {
+    const kept = this.surroundings.place === 'page' && sessionStorage.getItem(placeKey);
+    const [id, at] = kept ? JSON.parse(kept) : [];
+    const guide = this.guides.find(candidate => candidate.id === id);
+    if (guide?.steps[at]) this.showSomewhere(guide, at);
   }
 }
 
-const text = (key: string) => i18n.t(`trainer:${key}`);
-const anchorOf = ({ anchor }: Step) =>
-  document.querySelector<HTMLElement>(`[data-pendo-id="${CSS.escape(anchor)}"]`);
-
-function element(name: string, className?: string, content = ''): HTMLElement {
-  return Object.assign(document.createElement(name), { className: className ?? '', textContent: content });
-}
-
-/** Below the control, or above it where there is no room. */
-function place(card: HTMLElement, anchor: HTMLElement): void {
-  const target = anchor.getBoundingClientRect();
-  const { offsetWidth: width, offsetHeight: height } = card;
-  const hasRoomBelow = target.bottom + height + 16 < innerHeight;
-  card.style.top = `${Math.max(8, hasRoomBelow ? target.bottom + 8 : target.top - height - 8)}px`;
-  card.style.left = `${Math.max(8, Math.min(target.left, innerWidth - width - 8))}px`;
-}
+/** Servers give a folder's first page under both names. */
+const pathOf = (path: string) => path.replace(/index\.html$/, '');
+const isHere = (page: string) => pathOf(location.pathname) === pathOf(page);

@@ -18,6 +18,9 @@ export const colors = {
   groundSoft: '#f7f6fb',
   groundStrong: '#efedf7',
   backdrop: '#1d1c2666',
+  /** Over what is there to be seen, but not used now. */
+  shade: '#1d1c2622',
+  veil: '#fffffff0',
 
   accent: '#5a53c7',
   accentStrong: '#4a43b6',
@@ -48,7 +51,9 @@ export const colors = {
   recordStrong: '#b92625',
   mark: '#ffe9a8',
 
-  /** Signs on a dark ground. */
+  /** Texts and signs on a dark ground. */
+  textOnInk: '#e2e0ec',
+  faintOnInk: '#c4c2d4',
   goodOnInk: '#7fd8a8',
   healOnInk: '#ffd27a',
   groundOnInk: '#ffffff26',
@@ -100,7 +105,15 @@ export const shadows = {
 } as const;
 
 /** Layers, from the page up. */
-export const layers = { field: 100, pane: 1045, dialog: 1300, popup: 1400, notice: 1500 } as const;
+export const layers = {
+  field: 100,
+  pane: 1045,
+  guide: 1200,
+  tour: 1250,
+  dialog: 1300,
+  popup: 1400,
+  notice: 1500,
+} as const;
 
 const kebab = (name: string) => name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`);
 const variables = (prefix: string, values: Record<string, string | number>) =>

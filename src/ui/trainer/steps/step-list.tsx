@@ -116,7 +116,15 @@ function useFollowCursor(
 const components = {
   List: ({ ref, ...list }: ListProps & { ref?: Ref<HTMLDivElement> }) => {
     const text = useText('trainer');
-    return <ul {...list} ref={ref as Ref<any>} className={styles.rows} aria-label={text('trainer.steps')} />;
+    return (
+      <ul
+        {...list}
+        ref={ref as Ref<any>}
+        className={styles.rows}
+        aria-label={text('trainer.steps')}
+        data-pendo-id="trainer-step-list"
+      />
+    );
   },
   Item: ({ item: _, ...item }: ItemProps<StepRow>) => <li {...(item as HTMLAttributes<HTMLLIElement>)} />,
 };

@@ -60,6 +60,7 @@ export function PlayControl({
           <button
             type="button"
             aria-label={text('trainer.play.pause')}
+            data-pendo-id="trainer-pause-button"
             className={classNames(styles.play, styles.playing)}
             onClick={onPausePlayback}
           >
@@ -72,6 +73,7 @@ export function PlayControl({
           <button
             type="button"
             aria-label={text(isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start')}
+            data-pendo-id="trainer-play-button"
             className={styles.play}
             onClick={() => onStartPlayback(isAtEndOfFlow)}
           >

@@ -1,4 +1,4 @@
-import type { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
+import type { WalkthroughMessage } from '../walkthrough-messages.ts';
 
 /** Marks the elements of the walkthrough's page that the user may use while a guide step shows there. */
 export const WALKTHROUGH_TARGET_ATTRIBUTE = 'vorn-walkthrough-target';

@@ -1,0 +1,60 @@
+import type { DesktopPage } from '../../platform/index.ts';
+import type { GuideIdentity } from '../../trainer/store/guide-identity.ts';
+
+/** These run where a guide agent is. They are sent as text, so they see nothing but the page and their arguments. */
+
+export const isAgentReady = (): boolean => window.pendo?.isReady?.() ?? false;
+
+export const canShowStep = (guideId: string, stepIndex: number): boolean =>
+  window.pendo?.findGuideById?.(guideId)?.steps[stepIndex]?.canShow() ?? false;
+
+export const showStep = (guideId: string, stepIndex: number): void =>
+  window.pendo?.findGuideById?.(guideId)?.steps[stepIndex]?.show({ reason: 'api' });
+
+/** The path of the page that a step belongs to. */
+export const pageOfStep = (guideId: string, stepIndex: number): string | undefined =>
+  window.pendo?.findGuideById?.(guideId)?.steps[stepIndex]?.page;
+
+export const dismissGuide = (): void => window.pendo?.onGuideDismissed?.();
+
+/** Who looks at the guide is told to no other site. */
+export function changeIdentity(identity: GuideIdentity, origin: string): void {
+  if (window.location.origin === origin) window.pendo?.updateOptions(identity);
+}
+
+export interface AgentStart {
+  identity: GuideIdentity;
+  /** Of the site that has the agent. */
+  origin: string;
+  guideId: string;
+  messageType: string;
+  messages: Record<'ready' | 'loaded' | 'failed', string>;
+}
+
+/** False where there is no agent. What it has to say leaves the page in window messages. */
+export function startAgent({ identity, origin, guideId, messageType, messages }: AgentStart): boolean {
+  const agent = window.location.origin === origin ? window.pendo : undefined;
+  if (!agent || window._pendoIsConfigured) return agent !== undefined;
+  window._pendoIsConfigured = true;
+  const tell = (message: string, fields: object = {}) =>
+    window.postMessage({ messageType, payload: { message, ...fields } }, origin);
+  agent.initialize({
+    ...identity,
+    events: {
+      ready: () => tell(messages.ready),
+      guidesLoaded: () =>
+        tell(messages.loaded, {
+          appropriateWalkthroughGuideLoaded: agent.findGuideById?.(guideId) !== undefined,
+        }),
+      guidesFailed: () => tell(messages.failed),
+    },
+  });
+  return true;
+}
+
+/** Of the application's own pages only: whoever stands there instead gets nothing to run. */
+export const callInWindow = <Args extends unknown[], Result>(
+  page: DesktopPage,
+  call: (...args: Args) => Result,
+  ...args: Args
+): Promise<Result> => page.run(`(${call})(...${JSON.stringify(args)})`, 'local') as Promise<Result>;

@@ -1,0 +1,288 @@
+import type { Page } from '../../execution/contract.ts';
+import { messageOf } from '../../model/page/index.ts';
+import { I18nMessage } from '../../shell/channels/texts.ts';
+import { BASE_WALKTHROUGH_APP_URL, ENV } from '../../shell/config/constants.ts';
+import { desktop } from '../../shell/desktop.ts';
+import { getLanguage } from '../../shell/settings/settings.ts';
+import { PENDO_TO_SHELL_MESSAGE_TYPE } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
+import { type GuideIdentity, generatePendoIdentity } from '../../trainer/store/guide-identity.ts';
+import { isReplayActive } from '../../trainer/store/selectors.ts';
+import {
+  ActiveWalkthroughContext as Context,
+  updateActiveWalkthroughContext,
+} from '../../trainer/store/slices/walkthrough.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
+import { WalkthroughMessage as Message } from '../../trainer/store/walkthrough-messages.ts';
+import { withoutRecording } from '../pages/navigation-listener.ts';
+import { getTrainingWindow } from '../session/training-window.ts';
+import {
+  callInWindow,
+  canShowStep,
+  changeIdentity,
+  dismissGuide,
+  isAgentReady,
+  pageOfStep,
+  showStep,
+  startAgent,
+} from './guide-calls.ts';
+import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
+import { preparePage } from './prepare-page.ts';
+
+const tourOrigin = new URL(BASE_WALKTHROUGH_APP_URL).origin;
+
+interface GuideStepMessage {
+  stepId?: unknown;
+  stepIndex?: unknown;
+}
+
+/** A guided tour that goes back and forth between the trainer window and the first page of the test browser. */
+export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
+  readonly pendoIsReady = { trainer: false, walkthroughApp: false };
+  readonly pendoGuideIsLoaded = { trainer: false, walkthroughApp: false };
+  readonly messageListeners: MessageListeners = [
+    [Message.SWITCH_CONTEXT, this.handleSwitchContextMessage],
+    [Message.TEARDOWN_WALKTHROUGH, this.handleTeardownWalkthroughMessage],
+    [Message.CLEANUP_WALKTHROUGH, this.handleCleanupWalkthroughMessage],
+    [Message.CANCEL_WALKTHROUGH, this.handleCancelWalkthroughMessage],
+    [Message.WALKTHROUGH_REPLAY_UPDATE, this.handleReplayingUpdateMessage],
+    [Message.WALKTHROUGH_TRANSITION_UPDATE, this.handleTransitionUpdateMessage],
+    [Message.WALKTHROUGH_NAVIGATED, this.handleWalkthroughNavigatedMessage],
+    [Message.WALKTHROUGH_COMPLETED, this.handleGuideCompletedMessage],
+    [Message.WALKTHROUGH_PENDO_IS_READY, this.handleWalkthroughPendoReadyMessage],
+    [Message.WALKTHROUGH_PENDO_GUIDES_LOADED, this.handleWalkthroughGuidesLoadedMessage],
+    [Message.WALKTHROUGH_PENDO_GUIDES_FAILED, this.handleWalkthroughGuidesFailedMessage],
+    [Message.TRAINER_PENDO_IS_READY, this.handleTrainerPendoReadyMessage],
+    [Message.TRAINER_PENDO_GUIDES_LOADED, this.handleTrainerGuidesLoadedMessage],
+    [Message.TRAINER_PENDO_GUIDES_FAILED, this.handleTrainerGuidesFailedMessage],
+    [I18nMessage.LANGUAGE_CHANGED, this.handleUpdateLocaleMessage],
+  ];
+  /** Where the page was when its agent was last there. */
+  private address = BASE_WALKTHROUGH_APP_URL;
+  /** A step that waits until the person is back on its page. */
+  private awaited: { stepId: string; stepIndex: number } | undefined;
+
+  constructor(
+    config: GuideConfig,
+    readonly walkthroughPage: Page | undefined,
+  ) {
+    super(config);
+    this.listen();
+    console.debug(`${tag}New walkthrough experience instance created`);
+  }
+
+  start(): void {
+    if (!this.pendoGuideId) this.rollbarErrorAndExit('Provided Pendo Guide Id is falsy, exiting.');
+    else if (!this.walkthroughPage) {
+      this.rollbarErrorAndExit('Provided browser page not defined, exiting.');
+    } else void this.initialize();
+  }
+
+  /** The agent of the page tells when it is ready, and whether it has the guide. */
+  async initialize(): Promise<void> {
+    const page = this.walkthroughPage!;
+    const again = this.isReinitializing ? 're' : '';
+    console.debug(`${tag}Attempting walkthrough experience ${again}initialization`);
+    try {
+      await preparePage(page);
+      const hasAgent = await page.evaluate(startAgent, {
+        identity: this.describeViewer(getLanguage()),
+        origin: tourOrigin,
+        guideId: this.pendoGuideId,
+        messageType: PENDO_TO_SHELL_MESSAGE_TYPE,
+        messages: {
+          ready: Message.WALKTHROUGH_PENDO_IS_READY,
+          loaded: Message.WALKTHROUGH_PENDO_GUIDES_LOADED,
+          failed: Message.WALKTHROUGH_PENDO_GUIDES_FAILED,
+        },
+      });
+      if (!hasAgent) this.handleAwayFromTour();
+    } catch (error) {
+      // It has gone on to another document, which is told of in its turn.
+      console.debug(`${tag}Issue during initialization: ${messageOf(error)}`);
+    }
+  }
+
+  private describeViewer(locale: string): GuideIdentity {
+    const { user, billing, organizations } = getState();
+    const { version } = desktop();
+    return generatePendoIdentity(
+      user.self,
+      locale,
+      ENV,
+      version,
+      billing.account ?? undefined,
+      organizations.current,
+    );
+  }
+
+  protected override tellInitialized(): void {
+    console.log(`${tag}Pendo is initialized with appropriate guide loaded in both applications`);
+  }
+
+  async handleReady(): Promise<void> {
+    this.address = this.walkthroughPage!.url();
+    if (this.isReinitializing) {
+      console.log(`${tag}Successfully reinitialized`);
+      this.isReinitializing = false;
+      await this.welcomeBack();
+      return;
+    }
+    console.log(`${tag}Showing first step in trainer`);
+    await this.showGuideStepInTrainer('', 0);
+  }
+
+  /** The agent of the page goes on by itself where it has been; what it was not yet asked for is asked for now. */
+  private async welcomeBack(): Promise<void> {
+    const { awaited } = this;
+    if (awaited) await this.handleNextStepWithContextSwitch(awaited.stepId, awaited.stepIndex);
+    else if (getState().walkthrough.activeContext === Context.UNDEFINED) {
+      dispatch(updateActiveWalkthroughContext(Context.BROWSER));
+    }
+  }
+
+  handleWalkthroughPendoReadyMessage(): void {
+    this.pendoIsReady.walkthroughApp = true;
+    this.handleReadyStateUpdate();
+  }
+
+  handleWalkthroughGuidesLoadedMessage(message?: { appropriateWalkthroughGuideLoaded?: unknown }): void {
+    const guide = `[guideId: ${this.pendoGuideId}]`;
+    if (message?.appropriateWalkthroughGuideLoaded !== true) {
+      console.log(`${tag}Appropriate guide ${guide} not loaded in walkthrough-app`);
+      return;
+    }
+    console.log(`${tag}Appropriate Guide loaded in walkthrough-app ${guide}`);
+    this.pendoGuideIsLoaded.walkthroughApp = true;
+    this.handleReadyStateUpdate();
+  }
+
+  /** A step's id and index come from a page. */
+  private handleSwitchContextMessage({ stepId, stepIndex }: GuideStepMessage = {}): Promise<void> {
+    const isIndex = Number.isInteger(stepIndex) && Number(stepIndex) >= 0;
+    return this.handleNextStepWithContextSwitch(
+      typeof stepId === 'string' ? stepId : '',
+      isIndex ? Number(stepIndex) : undefined,
+    );
+  }
+
+  async handleNextStepWithContextSwitch(stepId: string, stepIndex: number | undefined): Promise<void> {
+    const asked = `stepIndex: ${stepIndex}, stepId: ${stepId}`;
+    console.debug(`${tag}Walkthrough context switch requested: [${asked}]`);
+    this.awaited = undefined;
+    const { canShowInTrainer, canShowInWalkthrough } = await this.determineCanShow(stepIndex);
+    if (this.hasEnded) return;
+    if (canShowInTrainer) {
+      dispatch(updateActiveWalkthroughContext(Context.TRAINER));
+      await this.showGuideStepInTrainer(stepId, stepIndex);
+    } else if (canShowInWalkthrough) {
+      dispatch(updateActiveWalkthroughContext(Context.BROWSER));
+      await this.showGuideStepInWalkthrough(stepId, stepIndex);
+    } else if (stepIndex !== undefined && (await this.isOnAnotherPage(stepIndex))) {
+      this.awaited = { stepId, stepIndex };
+      dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
+    } else {
+      this.rollbarErrorAndExit(
+        `Pendo guide step [guideId: ${this.pendoGuideId}, ${asked}] not able to show in either window, exiting.`,
+      );
+    }
+  }
+
+  /** A page that is just being left has no answer, and can show nothing. */
+  async determineCanShow(stepIndex: number | undefined) {
+    if (stepIndex === undefined) return { canShowInTrainer: false, canShowInWalkthrough: false };
+    const window = getTrainingWindow();
+    const step = [this.pendoGuideId, stepIndex] as const;
+    const ask = (answer: Promise<boolean> | undefined) => answer?.catch(() => false) ?? false;
+    return {
+      canShowInWalkthrough: await ask(this.walkthroughPage?.evaluate(canShowStep, ...step)),
+      canShowInTrainer: await ask(window && callInWindow(window.page, canShowStep, ...step)),
+    };
+  }
+
+  /** The trainer's agent has the whole guide, wherever the test browser is. */
+  private async isOnAnotherPage(stepIndex: number): Promise<boolean> {
+    const window = getTrainingWindow();
+    const path = window && (await callInWindow(window.page, pageOfStep, this.pendoGuideId, stepIndex));
+    if (!path) return false;
+    this.address = new URL(path, BASE_WALKTHROUGH_APP_URL).href;
+    return true;
+  }
+
+  async showGuideStepInTrainer(_stepId: string, stepIndex: number | undefined): Promise<void> {
+    if (stepIndex === undefined) this.exitWithoutIndex();
+    else await this.showInTrainer(stepIndex);
+  }
+
+  async showGuideStepInWalkthrough(_stepId: string, stepIndex: number | undefined): Promise<void> {
+    if (stepIndex === undefined) {
+      this.exitWithoutIndex();
+      return;
+    }
+    await this.walkthroughPage!.evaluate(showStep, this.pendoGuideId, stepIndex);
+    await this.walkthroughPage!.bringToFront();
+  }
+
+  private exitWithoutIndex(): void {
+    this.rollbarErrorAndExit(`Guide [guideId: ${this.pendoGuideId}] stepIndex not defined, exiting.`);
+  }
+
+  async handleWalkthroughNavigatedMessage(): Promise<void> {
+    // Its pages come and go; the last one is looked at when it is over.
+    if (isReplayActive(getState())) return;
+    console.debug(`${tag}User navigated in walkthrough app, checking if we need to reinitialize Pendo`);
+    const isReady = await this.walkthroughPage!.evaluate(isAgentReady).catch(() => {
+      console.debug(`${tag}Issue checking if Pendo is ready, proceeding to reinitialize`);
+      return false;
+    });
+    if (isReady) {
+      console.debug(`${tag}Pendo is already ready, no need to reinitialize`);
+      return;
+    }
+    this.pendoIsReady.walkthroughApp = false;
+    this.pendoGuideIsLoaded.walkthroughApp = false;
+    // On its way to the first address the page has not yet been part of anything.
+    this.isReinitializing ||= this.initialized;
+    this.initialized = false;
+    await this.initialize();
+  }
+
+  override async handleReplayingUpdateMessage(message?: { isReplaying?: unknown }): Promise<void> {
+    super.handleReplayingUpdateMessage(message);
+    if (message?.isReplaying !== true) await this.handleWalkthroughNavigatedMessage();
+  }
+
+  /** The trainer offers the way back. */
+  private handleAwayFromTour(): void {
+    if (getState().walkthrough.activeContext !== Context.BROWSER || this.hasEnded) return;
+    dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
+  }
+
+  async returnToTour(): Promise<void> {
+    const page = this.walkthroughPage!;
+    await page.bringToFront();
+    await withoutRecording(page, () => page.goto(this.address));
+  }
+
+  /** Without further orders the person saves the test, which ends the tour. */
+  private handleGuideCompletedMessage(): void {
+    if (getState().walkthrough.config?.completionAction) this.handleWalkthroughCompleted();
+  }
+
+  async handleUpdateLocaleMessage({ locale }: { locale?: string } = {}): Promise<void> {
+    if (!locale) {
+      console.debug(`${tag}Locale update requested with falsy locale`);
+      return;
+    }
+    const { user, billing, organizations } = getState();
+    if (!user.self || !organizations.current || !billing.account) {
+      console.debug(`${tag}Missing state for updateOptions`);
+      return;
+    }
+    await this.walkthroughPage?.evaluate(changeIdentity, this.describeViewer(locale), tourOrigin);
+  }
+
+  protected override dismissGuides(): void {
+    super.dismissGuides();
+    this.walkthroughPage?.evaluate(dismissGuide).catch(this.ignoreClosed);
+  }
+}

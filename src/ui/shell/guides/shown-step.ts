@@ -1,0 +1,99 @@
+import { VORN_IGNORE_ELEMENT_CLASS } from '../../../model/page/dom/inserted-elements.ts';
+import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
+import { Bubble } from './bubble.ts';
+import type { GuideLanguage, GuideStep } from './guide.ts';
+
+/** One step on the screen: it waits for its anchor, leads to it, and knows when it has been done. */
+export class ShownStep {
+  private readonly host = document.createElement('div');
+  private readonly bubble: Bubble;
+  private readonly awaited: string[];
+  /** The anchor may only be there after the page has changed, also in a window that nobody sees. */
+  private readonly changes = new MutationObserver(() => this.follow());
+  private anchor: HTMLElement | undefined;
+  private frame = 0;
+
+  constructor(
+    private readonly step: GuideStep,
+    count: { at: number; of: number },
+    language: GuideLanguage,
+    private readonly done: () => void,
+  ) {
+    this.awaited = [...(step.after ?? [])];
+    this.host.className = VORN_IGNORE_ELEMENT_CLASS;
+    this.bubble = new Bubble(this.host, step, count, () => this.finish());
+    this.speak(language);
+    this.changes.observe(document, { subtree: true, childList: true, attributes: true });
+    this.follow();
+  }
+
+  speak(language: GuideLanguage): void {
+    this.bubble.speak(language);
+  }
+
+  remove(): void {
+    this.changes.disconnect();
+    cancelAnimationFrame(this.frame);
+    this.mark(undefined);
+    this.host.remove();
+  }
+
+  /** An overlay of ours may lie over the anchor, so the place counts, too. */
+  handleClick({ target, clientX, clientY, detail, isTrusted }: MouseEvent): void {
+    const { anchor } = this;
+    if (this.step.advance !== 'click' || !anchor || !isTrusted || target === this.host) return;
+    const { left, right, top, bottom } = anchor.getBoundingClientRect();
+    const isOver = clientX >= left && clientX <= right && clientY >= top && clientY <= bottom;
+    if (anchor.contains(target as Node) || (detail > 0 && isOver)) this.finish();
+  }
+
+  handleKey({ key, isComposing, isTrusted }: KeyboardEvent): void {
+    if (key === 'Enter' && isTrusted && !isComposing && this.step.advance === 'typed') this.finish();
+  }
+
+  private finish(): void {
+    if (this.anchor && this.isDone()) this.done();
+  }
+
+  private isDone(): boolean {
+    if (this.step.advance !== 'typed') return true;
+    const field = this.anchor as HTMLInputElement;
+    return field.value.length >= (this.step.least ?? 1) && field.checkValidity();
+  }
+
+  private follow(): void {
+    while (this.awaited[0] && document.querySelector(this.awaited[0])) this.awaited.shift();
+    const anchor = this.awaited.length ? null : document.querySelector<HTMLElement>(this.step.anchor);
+    if (anchor !== this.anchor) this.leadTo(anchor ?? undefined);
+  }
+
+  private leadTo(anchor: HTMLElement | undefined): void {
+    cancelAnimationFrame(this.frame);
+    this.mark(anchor);
+    if (!anchor) {
+      this.host.remove();
+      return;
+    }
+    document.body.append(this.host);
+    anchor.scrollIntoView({ block: 'nearest' });
+    if (this.step.advance === 'next') this.bubble.focus();
+    else anchor.focus({ preventScroll: true });
+    this.draw();
+  }
+
+  /** Only what is marked can be used, and becomes a step. */
+  private mark(anchor: HTMLElement | undefined): void {
+    const within = (element: HTMLElement | undefined) =>
+      element ? [element, ...element.querySelectorAll('*')] : [];
+    for (const element of within(this.anchor)) element.removeAttribute(WALKTHROUGH_TARGET_ATTRIBUTE);
+    for (const element of within(anchor)) element.setAttribute(WALKTHROUGH_TARGET_ATTRIBUTE, '');
+    this.anchor = anchor;
+  }
+
+  private readonly draw = (): void => {
+    if (!this.anchor) return;
+    this.bubble.place(this.anchor.getBoundingClientRect());
+    this.bubble.allow(this.isDone());
+    this.frame = requestAnimationFrame(this.draw);
+  };
+}

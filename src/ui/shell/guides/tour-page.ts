@@ -1,0 +1,16 @@
+import { PENDO_TO_SHELL_MESSAGE_TYPE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
+import { faces } from '../theme/tokens.ts';
+import { LocalGuideAgent } from './local-agent.ts';
+
+/** The script of the page on which new users take the guided tour. The recorder there passes its messages on. */
+window.pendo = new LocalGuideAgent({
+  place: 'page',
+  guidesAddress: '/guides.json',
+  tell: (message, step) => {
+    const payload = { message, ...step };
+    window.postMessage({ messageType: PENDO_TO_SHELL_MESSAGE_TYPE, payload }, location.origin);
+  },
+});
+
+const [face = ''] = faces.text.split(',');
+document.fonts.add(new FontFace(face.replaceAll("'", ''), 'url(/inter.woff2)', { weight: '100 900' }));
