@@ -65,7 +65,7 @@ const steps: GuideStep[] = [
     place: 'trainer',
     anchor: inTrainer('toolbar-add-assertion-button'),
     advance: 'click',
-    title: { en: 'Add a check', ja: 'チェックを追加します' },
+    title: { en: 'Add a check', ja: '検証を追加します' },
     text: {
       en: 'A test also has to see whether the page is right. Click here, then choose what to check.',
       ja: 'テストでは、ページが正しいかどうかも確かめます。ここをクリックして、確かめるものを選びましょう。',
@@ -87,7 +87,7 @@ const steps: GuideStep[] = [
     place: 'trainer',
     anchor: inTrainer('save-cancel-pair-ok'),
     advance: 'click',
-    title: { en: 'This is what is checked', ja: 'チェックの内容です' },
+    title: { en: 'This is what is checked', ja: '検証の内容です' },
     text: {
       en: 'The heading has to read “Invoices”. Click OK to add the check.',
       ja: '見出しが「Invoices」であることを確かめます。OKをクリックして追加します。',

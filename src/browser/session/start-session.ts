@@ -97,7 +97,8 @@ async function startBrowserTrainingSession(
   try {
     if (!(await hasWhatItNeeds(payload))) return;
     tellOfSession(TrainingSessionMessageType.initializing);
-    if (!payload.quickEditMode) void createLoadingAnimation(translate(text));
+    const loading = payload.quickEditMode ? undefined : createLoadingAnimation(translate(text));
+    if (payload.guidedWalkthroughConfig) await loading;
     if (payload.guidedWalkthroughConfig && !(await checkPendoStatusInLoadingAnimation())) {
       tellOfFailure(WalkthroughFailureComponentVariant.PENDO_AGENT);
       tellOfSession(TrainingSessionMessageType.error);

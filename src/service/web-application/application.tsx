@@ -2,9 +2,10 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, tellDesktop } from './desktop.ts';
 import { HelpPage, isHelpPath } from './help-page.tsx';
+import { Link } from './link.tsx';
 import { LogOut } from './log-out.tsx';
 import { type Person, read, type Workspace } from './records.ts';
-import { navigate, usePlace, workspacePath } from './routes.ts';
+import { helpPath, navigate, usePlace, workspacePath } from './routes.ts';
 import { Session } from './session.ts';
 import { type Language, LanguageContext, languages, preferredLanguage, useText } from './texts.ts';
 import { WorkspacePage } from './workspace-page.tsx';
@@ -205,6 +206,9 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
           ))}
         </select>
         <span className="grow" />
+        <Link className="button quiet" to={helpPath(workspace.id, place.branch)}>
+          {text('help')}
+        </Link>
         <LanguageChoice language={language} onLanguage={onLanguage} />
         <span className="avatar" title={person.name}>
           {initials.slice(0, 2).join('')}

@@ -7,6 +7,22 @@ export interface Article {
 
 /** By the topics to which the trainer's links lead. */
 export const articles: Record<string, Record<Language, Article>> = {
+  'guided-tour': {
+    en: {
+      title: 'The guided tour',
+      paragraphs: [
+        'The tour leads you through your first test in a small sample shop: you log in there, check what the page shows, let the test run by itself and save it. It takes two minutes.',
+        'You can end it at any time. Your steps stay in the trainer.',
+      ],
+    },
+    ja: {
+      title: 'ガイドツアー',
+      paragraphs: [
+        '小さなサンプルショップで、最初のテストを一緒に作ります。ログインし、表示を確かめ、テストを自動で実行して保存するまで、2分ほどです。',
+        'ツアーはいつでも終了できます。ステップはトレーナーに残ります。',
+      ],
+    },
+  },
   'adding-variables': {
     en: {
       title: 'Variables',

@@ -13,7 +13,7 @@ export type TestKind = keyof typeof testKinds;
 export interface NewTest
   extends Pick<
     TrainingSessionMessage,
-    'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId'
+    'testName' | 'url' | 'width' | 'height' | 'environmentId' | 'credentialsId' | 'guidedWalkthroughConfig'
   > {
   kind: TestKind;
   /** Of a mobile test, which has no address. */

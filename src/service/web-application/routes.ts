@@ -10,6 +10,10 @@ export interface Place {
   runId?: string;
   branch: string;
   exampleAddress: string;
+  /** The site on which new users are led through their first test. */
+  tourAddress: string;
+  /** Somebody has asked for the guided tour elsewhere. */
+  isTourWanted: boolean;
 }
 
 const changed = new EventTarget();
@@ -34,6 +38,8 @@ export function usePlace(): Place {
   const { pathname, searchParams, port, protocol, hostname } = new URL(address);
   const [, workspaceId, testId] = /^\/workspaces\/([^/]+)(?:\/train\/tests\/([^/]+))?/.exec(pathname) ?? [];
   const [, runId] = /^\/workspaces\/[^/]+\/results\/tests\/([^/]+)/.exec(pathname) ?? [];
+  const site = (name: string) =>
+    hostname === 'app.localhost' ? `${protocol}//${name}.localhost:${port}/` : '';
   return {
     path: pathname,
     query: searchParams,
@@ -41,7 +47,9 @@ export function usePlace(): Place {
     testId: testId && decoded(testId),
     runId: runId && decoded(runId),
     branch: searchParams.get('branch') || 'master',
-    exampleAddress: hostname === 'app.localhost' ? `${protocol}//shop.localhost:${port}/` : '',
+    exampleAddress: site('shop'),
+    tourAddress: site('tour'),
+    isTourWanted: searchParams.has('tour'),
   };
 }
 
@@ -63,6 +71,16 @@ export function workspacePath(workspaceId: string, branch: string): string {
 export function testPath(workspaceId: string, testId: string, branch: string): string {
   const workspace = `/workspaces/${encodeURIComponent(workspaceId)}`;
   return `${workspace}/train/tests/${encodeURIComponent(testId)}/current${branchQuery(branch)}`;
+}
+
+/** The help page leads back to the workspace that it was opened from. */
+export const helpPath = (workspaceId: string, branch: string): string =>
+  `/help/guided-tour?${new URLSearchParams({ workspace: workspaceId, branch })}`;
+
+/** Starts the guided tour in the workspace. */
+export function tourPath(workspaceId: string, branch: string): string {
+  const path = workspacePath(workspaceId, branch);
+  return `${path}${path.includes('?') ? '&' : '?'}tour`;
 }
 
 /** The trainer's links to results lead there, too. */

@@ -23,6 +23,10 @@ const en = {
   'tests.none': 'Train your first test',
   'tests.none.text':
     'Give it a name and the address of a page. A browser opens, and what you do there becomes the test.',
+  'tour.offer': 'The tour leads you through it in a small sample shop. It takes two minutes.',
+  'tour.start': 'Take the tour',
+  'tour.test': 'My first test',
+  'tour.where': 'It starts in the vorn application: “Help” at the top of its window leads here, too.',
   'test.steps': '{count} steps',
   'test.step': '1 step',
   'test.saved': 'saved {time}',
@@ -122,6 +126,11 @@ const ja: Record<TextKey, string> = {
   'tests.reader': 'テストはまだありません。',
   'tests.none': '最初のテストを作成しましょう',
   'tests.none.text': '名前とページのアドレスを入力するとブラウザーが開き、そこでの操作がテストになります。',
+  'tour.offer': '小さなサンプルショップで、手順をご案内します。2分ほどで終わります。',
+  'tour.start': 'ツアーを始める',
+  'tour.test': 'はじめてのテスト',
+  'tour.where':
+    'ツアーは vorn アプリケーションで始められます。ウィンドウ上部の「ヘルプ」からこのページを開いてください。',
   'test.steps': '{count} ステップ',
   'test.step': '1 ステップ',
   'test.saved': '保存：{time}',

@@ -1,4 +1,4 @@
-import { Play } from 'lucide-react';
+import { MousePointerClick, Play } from 'lucide-react';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
@@ -94,6 +94,13 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     }
     tellDesktop(VornAppAction.START_TRAINING_SESSION, { ...common, ...test, testType: 'browser' });
   }
+  const startTour = () =>
+    start({
+      kind: 'browser',
+      testName: text('tour.test'),
+      url: place.tourAddress,
+      guidedWalkthroughConfig: { pendoGuideId: 'first-test' },
+    });
   function edit(test: TestRecord) {
     if (isApiTest(test)) {
       void editApiTest(opening, test);
@@ -128,13 +135,23 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
 
   const isReader = workspace.role === 'viewer';
   const canTrain = isInDesktop() && !isReader;
+  const canTakeTour = canTrain && place.tourAddress !== '';
+  useEffect(() => {
+    if (!place.isTourWanted) return;
+    navigate(workspacePath(workspace.id, branch));
+    if (canTakeTour) startTour();
+  });
   const shownRun = useTestRun(session, runId);
   const wantedId = runId ? shownRun.run?.test_id : testId;
-  // Who asks for no test in particular sees the one that was saved last.
+  // The sample test of an API is none that anybody has trained.
+  const isNew = tests?.every(isApiTest) === true;
+  // Who asks for no test in particular sees the one that was saved last, and at first how to train one.
   const selected =
     wantedId || runId
       ? tests?.find(test => test.id === wantedId || test.invariant_id === wantedId)
-      : tests?.[0];
+      : isNew && canTakeTour
+        ? undefined
+        : tests?.[0];
   // Where there is no room for both, the list makes way for what was asked for.
   const isListInFront = !isCreating && !testId && !runId;
 
@@ -227,7 +244,13 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                 )}
               </>
             ) : (
-              tests && <Nothing isMissing={testId !== undefined} canTrain={canTrain} />
+              tests && (
+                <Nothing
+                  isMissing={testId !== undefined}
+                  canTrain={canTrain}
+                  onTour={canTakeTour ? startTour : undefined}
+                />
+              )
             )}
           </>
         )}
@@ -278,7 +301,13 @@ function Requests({ requests }: { requests: ApiRequest[] }) {
   );
 }
 
-function Nothing({ isMissing, canTrain }: { isMissing: boolean; canTrain: boolean }) {
+interface NothingProps {
+  isMissing: boolean;
+  canTrain: boolean;
+  onTour: (() => void) | undefined;
+}
+
+function Nothing({ isMissing, canTrain, onTour }: NothingProps) {
   const text = useText();
   if (isMissing || !canTrain) {
     return (
@@ -289,8 +318,14 @@ function Nothing({ isMissing, canTrain }: { isMissing: boolean; canTrain: boolea
   }
   return (
     <div className="welcome">
+      <MousePointerClick className="sign" size={24} aria-hidden="true" />
       <h1>{text('tests.none')}</h1>
-      <p>{text('tests.none.text')}</p>
+      <p>{text(onTour ? 'tour.offer' : 'tests.none.text')}</p>
+      {onTour && (
+        <button type="button" className="primary" onClick={onTour}>
+          {text('tour.start')}
+        </button>
+      )}
     </div>
   );
 }

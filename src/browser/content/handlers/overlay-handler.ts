@@ -27,7 +27,7 @@ export class OverlayHandler extends ContentEventHandler {
     const { isInProgress } = this.store.getState().walkthrough;
     this.overlay = isTopFrame()
       ? renderSelectionOverlay(this.overlayText, this.requestAttention, isInProgress, this.overlaySubtext)
-      : renderSelectionOverlay('');
+      : renderSelectionOverlay('', false, isInProgress);
     window.addEventListener('scroll', this.onScroll, true);
   }
   override unregister(): void {

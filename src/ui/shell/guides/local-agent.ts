@@ -85,7 +85,10 @@ export class LocalGuideAgent implements GuideAgent {
     this.language = locale.startsWith('ja') ? 'ja' : 'en';
   }
 
-  private show(guide: GuideRecord, at: number): void {
+  private show(guide: GuideRecord, wanted: number): void {
+    // A page that was loaded again has forgotten what was typed before.
+    const forgotten = guide.steps.findIndex((step, at) => at < wanted && this.isFor(step) && isEmpty(step));
+    const at = forgotten < 0 ? wanted : forgotten;
     const step = guide.steps[at]!;
     this.onGuideDismissed();
     if (this.surroundings.place === 'page') sessionStorage.setItem(placeKey, JSON.stringify([guide.id, at]));
@@ -119,6 +122,9 @@ export class LocalGuideAgent implements GuideAgent {
     if (guide?.steps[at]) this.showSomewhere(guide, at);
   }
 }
+
+const isEmpty = ({ advance, anchor }: GuideStep): boolean =>
+  advance === 'typed' && document.querySelector<HTMLInputElement>(anchor)?.value === '';
 
 /** Servers give a folder's first page under both names. */
 const pathOf = (path: string) => path.replace(/index\.html$/, '');

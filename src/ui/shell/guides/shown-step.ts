@@ -34,8 +34,10 @@ export class ShownStep {
   remove(): void {
     this.changes.disconnect();
     cancelAnimationFrame(this.frame);
-    this.mark(undefined);
     this.host.remove();
+    const { anchor } = this;
+    // Whoever hears of the same click after us has to see the mark.
+    setTimeout(() => mark(anchor, false));
   }
 
   /** An overlay of ours may lie over the anchor, so the place counts, too. */
@@ -69,7 +71,8 @@ export class ShownStep {
 
   private leadTo(anchor: HTMLElement | undefined): void {
     cancelAnimationFrame(this.frame);
-    this.mark(anchor);
+    mark(this.anchor, false);
+    this.anchor = anchor;
     if (!anchor) {
       this.host.remove();
       return;
@@ -81,19 +84,20 @@ export class ShownStep {
     this.draw();
   }
 
-  /** Only what is marked can be used, and becomes a step. */
-  private mark(anchor: HTMLElement | undefined): void {
-    const within = (element: HTMLElement | undefined) =>
-      element ? [element, ...element.querySelectorAll('*')] : [];
-    for (const element of within(this.anchor)) element.removeAttribute(WALKTHROUGH_TARGET_ATTRIBUTE);
-    for (const element of within(anchor)) element.setAttribute(WALKTHROUGH_TARGET_ATTRIBUTE, '');
-    this.anchor = anchor;
-  }
-
   private readonly draw = (): void => {
-    if (!this.anchor) return;
-    this.bubble.place(this.anchor.getBoundingClientRect());
+    const { anchor } = this;
+    if (!anchor) return;
+    if (!anchor.hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE)) mark(anchor, true);
+    this.bubble.place(anchor.getBoundingClientRect());
     this.bubble.allow(this.isDone());
     this.frame = requestAnimationFrame(this.draw);
   };
+}
+
+/** Only what is marked can be used in a page, and becomes a step. */
+function mark(anchor: HTMLElement | undefined, isMarked: boolean): void {
+  if (!anchor) return;
+  for (const element of [anchor, ...anchor.querySelectorAll('*')]) {
+    element.toggleAttribute(WALKTHROUGH_TARGET_ATTRIBUTE, isMarked);
+  }
 }

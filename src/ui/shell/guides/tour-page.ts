@@ -7,8 +7,9 @@ window.pendo = new LocalGuideAgent({
   place: 'page',
   guidesAddress: '/guides.json',
   tell: (message, step) => {
-    const payload = { message, ...step };
-    window.postMessage({ messageType: PENDO_TO_SHELL_MESSAGE_TYPE, payload }, location.origin);
+    const data = { messageType: PENDO_TO_SHELL_MESSAGE_TYPE, payload: { message, ...step } };
+    // A posted message would come too late where the same click leads to another page.
+    window.dispatchEvent(new MessageEvent('message', { data, origin: location.origin }));
   },
 });
 

@@ -24,14 +24,10 @@ export function EndWalkthrough({ onResume }: { onResume: () => void }) {
       ariaLabel={text('trainer.walkthrough.close')}
       maxWidth="xs"
       onClose={isEnding ? undefined : onResume}
-      closeButtonClassName={styles.noClose}
+      className={styles.dialog ?? ''}
     >
       <div className={styles.question}>
-        <RichText
-          namespace="trainer"
-          textKey="trainer.walkthrough.close.confirm"
-          components={parts}
-        />
+        <RichText namespace="trainer" textKey="trainer.walkthrough.close.confirm" components={parts} />
         <div className={styles.buttons}>
           <PrimaryButton
             ref={focus}

@@ -23,7 +23,7 @@ export function WalkthroughCompleted() {
       ariaLabel={text('trainer.walkthrough.completed')}
       maxWidth="xs"
       onClose={stay}
-      closeButtonClassName={styles.noClose}
+      className={styles.dialog ?? ''}
     >
       <div className={styles.question}>
         <Icon name="check_circle" size="lg" ariaLabel="" iconClassName={styles.good ?? ''} />
