@@ -119,6 +119,8 @@ export class LocalGuideAgent implements GuideAgent {
     const kept = this.surroundings.place === 'page' && sessionStorage.getItem(placeKey);
     const [id, at] = kept ? JSON.parse(kept) : [];
     const guide = this.guides.find(candidate => candidate.id === id);
+    // From another page it is the main process that comes back to the step.
+    this.onGuideDismissed();
     if (guide?.steps[at]) this.showSomewhere(guide, at);
   }
 }
