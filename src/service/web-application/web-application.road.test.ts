@@ -119,7 +119,7 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
   });
   const screens: [path: string, isLoggedIn: boolean, ...buttons: string[]][] = [
     ['/', false],
-    ['/help/adding-variables', false],
+    ['/help/guided-tour?workspace=any', false],
     ['/', true],
     ...ids
       .slice(0, 2)

@@ -318,7 +318,7 @@ function Nothing({ isMissing, canTrain, onTour }: NothingProps) {
   }
   return (
     <div className="welcome">
-      <MousePointerClick className="sign" size={24} aria-hidden="true" />
+      <MousePointerClick color="var(--accent)" size={24} aria-hidden="true" />
       <h1>{text('tests.none')}</h1>
       <p>{text(onTour ? 'tour.offer' : 'tests.none.text')}</p>
       {onTour && (
