@@ -27,7 +27,7 @@ const forge = `
   const report = () => fetch('/report', { method: 'POST', body: JSON.stringify(answers) });`;
 
 /** In the view: speaks as if it was the web application, one of the application's own pages or the desktop itself. */
-const inside = `<title>Inside</title><script>${forge}
+const inside = `<title>Inside</title><a href="vorn-app://openLink?appPath=/wanted">To vorn</a><script>${forge}
   addEventListener('load', async () => {
     say(window,
       { invoke: 'READ_FILE', args: [${JSON.stringify(secret)}], id: 5 },
@@ -99,6 +99,13 @@ test('another site in the main view has no say in the application', async () => 
   expect(app.window.isDestroyed()).toBe(false);
   expect(app.getLanguage()).toBe('en');
   expect(app.view().url()).toBe(`${evil}/inside`);
+  // As everywhere, a link that somebody clicks leads to the application.
+  await app.person.click('a', app.view());
+  await expect.poll(() => app.view().url()).toBe(`${own}/wanted`);
+  // Nobody is logged in, and is told so.
+  await app.person.until(`document.querySelector('.box')`);
+  await app.person.press('Enter');
+  await app.person.until(`!document.querySelector('.box')`);
 });
 
 test('no click leads another site into the window’s own place, and there nothing would answer it', async () => {
@@ -116,9 +123,10 @@ test('no click leads another site into the window’s own place, and there nothi
   await isUnmoved();
   // One door after the other is left open.
   await link.run(`for (const frame of document.querySelectorAll('iframe')) frame.removeAttribute('sandbox')`);
-  const refused = new Promise(resolve => session.on('Page.javascriptDialogClosed', resolve));
+  const answers: boolean[] = [];
+  session.on('Page.javascriptDialogClosed', ({ result }: { result: boolean }) => answers.push(result));
   await climb();
-  await refused;
+  await expect.poll(() => answers).toEqual([false]);
   await isUnmoved();
   link.instruct('let-go');
   const mayShow = vi.spyOn(requests.listeners, 'mayShow');

@@ -221,9 +221,15 @@ export class ChromePage implements DesktopPage {
     }
   }
 
-  private async told(what: string, args: any[], speaker: Speaker): Promise<void> {
-    if (what === 'other-address' && speaker === 'stranger' && !(await this.isUsed())) return;
-    this.holder?.heard(this, speaker, what, args);
+  private told(what: string, args: any[], speaker: Speaker): void {
+    const hear = () => this.holder?.heard(this, speaker, what, args);
+    if (what !== 'other-address' || speaker !== 'stranger') {
+      hear();
+      return;
+    }
+    this.isUsed()
+      .then(isUsed => isUsed && hear())
+      .catch(error => console.warn('A page asked for an address that can not be opened', error));
   }
 
   /** Whether somebody has just clicked or typed in the page, asked where its scripts can't answer in their place. */
