@@ -30,9 +30,14 @@ const service = createServer((request, response) => {
   if (pathname === '/dropped') return void request.socket.destroy();
   if (pathname === '/silent') return void service.emit('silent', request.socket);
   const body = pages[pathname] ?? 'nothing';
-  response.setHeader('content-type', pathname === '/file' ? 'application/octet-stream' : 'text/html');
+  const types: Record<string, string> = {
+    '/file': 'application/octet-stream',
+    '/file.pdf': 'application/pdf',
+  };
+  response.setHeader('content-type', types[pathname] ?? 'text/html');
   response.setHeader('x-frame-options', 'DENY');
-  response.setHeader('content-security-policy', "frame-ancestors 'none'; object-src 'none'");
+  const rules = pathname === '/file.pdf' ? '' : "; object-src 'none'";
+  response.setHeader('content-security-policy', `frame-ancestors 'none'${rules}`);
   response.setHeader('cache-control', 'max-age=600');
   response.setHeader('x-method', `${request.method} ${request.headers.authorization}`);
   response.end(body);
@@ -247,6 +252,23 @@ test('files and folders are chosen by their paths', async () => {
   await person.until(`document.querySelector('.folders input').value.endsWith('inner')`);
   await person.click('.folders .main');
   expect(await chosen).toEqual([join(folder, 'outer', 'inner')]);
+});
+
+test('a PDF in a view is offered to the person’s own browser', async () => {
+  const file = `${address}/file.pdf`;
+  const asked = next<string>(heard => view.page.onNewWindow(heard));
+  await view.page.load(file);
+  // The button lies in a page of the browser's own, a little below its middle.
+  const { x, y } = await person.until(`(() => {
+    const { left, top, width, height } = document.getElementById('page-${view.page.id}').getBoundingClientRect();
+    return { x: left + width / 2, y: top + height / 2 + 22 };
+  })()`);
+  const press = async () => {
+    await person.clickAt(x, y);
+    return Promise.race([asked, new Promise(resolve => setTimeout(resolve, 100))]);
+  };
+  await expect.poll(press).toBe(file);
+  await view.page.load(`${address}/`);
 });
 
 test('new windows and links of other schemes go to the application', async () => {

@@ -104,7 +104,7 @@ export async function startBrowser(profile: string, title: string, apart: string
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
   forgetTabs(profile);
-  offerNoTranslation(profile);
+  setPreferences(profile);
   const args = [
     ...flags,
     `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`,
@@ -160,16 +160,23 @@ function forgetTabs(profile: string): void {
   }
 }
 
-/** The offer would cover the windows' pages, and the browser's flag does not keep it away. */
-function offerNoTranslation(profile: string): void {
+/** For what the browser has no flag that works. */
+const preferences = {
+  // Its offer would cover the windows' pages.
+  translate: { enabled: false },
+  // Its own viewer shows nothing in frames that can't leave their window. With this they offer to open the file.
+  plugins: { always_open_pdf_externally: true },
+};
+
+function setPreferences(profile: string): void {
   const path = join(profile, 'Default', 'Preferences');
-  let preferences: Record<string, any> = {};
+  let stored: Record<string, any> = {};
   try {
-    preferences = JSON.parse(readFileSync(path, 'utf8'));
+    stored = JSON.parse(readFileSync(path, 'utf8'));
   } catch {}
-  if (preferences.translate?.enabled === false) return;
+  for (const [group, values] of Object.entries(preferences)) stored[group] = { ...stored[group], ...values };
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
-  writeFileSync(path, JSON.stringify({ ...preferences, translate: { enabled: false } }));
+  writeFileSync(path, JSON.stringify(stored));
 }
 
 /** A run that crashed, or is still ending, must not keep the next one from the profile. */
