@@ -60,6 +60,8 @@ export type FormName =
   | 'use-email'
   | 'email-step'
   | 'deep-link'
+  | 'mobile-text'
+  | 'orientation'
   | 'push-file'
   | 'scroll'
   | 'tap';
@@ -132,6 +134,8 @@ export const getEmailStepEditPath = edit('email-step');
 
 export const getDeepLinkCreatePath = creation('deep-link');
 export const getDeepLinkEditPath = edit('deep-link');
+export const getMobileTextEditPath = edit('mobile-text');
+export const getOrientationEditPath = edit('orientation');
 export const getPushFileCreatePath = creation('push-file');
 export const getPushFileEditPath = edit('push-file');
 export const getScrollCreatePath = creation('scroll');

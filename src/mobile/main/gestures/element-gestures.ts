@@ -36,6 +36,12 @@ function focusedFieldOf(elements: PageSourceElementsMap): PageSourceElement | un
   );
 }
 
+/** What the field shows before anything is in it counts as nothing. */
+function isEmpty({ text, value, hint, placeholderValue }: PageSourceElement): boolean {
+  const held = text ?? value;
+  return !held || held === hint || held === placeholderValue;
+}
+
 export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEXT>): Promise<void> =>
   carryOut(
     { type: Type.ENTER_TEXT, overlayTextKey: 'trainer.mobile.overlay.entering.text.text' },
@@ -47,6 +53,8 @@ export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEX
       const field = focusedFieldOf(elements);
       if (!field) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
       const find = findOf(describeElement(field, elements, env.getConfig().app.platformName));
-      await recordAndRun(new EnterTextStep({ text, find }))(tools);
+      // An empty field will hold this text and nothing else, also where the app has remembered another one.
+      const clears = isEmpty(field) && { clearExistingText: true };
+      await recordAndRun(new EnterTextStep({ text, find, ...clears }))(tools);
     },
   );

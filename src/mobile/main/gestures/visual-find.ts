@@ -1,4 +1,5 @@
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import { setVisualSelectionState } from '../../../trainer/store/slices/training.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 import { clearMobileElementInteractionInfo, stepInfoCaptureEndMessage } from '../../shared/actions.ts';
 import { type MobileTrainingMessageOf, MobileTrainingMessageTypes as Type } from '../../shared/messages.ts';
@@ -35,6 +36,7 @@ export async function handleTestPrompt({
     return await dispatch(testFindPromptForVisualSelection(await takeScreenshot(), findPrompt));
   } catch {
     console.error('Could not successfully test find prompt');
+    dispatch(setVisualSelectionState({ testResult: { findPrompt, found: false, hasFailed: true } }));
     return undefined;
   }
 }

@@ -53,13 +53,14 @@ export const identifyAndPopulateMobileTargetInfo = request(
   }),
 );
 
-const itemOf = (step: VornStepV2): FlowItem => ({
+/** As it is recorded. */
+export const itemOfMobileStep = (step: VornStepV2): FlowItem => ({
   stepName: step.getStepName(),
   vornStep: step.toStepDescriptor(),
 });
 
 /** What the device has been told to do becomes a step at the cursor. */
-export const recordVornMobileStep = (step: VornStepV2) => recordFlowItem(itemOf(step));
+export const recordVornMobileStep = (step: VornStepV2) => recordFlowItem(itemOfMobileStep(step));
 
 /** Replaces the step at the index; with a placement the step is new, and goes in at the cursor. */
 export const saveMobileStep =
@@ -69,7 +70,7 @@ export const saveMobileStep =
     placement?: { nextStepIndex: StepIndex },
   ): Thunk<Promise<void>> =>
   async dispatch => {
-    await dispatch(recordFlowItem(itemOf(step), placement ? undefined : flowStepIndex));
+    await dispatch(recordFlowItem(itemOfMobileStep(step), placement ? undefined : flowStepIndex));
     dispatch(leaveForm(tracked('SAVE_MOBILE_STEP', 'Razarevo Mobile Step Saved')));
   };
 

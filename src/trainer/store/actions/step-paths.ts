@@ -1,4 +1,5 @@
 import { isCustomFind, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
+import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import {
   getAccessibilityCheckEditPath,
   getAssertionEditPath,
@@ -14,6 +15,8 @@ import {
   getFlowParametersPath,
   getHttpRequestEditorEditPath,
   getKeyPressEditPath,
+  getMobileTextEditPath,
+  getOrientationEditPath,
   getPushFileEditPath,
   getRemoveCookieEditPath,
   getScrollEditPath,
@@ -58,6 +61,7 @@ const editPaths: Partial<Record<string, (stepIndex: StepIndex) => string>> = {
   [StepType.SEND_HTTP_REQUEST]: getHttpRequestEditorEditPath,
   [StepType.SET_COOKIE]: getSetCookieEditPath,
   [StepType.SET_FILES]: getFileUploadEditPath,
+  [StepType.SET_ORIENTATION]: getOrientationEditPath,
   [StepType.SET_VIEWPORT]: getViewportEditPath,
   [StepType.TAP]: getTapEditPath,
   [StepType.VISIT_URL]: getVisitUrlEditPath,
@@ -66,5 +70,8 @@ const editPaths: Partial<Record<string, (stepIndex: StepIndex) => string>> = {
 
 /** Where the trainer window edits the step; nothing for a step without a form. */
 export function getStepEditPath(step: TrainerStep, stepIndex: StepIndex): string | undefined {
+  // On a device a text goes in by other means than in a page.
+  const isMobileText = step.stepType === StepType.ENTER_TEXT && isVornStepAdapter(step);
+  if (isMobileText) return getMobileTextEditPath(stepIndex);
   return isCustomFind(step) ? getCustomFindEditPath(stepIndex) : editPaths[step.stepType]?.(stepIndex);
 }

@@ -1,6 +1,8 @@
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import type { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { isMobileElementSelector } from '../../../model/page/index.ts';
 import { findPhrase } from '../../../model/steps/index.ts';
+import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { FieldError } from '../../kit/form.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -20,6 +22,8 @@ interface ElementFieldProps {
   /** For an address, a cookie or an e-mail, which nobody can point at. */
   isFixed?: boolean;
   labelTestId?: string;
+  /** Which elements of an app are offered. */
+  highlightType?: OverlayHighlightType | undefined;
 }
 
 /** What the step works on, and the way to pick something else in the page. */
@@ -30,10 +34,12 @@ export function ElementField({
   name,
   isFixed = false,
   labelTestId,
+  highlightType,
 }: ElementFieldProps) {
   const text = useText('trainer');
   const selector = findDescriptor && getFoundTargetSelector(findDescriptor as never);
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
+  const isMobile = useAppSelector(isMobileTrainingSession);
   return (
     <div>
       <span className={styles.label} data-testid={labelTestId}>
@@ -41,7 +47,7 @@ export function ElementField({
       </span>
       <div className={styles.element}>
         {isPicking ? (
-          <span role="status">{text('form.element.picking')}</span>
+          <span role="status">{text(isMobile ? 'form.element.picking.mobile' : 'form.element.picking')}</span>
         ) : findDescriptor ? (
           <span>
             <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} />
@@ -52,6 +58,7 @@ export function ElementField({
         {!isFixed && (
           <SelectTargetButton
             cancelLabel={text('form.element.stop')}
+            {...(highlightType && { overlayHighlightType: highlightType })}
             label={text(findDescriptor ? 'form.element.another' : 'trainer.wait.until.select')}
           />
         )}

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react';
+import { useRef } from 'react';
 import { useController, useForm, useWatch } from 'react-hook-form';
 import type { FileUpload } from '../../../api/models/index.ts';
 import type { SetFilesStep } from '../../../model/steps/index.ts';
@@ -8,7 +8,7 @@ import {
   razarevoFetchFileUrlFromGCS,
   saveSetFilesStep,
 } from '../../../trainer/store/actions/set-files.ts';
-import { getPresentRecordingState, getStep } from '../../../trainer/store/selectors.ts';
+import { getStep } from '../../../trainer/store/selectors.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FieldError, FieldNote, invalid } from '../../kit/form.tsx';
@@ -23,20 +23,11 @@ import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { usePickedTargetIn } from '../forms/use-picked-target.ts';
 import { GAP } from '../steps/sentence-parts.ts';
+import { useExistingFiles } from './use-existing-files.ts';
 
 interface SetFilesValues {
   existing_file?: FileUpload | undefined;
   target?: SelectionTarget | undefined;
-}
-
-/** The uploads of the workspace by their names. */
-function useExistingFiles(): FileUpload[] {
-  const { activeOrgId } = useAppSelector(getPresentRecordingState);
-  const uploads = useAppSelector(state => state.uploads.byOrganization[activeOrgId]);
-  return useMemo(
-    () => Object.values(uploads ?? {}).sort((a, b) => (a.name ?? '').localeCompare(b.name ?? '')),
-    [uploads],
-  );
 }
 
 const toDescriptor = ({ id, name, file_size, content_type }: FileUpload) =>

@@ -1,0 +1,92 @@
+import { useForm } from 'react-hook-form';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { MobileTrainingMessageTypes } from '../../../mobile/shared/messages.ts';
+import { MOBILE_TRAINING_IPC_CHANNEL } from '../../../mobile/shared/vocabulary.ts';
+import { StepType } from '../../../model/steps/index.ts';
+import { type OpenLinkDescriptor, OpenLinkStep } from '../../../model/steps/script/index.ts';
+import { itemOfMobileStep } from '../../../trainer/store/actions/mobile.ts';
+import { getMobileDeviceDetails } from '../../../trainer/store/selectors.ts';
+import { IconButton } from '../../kit/buttons.tsx';
+import { invalid } from '../../kit/form.tsx';
+import { useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import fields from '../forms/fields.module.css';
+import { formScreen } from '../forms/form-screen.tsx';
+import { FormSection } from '../forms/form-section.tsx';
+import { PatternField } from '../forms/pattern-field.tsx';
+import { resolverOf } from '../forms/resolver.ts';
+import { StepForm } from '../forms/step-form.tsx';
+import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
+import { GAP } from '../steps/sentence-parts.ts';
+
+type Values = Required<Pick<OpenLinkDescriptor, 'url' | 'packageName'>>;
+
+const type = StepType.OPEN_DEEP_LINK;
+
+/** The app that the device shows now. */
+async function readForegroundApp(): Promise<string> {
+  const message = { type: MobileTrainingMessageTypes.GET_CURRENT_PACKAGE_INFO };
+  const { id } = await window.desktopApi.invoke(MOBILE_TRAINING_IPC_CHANNEL, message);
+  return id;
+}
+
+export function OpenDeepLinkForm() {
+  const text = useText('trainer');
+  const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<OpenLinkDescriptor>(type);
+  const platform = useAppSelector(getMobileDeviceDetails)?.platformName.toLowerCase();
+  const system = platform === MobilePlatformEnum.Ios ? 'ios' : 'android';
+  const form = useForm<Values>({
+    defaultValues: { url: descriptor?.url ?? '', packageName: descriptor?.packageName ?? '' },
+    resolver: resolverOf<Values>(({ url }) => (url.trim() ? {} : { url: invalid('required') })),
+    mode: 'onTouched',
+  });
+  const toStep = ({ url, packageName }: Values) => new OpenLinkStep({ ...descriptor, url, packageName });
+  const packageLabel = text(`trainer.mobile.open.deep.link.package.section.label.${system}`);
+  return (
+    <StepForm
+      form={form}
+      title={text(`trainer.mobile.open.deep.link.title.${isNew ? 'create' : 'edit'}`)}
+      toItem={values => itemOfMobileStep(toStep({ ...values, url: values.url || GAP }))}
+      handleCancel={cancel}
+      onSubmit={values => save(toStep(values))}
+    >
+      <FormSection
+        label={text('trainer.mobile.open.deep.link.link.section.label')}
+        callToAction={text('trainer.mobile.open.deep.link.link.section.cta')}
+        isFirst
+      >
+        <PatternField
+          name="url"
+          label={text('trainer.mobile.open.deep.link.link.section.url')}
+          placeholder="myapp://orders/12"
+          autoFocus
+        />
+      </FormSection>
+      <FormSection
+        label={packageLabel}
+        callToAction={text(`trainer.mobile.open.deep.link.package.section.cta.${system}`)}
+      >
+        <div className={fields.pair}>
+          <PatternField name="packageName" label={packageLabel} placeholder="com.example.app" />
+          <IconButton
+            iconName="smart_phone"
+            ariaLabel={text('trainer.mobile.open.deep.link.package.section.refresh.label')}
+            tooltip={text('trainer.mobile.open.deep.link.package.section.refresh.tooltip')}
+            tooltipPlacement="left"
+            disabled={isInApp}
+            onClick={async () =>
+              form.setValue('packageName', await readForegroundApp(), { shouldDirty: true })
+            }
+          />
+        </div>
+      </FormSection>
+    </StepForm>
+  );
+}
+
+export default formScreen(
+  OpenDeepLinkForm,
+  cancelForm(type),
+  'trainer.cancel.step.create',
+  'trainer.cancel.step.edit',
+);
