@@ -10,7 +10,6 @@ import { IconButton } from '../../kit/buttons.tsx';
 import { invalid } from '../../kit/form.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import { FormSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
@@ -18,6 +17,7 @@ import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 import { GAP } from '../steps/sentence-parts.ts';
+import styles from './deep-link.module.css';
 
 type Values = Required<Pick<OpenLinkDescriptor, 'url' | 'packageName'>>;
 
@@ -66,8 +66,8 @@ export function OpenDeepLinkForm() {
         label={packageLabel}
         callToAction={text(`trainer.mobile.open.deep.link.package.section.cta.${system}`)}
       >
-        <div className={fields.pair}>
-          <PatternField name="packageName" label={packageLabel} placeholder="com.example.app" />
+        <div className={styles.app}>
+          <PatternField name="packageName" ariaLabel={packageLabel} placeholder="com.example.app" />
           <IconButton
             iconName="smart_phone"
             ariaLabel={text('trainer.mobile.open.deep.link.package.section.refresh.label')}

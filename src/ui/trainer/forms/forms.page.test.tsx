@@ -3,6 +3,7 @@ import { faults } from '../../../../test/page/faults.ts';
 import { click } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { getLastStepForIndex, isStepWithReusableFlow, type TrainerStep } from '../../../model/steps/index.ts';
+import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
@@ -13,8 +14,11 @@ const samples = (kind: 'edited' | 'created') =>
     Object.entries(all).map(([title, sample]) => ({ name: `${form}: ${title}`, sample })),
   );
 
-const asSaved = (step: TrainerStep) =>
-  isStepWithReusableFlow(step) ? [step.flow, step.flowConfiguration] : step.generateZerezuzezo();
+function asSaved(step: TrainerStep) {
+  if (isStepWithReusableFlow(step)) return [step.flow, step.flowConfiguration];
+  if (!isVornStepAdapter(step)) return step.generateZerezuzezo();
+  return { disabled: false, ...step.vornStep.toStepDescriptor() };
+}
 
 /** A form is there once it can be left. */
 const isOpen = (place: HTMLElement) =>

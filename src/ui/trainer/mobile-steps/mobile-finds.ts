@@ -5,13 +5,6 @@ import {
   type MobileFindDescriptor,
 } from '../../../model/page/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import { GAP } from '../steps/sentence-parts.ts';
-
-/** In the sentence of a step whose element nobody has picked yet. */
-export const missingFind: MobileFindDescriptor = {
-  findType: FindType.FIND_ONE,
-  findTarget: { selector: { android: { text: GAP } } },
-};
 
 /** How a mobile step finds what was picked. */
 export function findOfTarget({ findDescriptor }: SelectionTarget): MobileFindDescriptor | undefined {

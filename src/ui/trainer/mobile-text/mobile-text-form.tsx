@@ -15,9 +15,10 @@ import { Advanced, FindOnlyByXPathSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { missingFind } from '../forms/step-sentence.ts';
 import { ValueSelect } from '../forms/value-select.tsx';
 import { ElementReselectSection } from '../mobile-steps/element-reselect-section.tsx';
-import { isOnlyByXPath, missingFind, withOnlyByXPath } from '../mobile-steps/mobile-finds.ts';
+import { isOnlyByXPath, withOnlyByXPath } from '../mobile-steps/mobile-finds.ts';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 import { EnterTextMode, hasRetry, modeOf, withMode } from './entry-modes.ts';
 

@@ -11,7 +11,8 @@ import {
   type Swipe,
 } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
-import { missingFind, selectorOfFind } from '../mobile-steps/mobile-finds.ts';
+import { missingFind } from '../forms/step-sentence.ts';
+import { selectorOfFind } from '../mobile-steps/mobile-finds.ts';
 
 /** In per cent of the screen's size, or of the element's. */
 const coordinateNames = ['fromXPercent', 'fromYPercent', 'toXPercent', 'toYPercent'] as const;

@@ -1,10 +1,10 @@
 import { FindType, type MobileFindDescriptor } from '../../../model/page/index.ts';
 import { type ScreenPoint, type TapDescriptor, TapType } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
+import { missingFind } from '../forms/step-sentence.ts';
 import {
   isFindComplete,
   isOnlyByXPath,
-  missingFind,
   selectorOfFind,
   withOnlyByXPath,
 } from '../mobile-steps/mobile-finds.ts';
