@@ -19,12 +19,7 @@ import { razarevoTrainingContext } from './pages/current-context.ts';
 import { recordStepWithOpenTabAction } from './pages/open-tab.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { getLastTrainingSessionPayload, setLastTrainingSessionPayload } from './session/last-payload.ts';
-import {
-  createBrowserTest,
-  editBrowserTest,
-  restartWalkthrough,
-  tellOfSession,
-} from './session/start-session.ts';
+import { createBrowserTest, editBrowserTest, tellOfSession } from './session/start-session.ts';
 import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload.ts';
 import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
 import { raiseWalkthroughEvents } from './walkthrough/events.ts';
@@ -102,7 +97,7 @@ export function createTestBrowserSessions() {
     sessions.updateAutoRelocateTrainingWindow(autoRelocateWindow);
     getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
   });
-  raiseWalkthroughEvents(restartWalkthrough);
+  raiseWalkthroughEvents();
   return {
     context: new RazarevoTrainingContext(),
     testBrowser: testBrowserPort,

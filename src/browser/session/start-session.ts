@@ -33,6 +33,7 @@ import {
 } from '../../trainer/store/walkthrough-messages.ts';
 import { launchNewTestBrowser } from '../control/launch.ts';
 import { getCurrentBrowser, testBrowser } from '../control/test-browser.ts';
+import { setTourAgain } from '../walkthrough/events.ts';
 import { tellOfFailure } from '../walkthrough/guided-tour.ts';
 import { checkPendoStatusInLoadingAnimation } from '../walkthrough/loading-check.ts';
 import { startWalkthrough } from '../walkthrough/start-walkthrough.ts';
@@ -45,8 +46,10 @@ import { createTrainerWindow, getTrainingWindow, isTrainingWindowActive } from '
 const walkthroughEndMs = 1000;
 
 let forgetWalkthrough: (() => void) | undefined;
-/** The last session that was to lead somebody through it. */
-let lastTour: TrainingSessionPayload | undefined;
+/** A guided tour ends with its trainer window. Once, when that has opened. */
+export function endWithTrainer(tour: { handleWalkthroughTrainerWindowClosed(): void }): void {
+  forgetWalkthrough = getTrainingWindow()?.on('closed', () => tour.handleWalkthroughTrainerWindowClosed());
+}
 
 export const tellOfSession = (type: Exclude<TrainingSessionMessageType, TrainingSessionMessageType.saved>) =>
   vornEventEmitter.output.emit(EventChannelMessageType.coreAction, { type });
@@ -63,11 +66,6 @@ export const createBrowserTest = (payload: TrainingSessionPayload): Promise<void
   inTurn(() => startBrowserTrainingSession(payload, starts.new));
 export const editBrowserTest = (payload: TrainingSessionPayload): Promise<void> =>
   inTurn(() => startBrowserTrainingSession(payload, starts.edit));
-
-/** From the beginning, in a session of its own. */
-export async function restartWalkthrough(): Promise<void> {
-  if (lastTour) await createBrowserTest(lastTour);
-}
 
 interface Start {
   sessionType: TrainingSessionType;
@@ -93,7 +91,7 @@ async function startBrowserTrainingSession(
   { sessionType, text, problem }: Start,
 ): Promise<void> {
   if (!(await confirmDiscardOfActiveSession(true))) return;
-  if (payload.guidedWalkthroughConfig) lastTour = payload;
+  if (payload.guidedWalkthroughConfig) setTourAgain(() => createBrowserTest(payload));
   try {
     if (!(await hasWhatItNeeds(payload))) return;
     tellOfSession(TrainingSessionMessageType.initializing);
@@ -165,11 +163,8 @@ async function launchBrowserTrainingSession(
   const [page] = (await getCurrentBrowser()?.pages()) ?? [];
   const walkthrough = guide && startWalkthrough(guide, page);
   createTrainerWindow(quickEditMode, guide !== undefined);
-  const window = getTrainingWindow();
-  if (walkthrough) {
-    forgetWalkthrough = window?.on('closed', () => walkthrough.handleWalkthroughTrainerWindowClosed());
-  }
-  window?.on('closed', () => void endWithWindow());
+  if (walkthrough) endWithTrainer(walkthrough);
+  getTrainingWindow()?.on('closed', () => void endWithWindow());
   if (!quickEditMode) await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
 }
 

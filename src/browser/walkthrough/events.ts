@@ -10,8 +10,14 @@ import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts
 import { getState } from '../../trainer/store/store.ts';
 import { WalkthroughMessage } from '../../trainer/store/walkthrough-messages.ts';
 
+let startAgain: (() => Promise<unknown>) | undefined;
+/** The last start of a session that was to lead somebody through it. */
+export function setTourAgain(start: () => Promise<unknown>): void {
+  startAgain = start;
+}
+
 /** What happens elsewhere in the application, and a guided tour has to hear of. Once, when the application starts. */
-export function raiseWalkthroughEvents(restart: () => Promise<void>): void {
+export function raiseWalkthroughEvents(): void {
   const { channels } = desktop();
   // A save says so; pages do not speak here.
   CoreTrainerApis.runtime.onMessage.addListener((message: { action?: string } | undefined) => {
@@ -28,6 +34,6 @@ export function raiseWalkthroughEvents(restart: () => Promise<void>): void {
   );
   onLocalPage(WalkthroughMessage.RESTART_WALKTHROUGH, () => {
     channels.emit(CloseSecondaryWindowMessageEnum.CLOSE_WALKTHROUGH_FAILED_MESSAGE);
-    return restart();
+    return startAgain?.();
   });
 }

@@ -45,7 +45,8 @@ const detected: Record<string, string> = {
   [CLOSE_WITHOUT_SAVING]: 'closing without saving',
 };
 
-let stopListening: (() => void)[] = [];
+/** One tour listens at a time. */
+let stopListening = () => {};
 
 /** What every guided tour has: the trainer window's agent, the messages that reach it, and how it ends. */
 export abstract class GuidedTour<Agent extends string> {
@@ -72,10 +73,10 @@ export abstract class GuidedTour<Agent extends string> {
     );
   }
 
-  /** One tour listens at a time. Of the windows only the trainer's has a part in it. */
+  /** Of the windows only the trainer's has a part in the tour. */
   protected listen(): void {
-    for (const stop of stopListening) stop();
-    stopListening = this.messageListeners.map(([channel, handler]) =>
+    stopListening();
+    const stops = this.messageListeners.map(([channel, handler]) =>
       desktop().channels.on(channel, 'local', async ({ sender }, message) => {
         if (sender && sender !== getTrainingWindow()?.page) return;
         try {
@@ -85,6 +86,11 @@ export abstract class GuidedTour<Agent extends string> {
         }
       }),
     );
+    stopListening = () => {
+      this.hasEnded = true;
+      clearTimeout(this.initializationTimeout);
+      for (const stop of stops) stop();
+    };
   }
 
   handleReadyStateUpdate(): void {
@@ -171,9 +177,7 @@ export abstract class GuidedTour<Agent extends string> {
   /** Session and steps stay; everything that the tour has put over them goes. */
   handleTeardown(): void {
     if (this.hasEnded) return;
-    this.hasEnded = true;
-    clearTimeout(this.initializationTimeout);
-    for (const stop of stopListening.splice(0)) stop();
+    stopListening();
     this.dismissGuides();
     dispatch(this.walkthroughCompleted ? setWalkthroughCompleted() : resetWalkthroughState());
     trainingContext

@@ -33,8 +33,13 @@ export function ModalDialog({
       disableScrollLock={disableScrollLock}
       {...(transitionDuration !== undefined && { transitionDuration })}
       className={className ?? ''}
-      {...(ariaLabel ? { 'aria-label': ariaLabel } : title ? { 'aria-labelledby': titleId } : {})}
-      slotProps={{ paper: { className: classNames(styles.paper, fixedHeight && styles.fixedHeight) } }}
+      slotProps={{
+        paper: {
+          className: classNames(styles.paper, fixedHeight && styles.fixedHeight),
+          'aria-label': ariaLabel,
+          'aria-labelledby': title && !ariaLabel ? titleId : undefined,
+        },
+      }}
     >
       {(title || onClose) && (
         <header className={styles.header}>

@@ -4,12 +4,15 @@ import { type SessionParts, setUpTrainingState } from '../../../browser/session/
 import {
   cleanUpFailedSessionStart,
   confirmDiscardOfActiveSession,
+  endWithTrainer,
   endWithWindow,
   inTurn,
   tellOfSession,
 } from '../../../browser/session/start-session.ts';
 import { TrainingSessionType } from '../../../browser/session/test-payload.ts';
 import { getTrainingWindow } from '../../../browser/session/training-window.ts';
+import { setTourAgain } from '../../../browser/walkthrough/events.ts';
+import { MobileWalkthroughExperience } from '../../../browser/walkthrough/mobile-walkthrough-experience.ts';
 import type { MobileTestEnvironmentOptions } from '../../../execution/mobile/contract.ts';
 import { createMobileTestEnvironment } from '../../../execution/mobile/environment.ts';
 import type { TrainingSessionMessage } from '../../../shell/channels/web-application.ts';
@@ -99,6 +102,7 @@ async function begin(
   sessionType: TrainingSessionType,
   sourceOf: () => DeviceSource | Promise<DeviceSource>,
 ): Promise<void> {
+  if (payload.guidedWalkthroughConfig) setTourAgain(() => begin(payload, sessionType, sourceOf));
   try {
     // Another start has to wait for the window alone: a device can take minutes.
     const opened = await inTurn(() => open(payload, sessionType, sourceOf));
@@ -125,7 +129,13 @@ async function open(
   const session = { ...source.session, mobileTrainingInfo: source.trainingInfo };
   const parts = await setUpTrainingState(payload, sessionType, session);
   dispatch(setMobileTrainingInfo(source.trainingInfo));
-  createNewMobileTrainerWindow(payload.quickEditMode);
+  const { guidedWalkthroughConfig: guide } = payload;
+  const tour = guide && new MobileWalkthroughExperience(guide);
+  createNewMobileTrainerWindow(payload.quickEditMode, false, guide !== undefined);
+  if (tour) {
+    endWithTrainer(tour);
+    void tour.initialize();
+  }
   getTrainingWindow()?.on('closed', () => void endWithWindow());
   return { source, parts };
 }

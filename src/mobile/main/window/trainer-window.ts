@@ -25,7 +25,11 @@ const quick = {
 };
 
 /** There is never a second trainer window, for a browser or for a device. */
-export function createNewMobileTrainerWindow(quickEdit: boolean, preventResizing = false): void {
+export function createNewMobileTrainerWindow(
+  quickEdit: boolean,
+  preventResizing = false,
+  isGuidedWalkthrough = false,
+): void {
   if (isTrainingWindowActive()) throw new Error('Error creating new trainer window, one already exists');
   const size = quickEdit ? quick : usual;
   const place = quickEdit ? getWindowCoordinatesToCenterOverAppView(size.width, size.height) : undefined;
@@ -37,6 +41,7 @@ export function createNewMobileTrainerWindow(quickEdit: boolean, preventResizing
     showFrame: true,
     preventResizing,
     isVornTrainer: true,
+    isGuidedWalkthrough,
     path: getRootPath(),
     ...(place && { xOffset: place.x, yOffset: place.y }),
   });

@@ -49,8 +49,12 @@ export class ShownStep {
     if (anchor.contains(target as Node) || (detail > 0 && isOver)) this.finish();
   }
 
-  handleKey({ key, isComposing, isTrusted }: KeyboardEvent): void {
-    if (key === 'Enter' && isTrusted && !isComposing && this.step.advance === 'typed') this.finish();
+  handleKey(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || !event.isTrusted || event.isComposing) return;
+    if (this.step.advance !== 'typed') return;
+    // It would also press the button that has the focus next.
+    event.preventDefault();
+    this.finish();
   }
 
   private finish(): void {

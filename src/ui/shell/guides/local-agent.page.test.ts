@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { click, press, type } from '../../../../test/page/person.ts';
+import { generatePendoIdentity } from '../../../trainer/store/guide-identity.ts';
+import type { GuideRecord, GuideStep } from './guide.ts';
+import { LocalGuideAgent } from './local-agent.ts';
+
+const tell = vi.fn();
+let agent: LocalGuideAgent;
+
+const step = (id: string, fields: Partial<GuideStep>): GuideStep => ({
+  id,
+  place: 'page',
+  anchor: `#${id}`,
+  advance: 'click',
+  title: { en: `The ${id}`, ja: `${id}です` },
+  text: { en: '', ja: '' },
+  ...fields,
+});
+const guide: GuideRecord = {
+  id: 'guide',
+  steps: [
+    step('name', { advance: 'typed', least: 3 }),
+    step('send', {}),
+    step('answer', { advance: 'next', after: ['.busy', '.ready'] }),
+    step('list', { place: 'trainer' }),
+  ],
+};
+
+async function load(locale = 'en'): Promise<void> {
+  const guidesAddress = `data:application/json,${encodeURIComponent(JSON.stringify([guide]))}`;
+  agent = new LocalGuideAgent({ place: 'page', guidesAddress, tell });
+  await new Promise<void>((resolve, reject) =>
+    agent.initialize({
+      ...generatePendoIdentity({}, locale, '', '', {}, ''),
+      events: { ready: () => {}, guidesLoaded: resolve, guidesFailed: reject },
+    }),
+  );
+}
+const bubble = () => document.querySelector('.vorn-element-ignore-actions')?.shadowRoot;
+const says = (title: string | undefined) =>
+  vi.waitFor(() => expect(bubble()?.querySelector('h3')?.textContent).toBe(title));
+const find = (selector: string) => document.querySelector<HTMLElement>(selector)!;
+
+beforeEach(async () => {
+  tell.mockClear();
+  document.body.innerHTML =
+    '<input id="name"><p><button id="send">Send</button> <button id="other">Other</button></p><p id="answer"></p>';
+  await load();
+  agent.findGuideById('guide')!.steps[0]!.show({ reason: 'api' });
+});
+afterEach(() => agent.onGuideDismissed());
+
+test('the guide leads from field to button to answer, and then to the other window', async () => {
+  await says('The name');
+  await type('An');
+  await press('Enter');
+  await says('The name');
+  await type('n');
+  await press('Enter');
+  await says('The send');
+
+  const pressed = vi.fn();
+  find('#other').onclick = pressed;
+  await click(find('#other'));
+  expect(pressed).not.toHaveBeenCalled();
+  expect(document.querySelectorAll('[vorn-walkthrough-target]')).toHaveLength(1);
+  await click(find('#send'));
+  await says(undefined);
+  // Both have to be seen, one after the other.
+  for (const state of ['ready', 'busy']) {
+    document.body.className = state;
+    await new Promise(requestAnimationFrame);
+    expect(bubble()).toBeUndefined();
+  }
+  document.body.className = 'ready';
+  await says('The answer');
+  await press('Enter');
+  await says(undefined);
+  expect(tell.mock.calls).toEqual([['walkthrough-context-switch', { stepId: 'list', stepIndex: 3 }]]);
+});
+
+test('a page that is loaded again goes on where it was, or where something is missing again', async () => {
+  await type('Ann');
+  await press('Enter');
+  await says('The send');
+  const kept = sessionStorage.getItem('vorn.guide')!;
+  const loadAgain = async (locale?: string) => {
+    agent.onGuideDismissed();
+    sessionStorage.setItem('vorn.guide', kept);
+    await load(locale);
+  };
+  await loadAgain('ja');
+  await says('sendです');
+  (find('#name') as HTMLInputElement).value = '';
+  await loadAgain();
+  await says('The name');
+});
