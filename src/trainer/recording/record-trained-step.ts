@@ -9,6 +9,7 @@ import {
   getPresentRecordingState,
   isCapturingHovers,
   isEditingInApp,
+  isMobileTrainingSession,
   shouldListenForTrainedStep,
   watchSession,
 } from '../store/selectors.ts';
@@ -88,7 +89,13 @@ interface Recording {
 }
 
 function recordInContext({ item, context, noPlayback }: Recording): void {
-  dispatch(recordWithContextSwitchSupport(item, context, noPlayback));
+  // A device has one screen, and no tabs that a test would have to go to.
+  const isOnDevice = isMobileTrainingSession(getState());
+  dispatch(
+    isOnDevice
+      ? placeFlowItem(item, undefined, noPlayback)
+      : recordWithContextSwitchSupport(item, context, noPlayback),
+  );
 }
 
 /** Listeners that need more than a step. */

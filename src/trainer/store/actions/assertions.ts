@@ -114,6 +114,8 @@ const assertionFields = [
 
 /** What the form says of the picked element, as it is recorded. */
 export const toAssertionItem = (target: SelectionTarget, given: Record<string, any>): FlowItem => ({
+  // Devices do not say how an element was picked.
+  listener: getListenerFromFindDescriptor(target.findDescriptor),
   ...target,
   expectedValue: given.expectedValue,
   assertedAttrProp: given.elementAttrProp?.value,
