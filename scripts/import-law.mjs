@@ -118,6 +118,7 @@ const law = [
     types: ['src/ui/shell/guides/guide.ts'],
   },
   { folder: 'src/main.ts', may: ['src'] },
+  { folder: 'src/application.ts', may: ['src'] },
 ];
 
 const inside = (path, folder) =>

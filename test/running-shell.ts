@@ -1,6 +1,6 @@
 import { mkdirSync, rmSync } from 'node:fs';
 import { join, resolve } from 'node:path';
-import type { ServiceAddresses } from '../src/service/service.ts';
+import type { ServiceAddresses } from '../src/shell/config/service-addresses.ts';
 import type { Surroundings } from '../src/shell/surroundings.ts';
 
 /** Tests and benches run at the project's root, the latter as bundles. */
@@ -22,6 +22,8 @@ export interface ShellOptions {
 async function load() {
   const modules = await Promise.all([
     import('../src/shell/start.ts'),
+    import('../src/shell/open-desktop.ts'),
+    import('../src/shell/prepare.ts'),
     import('../src/shell/trainer-services.ts'),
     import('../src/shell/main/state.ts'),
     import('../src/shell/main/authenticator.ts'),
@@ -42,11 +44,23 @@ async function load() {
     import('../src/shell/surroundings.ts'),
     import('../src/mobile/main/session/execution.ts'),
   ]);
-  const [start, services, state, authenticator, updater, menu, settings, proxy, ...more] = modules;
+  const [start, opening, preparing, services, state, authenticator, updater, menu, settings, proxy, ...more] =
+    modules;
   const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client, ...others] = more;
   const [mobile, surroundings, execution] = others;
   return {
-    ...{ ...start, ...services, ...state, ...authenticator, ...updater, ...menu, ...settings, ...proxy },
+    ...{
+      ...start,
+      ...opening,
+      ...preparing,
+      ...services,
+      ...state,
+      ...authenticator,
+      ...updater,
+      ...menu,
+      ...settings,
+      ...proxy,
+    },
     ...{
       ...storePort,
       ...actions,
@@ -84,13 +98,11 @@ export async function startRunningShell(options: ShellOptions) {
 
   const shell = await load();
   const ended = Promise.withResolvers<number>();
-  const desktop = await shell.prepareShell(
-    { dataFolder: join(folder, 'vorn'), argv, onEnd: ended.resolve },
-    {
-      get: async (_, account) => secrets.get(account),
-      set: async (_, account, secret) => void secrets.set(account, secret),
-    },
-  );
+  const desktop = await shell.openDesktop({ dataFolder: join(folder, 'vorn'), argv, onEnd: ended.resolve });
+  await shell.prepareMainProcess(desktop, {
+    get: async (_, account) => secrets.get(account),
+    set: async (_, account, secret) => void secrets.set(account, secret),
+  });
   options.prepare?.(shell);
   const { context, testBrowser, sessions } = shell.createTestBrowserSessions();
   const store = shell.startTrainerCore({

@@ -1,55 +1,15 @@
-import { messageOf } from '../model/page/index.ts';
-import { type DesktopApp, type DesktopOptions, startDesktop } from '../platform/index.ts';
-import { bridgeScripts } from './bridges/scripts.ts';
-import { RAZAREVO_CHANGELOG } from './channels/release-notes.ts';
-import { determinePathFromBuildDir } from './config/build-folder.ts';
-import { BASE_WEB_APP_URL, IS_PACKAGED } from './config/constants.ts';
+import type { DesktopApp } from '../platform/index.ts';
 import { platform } from './config/platform.ts';
 import { registerHandlers } from './handlers/register-handlers.ts';
 import { setAccessTokenAccessor } from './http/access-token.ts';
 import { checkAuthAndMaybeCacheUrlProtocolRequest } from './links/deep-links.ts';
 import { getProtocolByEnv } from './links/url-scheme.ts';
 import { getAccessToken } from './main/authenticator.ts';
-import { dataFolder } from './main/data-folder.ts';
 import { createMainWindow } from './main/main-window.ts';
 import { getMainWindow, shell } from './main/state.ts';
 import { followTrainingSessions } from './main/training-messages.ts';
-import { prepareMainProcess, tellOfDamagedSettings } from './prepare.ts';
-import type { CredentialStore } from './settings/credential-store.ts';
+import { tellOfDamagedSettings } from './prepare.ts';
 import { type Surroundings, setSurroundings } from './surroundings.ts';
-
-/**
- * Starts the desktop and all that the main process stands on. Where the application runs already, that instance
- * gets the arguments and this process ends.
- */
-export async function prepareShell(
-  options: Partial<DesktopOptions> = {},
-  credentials?: CredentialStore,
-): Promise<DesktopApp> {
-  const [version = '0.0.0'] = Object.keys(RAZAREVO_CHANGELOG);
-  const desktop = await startDesktop({
-    name: 'vorn',
-    version,
-    dataFolder: dataFolder(),
-    localPages: determinePathFromBuildDir('ui'),
-    webApplication: BASE_WEB_APP_URL,
-    bridges: bridgeScripts(BASE_WEB_APP_URL),
-    isPackaged: IS_PACKAGED,
-    ...options,
-  });
-  if (!desktop.requestSingleInstance()) {
-    console.log('vorn runs already: its window is in front now.');
-    desktop.exit(0);
-  }
-  await prepareMainProcess(desktop, credentials);
-  return desktop;
-}
-
-/** Whoever started the application reads in one sentence why there is none. */
-export function failToStart(error: unknown): never {
-  console.error(`vorn can't start: ${messageOf(error)}`);
-  process.exit(1);
-}
 
 /** Opens the application. Settles when it can be used. */
 export async function startShell(desktop: DesktopApp, surroundings: Surroundings): Promise<void> {

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { type RunningShell, startRunningShell } from '../../test/running-shell.ts';
-import type { ServiceAddresses } from '../service/service.ts';
+import { serviceAddresses } from './config/service-addresses.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'strangers-'));
 const secret = join(folder, 'secret');
@@ -81,7 +81,7 @@ beforeAll(async () => {
   const { port } = site.address() as AddressInfo;
   evil = `http://evil.localhost:${port}`;
   own = `http://webapp.localhost:${port}`;
-  const addresses = { webApplication: own, api: own, identity: own, clientId: 'x' } as ServiceAddresses;
+  const addresses = serviceAddresses({ VORN_WEB_APP_URL: own, VORN_API_URL: own, VORN_IDENTITY_URL: own });
   app = await startRunningShell({ folder, secrets: new Map(), addresses });
 });
 afterAll(async () => {

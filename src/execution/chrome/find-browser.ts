@@ -1,6 +1,5 @@
 import { access, constants } from 'node:fs/promises';
 import { delimiter, join } from 'node:path';
-import puppeteer from 'puppeteer-core';
 
 const commands = ['google-chrome-stable', 'google-chrome', 'chromium', 'chromium-browser', 'chrome'];
 
@@ -21,6 +20,8 @@ export async function findBrowserExecutable(): Promise<string | undefined> {
 /** Where Chrome installs itself on this system. */
 async function usualPlace(): Promise<string | undefined> {
   try {
+    // Loaded with the first test: it would take a quarter of the application's start.
+    const { default: puppeteer } = await import('puppeteer-core');
     return await puppeteer.executablePath('chrome');
   } catch {
     return undefined;

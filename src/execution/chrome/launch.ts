@@ -1,4 +1,4 @@
-import puppeteer, { type Browser as DriverBrowser } from 'puppeteer-core';
+import type { Browser as DriverBrowser } from 'puppeteer-core';
 import { Headmode, type LaunchOptions } from '../contract.ts';
 import { findBrowserExecutable } from './find-browser.ts';
 
@@ -10,6 +10,7 @@ export async function launchChrome(options: LaunchOptions, profile: string): Pro
       'vorn needs Google Chrome or Chromium to run tests. Install one, or choose it in the settings.',
     );
   }
+  const { default: puppeteer } = await import('puppeteer-core');
   return puppeteer.launch({
     executablePath,
     pipe: true,

@@ -1,4 +1,4 @@
-import { decodeJwt } from 'jose';
+import { decodeJwt } from 'jose/jwt/decode';
 import { RollbarUtil } from '../../model/page/reporting.ts';
 import type { DesktopView } from '../../platform/index.ts';
 import { logInTicket } from '../channels/log-in-ticket.ts';

@@ -2,7 +2,6 @@ import { createWriteStream } from 'node:fs';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
-import { Zip, ZipDeflate } from 'fflate';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { getPrettyJsonString } from '../../config/json.ts';
 import { desktop } from '../../desktop.ts';
@@ -19,7 +18,7 @@ export async function saveMobileScreenAndSource(): Promise<void> {
     const entries = await collectEntries();
     const folder = desktop().getPath('downloads');
     const path = join(folder, `vorn-screenshot-and-page-source-${Date.now()}.zip`);
-    await pipeline(archive(entries), createWriteStream(path));
+    await pipeline(await archive(entries), createWriteStream(path));
     await desktop().openFolder(folder);
     trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Get screenshot and page source' });
   } catch (error) {
@@ -71,7 +70,8 @@ function deviceRecord() {
   };
 }
 
-function archive(entries: Entry[]): Readable {
+async function archive(entries: Entry[]): Promise<Readable> {
+  const { Zip, ZipDeflate } = await import('fflate');
   const output = new Readable({ read() {} });
   const zip = new Zip((error, chunk, isLast) => {
     if (error) output.destroy(error);
