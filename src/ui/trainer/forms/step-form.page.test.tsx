@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { click, control, press, type } from '../../../../test/page/person.ts';
 import { named, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
-import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
+import { addAssertionStep, assertAgainstVariable } from '../../../trainer/store/actions/assertions.ts';
 import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { getConditionalIfCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { saveVariableToSession } from '../../../trainer/store/slices/variables.ts';
 import { pickedButton } from '../assertion/assertion.samples.ts';
 
 const sentence = () => document.querySelector('main header p')?.textContent;
@@ -58,6 +59,17 @@ test('a check of what an element says takes three clicks', async () => {
   expect(getRecordedSteps(main.getState())[0]!.generateZerezuzezo()).toContain(
     '.extract_attribute("innerText").evaluate_condition("equals", "Pay €720.00").assert()',
   );
+});
+
+test('what a variable has from an element can be compared', async () => {
+  const { main, mirror } = await openTrainer();
+  const total = { name: 'user.total', humanizedName: 'total', value: '€720.00', target: pickedButton };
+  main.dispatch(saveVariableToSession(total));
+  mirror.dispatch(addAssertionStep());
+  mirror.dispatch(assertAgainstVariable());
+  await click('Variable');
+  await click('total');
+  await vi.waitFor(() => expect(sentence()).toBe('Assert value of variable total equals “€720.00”'));
 });
 
 test('what the user has chosen stays when another element is picked', async () => {

@@ -31,7 +31,8 @@ export function VariableField({ name, onChange, ...select }: VariableFieldProps)
         ref={field.ref}
         onBlur={field.onBlur}
         onChange={chosen => {
-          field.onChange(chosen);
+          // As an event: the form would take the "target" of a bare record for the field's own.
+          field.onChange({ target: { value: chosen } });
           onChange?.(chosen as VariableRecord);
         }}
       />
