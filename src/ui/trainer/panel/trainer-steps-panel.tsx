@@ -1,5 +1,5 @@
 import { type RefObject, useRef, useState } from 'react';
-import type { StateSnapshot, VirtuosoHandle } from 'react-virtuoso';
+import type { VirtuosoHandle } from 'react-virtuoso';
 import type { StepIndex } from '../../../model/steps/index.ts';
 import { INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { getRootPath } from '../../../trainer/store/navigation.ts';
@@ -14,7 +14,7 @@ import { SessionLostNotice } from '../closing/session-lost-notice.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { CurrentResult } from '../search/current-result.ts';
 import { StepSearchBar } from '../search/step-search-bar.tsx';
-import { StepList, useStepRows } from '../steps/step-list.tsx';
+import { type ListPlace, StepList, useStepRows } from '../steps/step-list.tsx';
 import { ActionToolbar } from '../toolbars/action-toolbar.tsx';
 import { BulkActionToolbarContainer } from '../toolbars/bulk-action-toolbar.tsx';
 import { ReplayToolbar } from '../toolbars/replay-toolbar.tsx';
@@ -28,7 +28,7 @@ import { TrainerZeroState } from './trainer-zero-state.tsx';
 
 /** The body of the trainer window: the step list with its bars, or the form that the path names. */
 export function TrainerStepsPanel(_: { currentTabId: number }) {
-  const lastPlace = useRef<StateSnapshot>(undefined);
+  const lastPlace = useRef<ListPlace>(undefined);
   return (
     <TrainerErrorBoundary>
       <Screens
@@ -47,7 +47,7 @@ function catchLostFocus(): void {
   if (isLost) document.getElementById(INPUT_DIV_ID)?.focus({ preventScroll: true });
 }
 
-function StepsScreen({ lastPlace }: { lastPlace: RefObject<StateSnapshot | undefined> }) {
+function StepsScreen({ lastPlace }: { lastPlace: RefObject<ListPlace | undefined> }) {
   const dispatch = useAppDispatch();
   const { rows } = useStepRows();
   const list = useRef<VirtuosoHandle>(null);

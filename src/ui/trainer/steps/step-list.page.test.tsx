@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
+import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import {
   deleteStep,
   RecordingActionTypes,
@@ -141,4 +142,14 @@ test('the cursor stays in sight, also beside the message of a run', async () => 
   await expect.poll(isCursorInSight).toBe(true);
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [9] });
   await expect.poll(isCursorInSight).toBe(true);
+
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [60] });
+  await expect.poll(isCursorInSight).toBe(true);
+  for (const message of ['new', 'newer', 'newest']) {
+    main.dispatch(trainerNavigation(getEchoCreationPath()));
+    await vi.waitFor(() => expect(place.querySelector('[data-testid=cursor]')).toBeNull());
+    main.dispatch(placeFlowItem({ action: 'echo', listener: 'echo', message } as never));
+    main.dispatch(trainerNavigation(getRootPath()));
+    await expect.poll(isCursorInSight).toBe(true);
+  }
 });

@@ -6,6 +6,7 @@ import {
   useLayoutEffect,
   useMemo,
   useRef,
+  useState,
 } from 'react';
 import {
   type ItemProps,
@@ -39,21 +40,30 @@ export function useStepRows(): { entries: StepListEntry[]; rows: StepRow[] } {
   }, [variables, flowSteps, cursor]);
 }
 
+/** Where the list was scrolled to, and the row with the cursor. */
+export interface ListPlace extends StateSnapshot {
+  cursor: number;
+}
+
 interface StepListProps {
   rows: StepRow[];
   handle: RefObject<VirtuosoHandle | null>;
-  /** Where the list was scrolled to when a form took its place. */
-  lastPlace: RefObject<StateSnapshot | undefined>;
+  /** From when a form took the place of the list. */
+  lastPlace: RefObject<ListPlace | undefined>;
 }
 
 export function StepList({ rows, handle, lastPlace }: StepListProps) {
   const scroller = useRef<HTMLElement>(null);
-  useFollowCursor(rows, handle, scroller);
+  const [isShown, setShown] = useState(false);
+  const cursor = rows.findLastIndex(row => row.cursor !== undefined);
+  useFollowCursor(isShown ? cursor : -1, handle, scroller, lastPlace.current?.cursor);
+  const latestCursor = useRef(cursor);
+  latestCursor.current = cursor;
   useLayoutEffect(() => {
     const list = handle.current;
     return () =>
       list?.getState(place => {
-        lastPlace.current = place;
+        lastPlace.current = { ...place, cursor: latestCursor.current };
       });
   }, [handle, lastPlace]);
   return (
@@ -69,6 +79,7 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
         defaultItemHeight={ROW_HEIGHT}
         increaseViewportBy={ROW_HEIGHT * 6}
         restoreStateFrom={lastPlace.current}
+        rangeChanged={() => setShown(true)}
         computeItemKey={(_, row) => row.key}
         itemContent={(at, row) => (
           <>
@@ -84,20 +95,24 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
 }
 
 /**
- * Keeps the cursor in sight with the steps on both sides of it, unless the user has switched that off. What is in
- * sight stays where it is.
+ * Keeps the row with the cursor in sight, and the steps on both sides of it, unless the user has switched that off.
+ * What is in sight stays where it is, and so does a list that comes back with its cursor where it was.
  */
 function useFollowCursor(
-  rows: readonly StepRow[],
+  at: number,
   handle: StepListProps['handle'],
   scroller: RefObject<HTMLElement | null>,
+  lastCursor: number | undefined,
 ): void {
   const { autoscroll } = useTrainerSettings();
   const response = useAppSelector(state => state.replay.replayResponse);
-  const at = rows.findLastIndex(row => row.cursor !== undefined);
+  const known = useRef(lastCursor);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
   useEffect(() => {
     if (!autoscroll || at < 0) return;
+    const isBack = known.current === at;
+    known.current = undefined;
+    if (isBack) return;
     handle.current?.scrollIntoView({
       index: at,
       behavior: 'auto',
