@@ -2,7 +2,12 @@ import { beforeEach, expect, test } from 'vitest';
 import type { StoreAction } from './action.ts';
 import { createTrainerStore } from './create-store.ts';
 import { receiveBranches } from './slices/branches.ts';
-import { completeSelection, setCookieOptions, setSelectionTargetType } from './slices/selections.ts';
+import {
+  activateSelection,
+  completeSelection,
+  setCookieOptions,
+  setSelectionTargetType,
+} from './slices/selections.ts';
 import { getLatestSnippet, receiveNewSnippet, SnippetActionTypes } from './slices/snippets.ts';
 import type { TrainerStore } from './store.ts';
 
@@ -25,8 +30,9 @@ test('master comes first among the branches, a new one right after it', () => {
 
 test('after a selection the form can still offer the cookies and knows what it asked for', () => {
   const cookies = [{ name: 'session' }];
-  const asked = [setSelectionTargetType('element'), setCookieOptions(cookies)];
-  expect(dispatch(...asked).selections.phase).toBe('choose_cookie');
+  const picking = [setSelectionTargetType('element'), activateSelection('browser', 'assert')];
+  const { selections } = dispatch(...picking, setCookieOptions(cookies));
+  expect(selections).toMatchObject({ phase: 'choose_cookie', displayingOverlay: false });
   expect(dispatch(completeSelection()).selections).toEqual({
     phase: 'selecting',
     displayingOverlay: false,

@@ -131,6 +131,7 @@ export const selections: Slice<SelectionsState> = {
       ...state,
       phase: SelectionPhase.CHOOSE_COOKIE,
       cookies,
+      displayingOverlay: false,
     }),
     [Type.SET_SELECTION_TARGET]: (state, { target, coordinatesWithinElement, skipAssertionForm }) => ({
       ...state,
