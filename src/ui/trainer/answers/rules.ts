@@ -1,9 +1,12 @@
 import { z } from 'zod';
-import { isValidUserVariableName } from '../../../model/page/index.ts';
 import { invalid } from '../../kit/form.tsx';
+import { wrongVariableName } from '../forms/variable-name.ts';
 
 /** The name of a variable that a step takes from an answer. */
 export const answerVariableName = z
   .string()
   .min(1, invalid('trainer:answer.name.required'))
-  .refine(name => !name || isValidUserVariableName(name), invalid('trainer:answer.name.invalid'));
+  .superRefine((name, context) => {
+    const message = name && wrongVariableName(name);
+    if (message) context.addIssue({ code: 'custom', message });
+  });

@@ -1,6 +1,5 @@
 import {
   addUserNamespace,
-  isValidUserVariableName,
   removeUserNamespace,
   type SnippetParameterOverride,
   textOf,
@@ -27,6 +26,7 @@ import {
 } from '../../../trainer/store/variables/variable-kinds.ts';
 import { invalid } from '../../kit/form.tsx';
 import type { PropertyOption } from '../forms/property-options.ts';
+import { wrongVariableName } from '../forms/variable-name.ts';
 
 /** As the test browser tells of it. */
 export interface PageCookie {
@@ -158,11 +158,10 @@ export function validateVariable(values: VariableValues): VariableErrors {
     [VariableType.COOKIE]:
       cookie?.name && cookie.value ? {} : { cookie: invalid('trainer:variable.cookie.missing') },
   };
+  const nameError = variableName ? wrongVariableName(variableName) : required;
   return {
     ...(!variableType?.value && { variableType: required }),
-    ...(!variableName
-      ? { variableName: required }
-      : !isValidUserVariableName(variableName) && { variableName: invalid('trainer:variable.name.invalid') }),
+    ...(nameError && { variableName: nameError }),
     ...ofKind[variableType?.value ?? ''],
   };
 }

@@ -3,7 +3,6 @@ import {
   ALLOWED_ASSERTABLE_CSS_PROPS,
   addUserNamespace,
   FindType,
-  isValidUserVariableName,
   LegacyVariableSource,
   uuidV4,
   VariableType,
@@ -27,6 +26,7 @@ import {
   withAction,
 } from '../find-one/find-one-values.ts';
 import type { NameOfProperty } from '../forms/property-options.ts';
+import { wrongVariableName } from '../forms/variable-name.ts';
 import { keysOfString, toKeyString } from '../key-press/key-strings.ts';
 
 export type SelectorType = 'css_query' | 'xpath';
@@ -151,7 +151,8 @@ function validateAction(values: CustomFindValues): Errors {
   const { actionType, variableName, keyString } = values;
   if (createsVariable(actionType.value)) {
     if (!variableName) return { variableName: problem('variable.name.required') };
-    return isValidUserVariableName(variableName) ? {} : { variableName: problem('invalid.variable.name') };
+    const message = wrongVariableName(variableName);
+    return message ? { variableName: message } : {};
   }
   if (actionType.value === StepType.ASSERTION) return validateComparison(values);
   if (actionType.value === StepType.KEYPRESS && !keyString) return { keyString: invalid('required') };

@@ -1,5 +1,5 @@
 import { useForm } from 'react-hook-form';
-import { addUserNamespace, isValidUserVariableName, VariableType } from '../../../model/page/index.ts';
+import { addUserNamespace, VariableType } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
 import { generateEmailVariableAndSaveToSession } from '../../../trainer/store/actions/variables.ts';
@@ -14,6 +14,7 @@ import { MailboxSection } from '../create-variable/mailbox-section.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { wrongVariableName } from '../forms/variable-name.ts';
 import { VariableNameField } from '../forms/variable-name-field.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 
@@ -22,11 +23,7 @@ interface EmailVariableValues {
 }
 
 const validate = ({ variableName }: EmailVariableValues) => ({
-  variableName: !variableName
-    ? invalid('required')
-    : isValidUserVariableName(variableName)
-      ? ''
-      : invalid('trainer:answer.name.invalid'),
+  variableName: variableName ? (wrongVariableName(variableName) ?? '') : invalid('required'),
 });
 
 const toVariable = (name: string, flowStepIndex: StepIndex): VariableRecord => ({

@@ -1,7 +1,6 @@
 import {
   canonicalizeVariablePatternsInObject,
   humanizeVariablePatternsInObject,
-  isValidUserVariableName,
 } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
@@ -12,6 +11,7 @@ import {
   type StepVariables,
 } from '../../../model/steps/index.ts';
 import { invalid } from '../../kit/form.tsx';
+import { wrongVariableName } from '../forms/variable-name.ts';
 import type { FlowParameterRow } from './flow-parameters.tsx';
 
 export interface FlowOptionsValues {
@@ -102,5 +102,5 @@ export const nameErrors = (rows: readonly { name: string }[]): (string | undefin
   rows.map(({ name }) => {
     if (!name) return invalid('required');
     if (isNameRepeated(rows, name)) return invalid('trainer:flow.parameter.unique');
-    return isValidUserVariableName(name) ? undefined : invalid('trainer:custom.find.invalid.variable.name');
+    return wrongVariableName(name);
   });

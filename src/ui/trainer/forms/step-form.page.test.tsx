@@ -42,10 +42,12 @@ test('a form that could not be saved keeps what was typed', async () => {
   await click('OK');
   await vi.waitFor(() => expect(place.textContent).toContain('Required'));
   expect(document.activeElement).toBe(await control('Name'));
-  await type('order');
+  await type('mail');
+  await vi.waitFor(() => expect(place.textContent).toContain('taken by vorn itself'));
+  await type('Order');
   await press('Enter');
   await vi.waitFor(() => expect(place.textContent).toContain('The service is away.'));
-  expect(await control('Name')).toHaveProperty('value', 'order');
+  expect(await control('Name')).toHaveProperty('value', 'mailOrder');
   await vi.waitFor(async () => expect(await control('OK')).toHaveProperty('disabled', false));
 });
 
