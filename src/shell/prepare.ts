@@ -1,6 +1,7 @@
 import type { DesktopApp } from '../platform/index.ts';
 import { registerErrorLogging } from './channels/error-reporting.ts';
 import { desktop, setDesktop } from './desktop.ts';
+import { reachLocalhostNames } from './http/localhost-names.ts';
 import { startLogging } from './logging/logging.ts';
 import { configureRollbarForRazarevo } from './reporting/error-reports.ts';
 import type { CredentialStore } from './settings/credential-store.ts';
@@ -11,6 +12,7 @@ import { startTexts, translate } from './texts/texts.ts';
 /** What everything else in the main process stands on: done before the first window opens. */
 export async function prepareMainProcess(app: DesktopApp, credentials?: CredentialStore): Promise<void> {
   setDesktop(app);
+  reachLocalhostNames();
   startLogging();
   registerErrorLogging();
   configureRollbarForRazarevo();

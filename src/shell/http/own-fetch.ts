@@ -1,6 +1,7 @@
 import { Agent, type Dispatcher, ProxyAgent, fetch as undiciFetch } from 'undici';
 import type { Fetch } from '../../api/client/index.ts';
 import { parseProxyAddress, proxyCredentials } from '../channels/proxy.ts';
+import { lookup } from './localhost-names.ts';
 
 /** Requests with the same rules share their connections. */
 const dispatchers = new Map<string, Dispatcher>();
@@ -18,7 +19,7 @@ export function ownFetch(proxyUrl: string | undefined, sslVerify: boolean): Fetc
 
 function newDispatcher(proxyUrl: string | undefined, sslVerify: boolean): Dispatcher {
   const tls = { rejectUnauthorized: sslVerify };
-  if (!proxyUrl) return new Agent({ connect: tls });
+  if (!proxyUrl) return new Agent({ connect: { ...tls, lookup } });
   const address = parseProxyAddress(proxyUrl);
   const { username, password } = proxyCredentials(address);
   const credentials = Buffer.from(`${username}:${password}`).toString('base64');

@@ -64,6 +64,7 @@ const { getVornApiClient } = await import('./service-client.ts');
 const { setAccessTokenAccessor } = await import('./access-token.ts');
 const { getApiWrapper, isSessionExpiredError } = await import('./api-wrapper.ts');
 const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
+const { reachLocalhostNames } = await import('./localhost-names.ts');
 const { validateProxy } = await import('./proxy-check.ts');
 const { downloadPdfFile } = await import('./pdf-download.ts');
 const { liveUpdateLoggingSettings } = await import('./network-logging.ts');
@@ -143,6 +144,14 @@ test('other addresses get no log-in and keep the headers they ask for', async ()
   expect(seen[0]!.headers.authorization).toBeUndefined();
   const signed = makeNonVornRequest({ url: `http://${addresses[0]}/403?signature=s3cret` });
   await expect(signed).rejects.toThrow(/\/403\?signature=\[removed\]: 403 - Forbidden$/);
+});
+
+test('names below "localhost" lead to this machine, as in the test browser', async () => {
+  reachLocalhostNames();
+  const address = api.replace('127.0.0.1', 'shop.localhost');
+  await getVornApiClient().httpRequestConfig.fetch(address, { headers: {} });
+  await fetch(address);
+  expect(seen.map(({ headers }) => headers.host)).toEqual(Array(2).fill(new URL(address).host));
 });
 
 test('requests go through a proxy that asks for a password, plain ones and tunnelled ones', async () => {
