@@ -1,3 +1,4 @@
+import { humanizeVariablePattern } from '../page/index.ts';
 import { accessibilityCheckKind } from './kinds/accessibility-check.ts';
 import { assertKind } from './kinds/assert.ts';
 import { assertVariableKind } from './kinds/assert-variable.ts';
@@ -102,10 +103,10 @@ export function findKindOfScriptStep(scriptStep: ScriptStep): StepKind | undefin
   );
 }
 
-/** The sentence of a step in the step list. */
-export function humanizeStepDescription(step: TrainerStep, _variables?: unknown): string | undefined {
-  if (isVornStepAdapter(step)) return step.description;
-  return byType.get(step.stepType)?.sentence(step);
+/** The sentence of a step in the step list, in which the given variables have the names that people know. */
+export function humanizeStepDescription(step: TrainerStep, variables?: unknown): string | undefined {
+  const sentence = isVornStepAdapter(step) ? step.description : byType.get(step.stepType)?.sentence(step);
+  return sentence && variables ? humanizeVariablePattern(variables, sentence) : sentence;
 }
 
 /** Makes a step of a record that was stored or came from another process. */

@@ -92,3 +92,12 @@ test('flows bring their inputs and parameters along', () => {
     readOnly: true,
   });
 });
+
+test('nobody sees the secrets of a log-in', () => {
+  const properties = { username: 'ann', password: 'hush', totp_secret: 'HUSH' };
+  const variables = convertInitialVariablesToNamespace(
+    generateVariableMapForTraining({ credential: { id: 'c', properties }, url: 'http://x', flows: [] }),
+  );
+  const isHidden = (name: string) => variables[`web.defaults.credentials.${name}`]?.maskDisplay;
+  expect(Object.keys(properties).map(isHidden)).toEqual([false, true, true]);
+});

@@ -169,7 +169,9 @@ function originOf({ name, source }: SourcedVariable): Origin | undefined {
   if (name === APPLICATION_URL_VARIABLE_NAME) return { readOnly: true, source: LegacyVariableSource.PLAN };
   if (name === TEST_RUN_ID_VARIABLE_NAME) return { readOnly: true, source: LegacyVariableSource.TEST_RUN };
   if (name.startsWith(CREDENTIALS_NAMESPACE)) {
-    return { readOnly: true, source: LegacyVariableSource.PLAN, maskDisplay: name.endsWith('password') };
+    // The secret makes one-time codes, so it opens as much as a password.
+    const maskDisplay = /(password|secret)$/.test(name);
+    return { readOnly: true, source: LegacyVariableSource.PLAN, maskDisplay };
   }
   if (name.startsWith('mobile')) return { readOnly: true, source: LegacyVariableSource.RUNTIME };
   if (!name.startsWith(USER_NAMESPACE)) return undefined;

@@ -22,6 +22,7 @@ export function ActionInputFields({ stepType, isSecret = false }: ActionInputFie
   if (stepType === StepType.ENTER_TEXT) {
     return (
       <PatternOrVariableInput
+        hasLines
         typeFieldLabel={text('find.one.text')}
         formValues={values}
         change={(field, value) =>

@@ -27,6 +27,8 @@ interface PatternOrVariableInputProps {
   patternFieldName?: string;
   variableFieldName?: string;
   autoFocus?: boolean;
+  /** Of the text; without them Enter saves. */
+  hasLines?: boolean;
   usableVariablesAsList: readonly VariableRecord[];
   usableVariablesAsMap: Record<string, VariableRecord>;
   /** It goes into a field that hides it, too. */
@@ -44,6 +46,7 @@ export function PatternOrVariableInput({
   patternFieldName = 'inputValue',
   variableFieldName = 'variable',
   autoFocus = false,
+  hasLines = false,
   usableVariablesAsList,
   usableVariablesAsMap,
   isSecret = false,
@@ -98,10 +101,8 @@ export function PatternOrVariableInput({
         </div>
       ) : (
         <PatternField
-          hasLines
-          isSecret={isSecret}
+          {...{ isSecret, hasLines, autoFocus }}
           name={patternFieldName}
-          autoFocus={autoFocus}
           ariaLabel={patternFieldLabel ?? text('trainer.find.enter.string')}
         />
       )}
