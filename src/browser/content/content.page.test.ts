@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { press } from '../../../test/page/person.ts';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
@@ -9,6 +10,7 @@ import { isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
 import { pressedElement } from './pressed-element.ts';
+import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
 import { writtenText } from './written-text.ts';
 
@@ -115,6 +117,18 @@ test('a query shows what it finds, and tells the trainer of the element it means
   expect(ask('li[', 'find_first')).toEqual([{}, ['0 element found']]);
   handler.unregister();
   expect(find(`#${VORN_OVERLAY_ID}`)).toBeNull();
+});
+
+test('the keyboard picks any element: Tab and the arrows lead to it', async () => {
+  show('<header>Shop</header><p hidden>Old</p><ul><li>one <a href="#go">go</a><li id="it">two</ul>');
+  const mode = new SelectionMode(new ContentStore());
+  mode.pick({ mode: 'assert' });
+  for (const key of ['Tab', 'ArrowUp', 'ArrowRight', 'Enter']) await press(key);
+  await vi.waitFor(() => expect(sent).toMatchObject([{ availableAttrProps: { id: 'it' } }]));
+  for (const key of ['ArrowUp', 'ArrowLeft', ' ']) await press(key);
+  await vi.waitFor(() => expect(sent[1]).toMatchObject({ availableAttrProps: { localName: 'header' } }));
+  expect(location.hash).toBe('');
+  mode.end();
 });
 
 test('what the trainer writes into a field reaches the page and becomes a step', () => {

@@ -11,3 +11,10 @@ export const tabNavigatablePropertiesForDiv = (onEnter?: () => void, onSpace?: (
     (event.key === 'Enter' ? onEnter : onSpace)?.();
   },
 });
+
+/** What Enter does in a plain text field: a button that can't be pressed stops it. */
+export function submitByEnter(form: HTMLFormElement | null): void {
+  const button = form?.querySelector<HTMLElement>('[type=submit]');
+  if (button) button.click();
+  else form?.requestSubmit();
+}

@@ -10,7 +10,12 @@ import {
   getCssPropertyMap,
 } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
-import { hideSelectionHighlight, positionSelectionHighlight } from '../overlay/selection-overlay.ts';
+import { elementAfterMove, focusedElement, isMove } from '../element-steps.ts';
+import {
+  hideSelectionHighlight,
+  highlightSelection,
+  positionSelectionHighlight,
+} from '../overlay/selection-overlay.ts';
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
 import { repeatingRole } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
@@ -25,7 +30,8 @@ export interface ElementSelection {
 }
 
 /** An assertion can be saved with what the form would propose, by holding this key. */
-const isInHurry = (event: MouseEvent, mode: string): boolean => mode === 'assert' && event.shiftKey;
+const isInHurry = (event: UIEvent & { shiftKey: boolean }, mode: string): boolean =>
+  mode === 'assert' && event.shiftKey;
 
 /** What must not reach the page while an element is picked: its menus would close before they are picked from. */
 const kept = [
@@ -38,16 +44,23 @@ const kept = [
   'contextmenu',
 ] as const;
 
-/** Lets the user point at the element that a form asks for. */
+/**
+ * Lets the user point at the element that a form asks for. With the keyboard Tab and the arrows lead to it, and Enter
+ * picks it.
+ */
 export class ElementPicker extends OverlayHandler {
   /** Elements lie on each other: the right button goes one further down. */
   private overlapIndex = 0;
   private top: Element | undefined;
+  /** Where the keyboard is. */
+  private reached: Element | undefined;
   private readonly onMove = safely((event: PointerEvent) => this.highlight(event));
   private readonly onLeave = ({ relatedTarget }: PointerEvent) => {
     if (!relatedTarget) hideSelectionHighlight();
   };
   private readonly onPress = safely((event: MouseEvent) => this.keepFromPage(event));
+  private readonly onKey = safely((event: KeyboardEvent) => this.handleKey(event));
+  private readonly onFocus = safely(() => this.reach(focusedElement()));
 
   constructor(
     private readonly selection: ElementSelection,
@@ -62,12 +75,16 @@ export class ElementPicker extends OverlayHandler {
     window.addEventListener('pointermove', this.onMove, true);
     window.addEventListener('pointerout', this.onLeave, true);
     for (const type of kept) window.addEventListener(type, this.onPress, true);
+    window.addEventListener('keydown', this.onKey, true);
+    window.addEventListener('focusin', this.onFocus, true);
   }
   override unregister(): void {
     super.unregister();
     window.removeEventListener('pointermove', this.onMove, true);
     window.removeEventListener('pointerout', this.onLeave, true);
     for (const type of kept) window.removeEventListener(type, this.onPress, true);
+    window.removeEventListener('keydown', this.onKey, true);
+    window.removeEventListener('focusin', this.onFocus, true);
   }
 
   private highlight(event: MouseEvent): void {
@@ -95,13 +112,32 @@ export class ElementPicker extends OverlayHandler {
       this.overlapIndex++;
       positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex);
     } else if (event.type === 'click') {
-      this.pick(event).catch(error => console.warn('vorn could not read the element.', error));
+      this.pick(event, positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex));
     }
   }
 
-  private async pick(event: MouseEvent): Promise<void> {
-    const element = positionSelectionHighlight(event, this.isForWalkthrough(), this.overlapIndex);
+  private handleKey(event: KeyboardEvent): void {
+    const isPick = event.key === 'Enter' || event.key === ' ';
+    if (!event.isTrusted || !(isPick || isMove(event.key))) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    const start = this.reached?.isConnected ? this.reached : focusedElement();
+    if (isPick) this.pick(event, highlightSelection(start, this.isForWalkthrough()));
+    else this.reach(elementAfterMove(start, event.key));
+  }
+
+  private reach(element: Element): void {
+    this.reached = element;
+    element.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+    highlightSelection(element, this.isForWalkthrough());
+  }
+
+  private pick(event: MouseEvent | KeyboardEvent, element: Element | undefined): void {
     if (!element) return;
+    this.tell(event, element).catch(error => console.warn('vorn could not read the element.', error));
+  }
+
+  private async tell(event: MouseEvent | KeyboardEvent, element: Element): Promise<void> {
     const search = createFindOneSelector(element, new Logger());
     const xPath = createXPathFromElement(element);
     const cache = this.getSelectorCache();

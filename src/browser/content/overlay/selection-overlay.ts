@@ -76,10 +76,17 @@ export function positionSelectionHighlight(
   walkthroughTargetsOnly = false,
   overlapIndex = 0,
 ): Element | undefined {
+  const stacked = elementsAtPoint(clientX, clientY);
+  return highlightSelection(stacked[overlapIndex % (stacked.length || 1)], walkthroughTargetsOnly);
+}
+
+/** The same for an element that the keyboard has come to. */
+export function highlightSelection(
+  element: Element | undefined,
+  walkthroughTargetsOnly = false,
+): Element | undefined {
   const box = document.getElementById(VORN_HIGHLIGHT_ID);
   if (!box) return undefined;
-  const stacked = elementsAtPoint(clientX, clientY);
-  const element = stacked[overlapIndex % (stacked.length || 1)];
   const isOffered =
     element && (!walkthroughTargetsOnly || element.hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE));
   box.style.setProperty('display', isOffered ? 'block' : 'none');

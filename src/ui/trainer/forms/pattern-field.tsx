@@ -1,5 +1,6 @@
 import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect } from 'react';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
+import { submitByEnter } from '../../kit/keyboard.ts';
 import { PasswordField } from '../../kit/password-field.tsx';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import fields from './fields.module.css';
@@ -46,10 +47,10 @@ export function PatternField({
       focused.setSelectionRange(focused.value.length, focused.value.length);
     }
   }, [autoFocus]);
-  const submitByEnter = (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
+  const save = (event: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
     event.preventDefault();
-    event.currentTarget.form?.requestSubmit();
+    submitByEnter(event.currentTarget.form);
   };
   return (
     <div>
@@ -65,7 +66,7 @@ export function PatternField({
           onPaste,
           ...(isInvalid && { 'aria-describedby': `${name}-error` }),
         }}
-        {...(!hasLines && { onKeyDown: submitByEnter })}
+        {...(!hasLines && { onKeyDown: save })}
       />
       <FieldError name={name} id={`${name}-error`} />
     </div>

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { type FieldErrors, useFormContext } from 'react-hook-form';
 import { classNames } from '../../kit/attributes.ts';
 import { FieldNote } from '../../kit/form.tsx';
+import { submitByEnter } from '../../kit/keyboard.ts';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -49,7 +50,16 @@ export function TrainerFormBody({
   return (
     <>
       {head}
-      <div ref={body} tabIndex={-1} className={classNames(styles.body, bodyClassName)}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: Enter saves also where there is no field to press it in */}
+      <div
+        ref={body}
+        tabIndex={-1}
+        className={classNames(styles.body, bodyClassName)}
+        onKeyDown={event => {
+          if (event.key === 'Enter' && event.target === body.current)
+            submitByEnter(body.current.closest('form'));
+        }}
+      >
         {children}
       </div>
       <div className={classNames(styles.buttons, buttonsClassName)}>
