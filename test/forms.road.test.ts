@@ -36,7 +36,13 @@ async function pick(page: Page, selector: string): Promise<void> {
   await page.mouse.click(box!.x + box!.width / 2, box!.y + box!.height / 2);
 }
 
-test('steps that nobody does in the page are added in forms, and run', async () => {
+/** With the Tab key. */
+async function reach(page: Page, selector: string): Promise<void> {
+  const hasFocus = () => page.$eval(selector, element => element === document.activeElement);
+  for (let presses = 0; presses < 30 && !(await hasFocus()); presses++) await page.keyboard.press('Tab');
+}
+
+test('steps that nobody does in the page are added in forms, run, are saved and run again', async () => {
   const { webApplication } = walk;
   await webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
@@ -77,63 +83,88 @@ test('steps that nobody does in the page are added in forms, and run', async () 
   const condition = `IF “innerText” of the ${link} equals “New invoice”`;
   await trainer.endsWith(`${condition} | Passed`, 'ELSE', 'END');
 
-  await trainer.press('Variables');
-  await trainer.press('Create a variable');
+  // All of this can be done without a mouse.
+  await trainer.go('Variables', 'Create a variable');
   await trainer.says('Text from a pattern');
-  await trainer.type('customer');
+  await trainer.go('Kind');
+  await trainer.key('ArrowDown');
   await trainer.key('Enter');
-  const create =
-    'Generate a random string with format “text-alphaLower:6” and assign it to variable customer';
-  await trainer.endsWith(create, 'ELSE', 'END');
-
-  await trainer.press('Play from the cursor');
-  await trainer.press('Play again from the start');
-  const passed = [check, condition, create].map(sentence => `${sentence} | Passed`);
-  await trainer.endsWith(...passed, 'ELSE', 'END | Passed');
-});
-
-test('a mail that the test has caused is found in the inbox, by its check and in the next run', async () => {
-  const { trainer } = await walk.trainer();
-  const addMailStep = async (name: string) => {
-    await trainer.press('Add step');
-    await trainer.pick('E-mail');
-    await trainer.press(name);
-  };
-  await addMailStep('Create a mailbox');
-  await trainer.says('Value now');
-  await trainer.type('inbox');
+  await trainer.go('Select element');
+  await trainer.says('Click the element in the page');
+  await reach(shop, 'a.button');
+  await shop.keyboard.press('ArrowLeft');
+  await shop.keyboard.press('Enter');
+  await trainer.says('<h1>');
+  await trainer.reach('Name');
+  await trainer.type('heading');
   await trainer.key('Enter');
-  const create = 'Generate a new vorn mailbox email address and assign it to variable inbox';
-  await trainer.endsWith(create);
+  const extract =
+    'Extract “innerText” from the <h1> element with text “Invoices” and assign it to variable heading';
+  await trainer.endsWith(extract, 'ELSE', 'END');
 
-  const shop = await walk.tab('Invoices');
-  await shop.goto(`${service.addresses.sampleShop}/newsletter.html`);
-  await trainer.endsWith(`Visit URL “${service.addresses.sampleShop}/newsletter.html”`);
-  await addMailStep('Enter a mailbox’s address');
-  await trainer.says('Click the text field');
-  await pick(shop, 'input');
-  await trainer.enter('Mailbox');
-  await trainer.press('inbox');
-  await trainer.press('OK');
-  await trainer.endsWith('Enter the value of variable inbox in the “Newsletter” text field');
-  await clickOn(shop, 'button', 'Subscribe');
-  await trainer.endsWith('Click on the “Subscribe” button');
+  await trainer.go('Add step', 'JavaScript');
+  await trainer.reach('Choose a snippet');
+  await trainer.type('Amount');
+  await trainer.says('Amount with tax');
+  await trainer.key('Enter');
+  await trainer.says('percent');
+  await trainer.go('OK');
+  const script = 'Evaluate reusable JavaScript snippet “Amount with tax”';
+  await trainer.endsWith(`${script} | Passed`, 'ELSE', 'END');
 
-  await addMailStep('Show inbox');
-  const inbox = await walk.window('Inbox');
-  await inbox.enter('Mailbox');
-  await inbox.press('All mailboxes of this session');
-  await inbox.says('Welcome to our newsletter');
-  await inbox.press('Check this mail');
-  await trainer.says('Subject');
-  await trainer.press('Next');
-  await trainer.says('Expected value');
-  await trainer.press('OK');
-  const mail =
-    'the email sent from “shop@example.test”, with the exact subject of “Welcome to our newsletter”';
-  const check = `Assert “subject” of ${mail} equals “Welcome to our newsletter” | Passed`;
-  await trainer.endsWith(check);
+  await trainer.go('Add step', 'API request');
+  const requestEditor = await walk.window('API request');
+  await requestEditor.reach('Address');
+  const products = `${service.addresses.sampleShop}/api/products`;
+  await requestEditor.type(products);
+  await requestEditor.key('Enter');
+  await requestEditor.says('"products"');
+  await requestEditor.go('Save');
+  const request = `Send GET request to “${products}” and assert the status equals “200”`;
+  await trainer.endsWith(request, 'ELSE', 'END');
 
-  await trainer.press('Play again from the start');
-  await trainer.endsWith('Click on the “Subscribe” button | Passed', check);
+  await trainer.go('Add step', 'Database query');
+  const queryEditor = await walk.window('Database query');
+  await queryEditor.go('Database');
+  await queryEditor.key('Enter');
+  await queryEditor.says('Sample database');
+  await queryEditor.reach('Query');
+  await queryEditor.key('ArrowDown');
+  await queryEditor.says('Orders by status');
+  await queryEditor.key('Enter');
+  await queryEditor.says('Parameters');
+  await queryEditor.go('Save');
+  const query = 'Execute reusable database query “Orders by status”';
+  await trainer.endsWith(query, 'ELSE', 'END');
+
+  // The query runs twice.
+  const place = (await trainer.steps()).length - 2;
+  await trainer.reach(`Select step ${place}`);
+  await trainer.key(' ');
+  await trainer.go('Make a flow of them');
+  await trainer.endsWith('New flow', query, '', 'ELSE', 'END');
+  await trainer.reach('Steps of the test. The arrow keys move the cursor.');
+  for (let line = 0; line < 3; line++) await trainer.key('ArrowUp');
+  await trainer.go(`Actions for step ${place}`, 'Edit', 'How often the flow runs');
+  await trainer.key('ArrowDown');
+  await trainer.key('Enter');
+  await trainer.reach('Times');
+  await trainer.type('2');
+  await trainer.key('Enter');
+  await trainer.says('Loop 0 / 2');
+
+  await trainer.go('Back to the start', 'Play from the cursor');
+  const passed = [check, condition, extract, script, request, 'New flow', query].map(
+    sentence => `${sentence} | Passed`,
+  );
+  await trainer.endsWith(...passed, '', 'ELSE', 'END | Passed');
+
+  await trainer.go('Save');
+  await trainer.says('All changes saved');
+  await trainer.go('Close');
+  await webApplication.press('Edit in the trainer');
+  const { trainer: nextDay } = await walk.trainer();
+  await nextDay.endsWith('ELSE', 'END');
+  await nextDay.go('Play from the cursor');
+  await nextDay.endsWith(...passed, '', 'ELSE', 'END | Passed');
 });

@@ -13,6 +13,13 @@ const control = (name: string) =>
   `//*[self::button or self::a or @role="menuitem" or @role="option"]
     [@aria-label=${quoted(name)} or normalize-space()=${quoted(name)}]`.replace(/\s*\n\s*/, '');
 
+/** The control that has the focus, as a screen reader calls it; below its name it may say what it is for. */
+const nameOfFocus = `(() => {
+  const element = document.activeElement;
+  const labels = element.getAttribute('aria-labelledby')?.split(' ').map(id => document.getElementById(id)?.innerText);
+  return element.ariaLabel || labels?.join(' ') || element.labels?.[0]?.innerText || element.innerText || '';
+})()`;
+
 /** A page of the application, seen and used as people do. */
 class Screen {
   constructor(
@@ -26,6 +33,25 @@ class Screen {
     this.person.click(`//input[@id=//label[normalize-space()=${quoted(label)}]/@for]`, this.page);
   type = (text: string): Promise<void> => this.person.type(text);
   key = (keys: string): Promise<void> => this.person.press(keys);
+  /** Goes to a control with the Tab key. */
+  async reach(name: string): Promise<void> {
+    const passed = new Set<string>();
+    for (const end = Date.now() + longestWaitMs; Date.now() < end; await this.key('Tab')) {
+      const [focused = ''] = String(await this.page.run(nameOfFocus))
+        .trim()
+        .split('\n');
+      if (focused.trim() === name) return;
+      passed.add(focused);
+    }
+    throw new Error(`The Tab key does not lead to "${name}", only to: ${[...passed].join(', ')}`);
+  }
+  /** Each of them with the Tab key, and then Enter. */
+  async go(...names: string[]): Promise<void> {
+    for (const name of names) {
+      await this.reach(name);
+      await this.key('Enter');
+    }
+  }
   /** Waits until the page says this. */
   says = (text: string): Promise<void> =>
     this.person.until(`document.body.innerText.includes(${JSON.stringify(text)})`, this.page, longestWaitMs);

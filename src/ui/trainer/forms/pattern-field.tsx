@@ -1,4 +1,4 @@
-import { type ClipboardEvent, type KeyboardEvent, type ReactNode, useEffect } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect } from 'react';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
 import { submitByEnter } from '../../kit/keyboard.ts';
 import { PasswordField } from '../../kit/password-field.tsx';
@@ -20,7 +20,6 @@ interface PatternFieldProps {
   isSecret?: boolean;
   testId?: string;
   endAdornment?: ReactNode;
-  onPaste?: (event: ClipboardEvent<HTMLTextAreaElement>) => void;
   /** In place of writing the text into the form. */
   onChange?: (value: string) => void;
 }
@@ -35,7 +34,6 @@ export function PatternField({
   isCode = false,
   isSecret = false,
   testId,
-  onPaste,
   ...field
 }: PatternFieldProps) {
   const isInvalid = useErrorText(name) !== undefined;
@@ -63,7 +61,6 @@ export function PatternField({
         {...(isCode && { className: fields.code })}
         inputProps={{
           'data-testid': testId,
-          onPaste,
           ...(isInvalid && { 'aria-describedby': `${name}-error` }),
         }}
         {...(!hasLines && { onKeyDown: save })}

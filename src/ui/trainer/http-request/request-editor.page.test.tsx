@@ -63,7 +63,7 @@ test.each([
 test('a request is tried, its answer checked and kept, and the step is new at the cursor', async () => {
   const { main, asked, says, hasClosed } = await openEditor([], 'en');
   await click('Address');
-  await type('a.b/invoices');
+  await type('https://a.b/invoices');
   await press('Enter');
   await says('Assertion fails: the answer has “201”.');
   expect(asked.mock.lastCall![0].request).toEqual({

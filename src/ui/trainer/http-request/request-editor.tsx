@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { type ClipboardEvent, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { canonicalizeVariablePatternsInObject, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
@@ -134,7 +134,7 @@ export function HttpRequestEditor() {
           ariaLabel={text('request.url')}
           placeholder="https://"
           autoFocus
-          onPaste={replaceScheme}
+          onChange={value => form.setValue('url', withOneScheme(value), { shouldDirty: true })}
         />
         <SecondaryButton
           fullWidth
@@ -153,9 +153,6 @@ export function HttpRequestEditor() {
 }
 
 /** A whole address takes the place of the "https://" that the field begins with. */
-function replaceScheme({ currentTarget, clipboardData }: ClipboardEvent<HTMLTextAreaElement>): void {
-  const isWhole = /^\s*https?:\/\//i.test(clipboardData.getData('text'));
-  if (isWhole && /^https?:\/\/$/i.test(currentTarget.value)) currentTarget.select();
-}
+const withOneScheme = (url: string): string => url.replace(/^https?:\/\/\s*(?=https?:\/\/)/i, '');
 
 export default formScreen(HttpRequestEditor, cancelRequestStep, 'common:button.cancel');

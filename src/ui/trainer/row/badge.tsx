@@ -6,6 +6,7 @@ import { Tip } from '../../kit/tip.tsx';
 import type { IconProps, Placement } from '../../kit/types.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import styles from './row.module.css';
+import { useTabIndex } from './tab-stops.ts';
 
 interface BadgeProps extends AriaAttributes {
   icon?: IconProps['name'] | undefined;
@@ -37,6 +38,7 @@ export function Badge({
   ...aria
 }: BadgeProps) {
   const isRunning = useAppSelector(isReplayActive);
+  const tabIndex = useTabIndex();
   const look = classNames(
     'badge',
     onClick && 'clickable',
@@ -60,6 +62,7 @@ export function Badge({
           {...aria}
           {...dataAttributes(data)}
           className={look}
+          tabIndex={tabIndex}
           disabled={disabled || isRunning}
           onClick={onClick}
         >
