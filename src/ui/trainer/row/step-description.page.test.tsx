@@ -16,7 +16,7 @@ async function openDescription() {
   const sentence = () => place.querySelector('li [aria-expanded]')?.textContent;
   const edit = async () => {
     await click('Actions for step 1');
-    await press('Enter');
+    await click('Change description');
     await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
   };
   await edit();
