@@ -215,8 +215,8 @@ export class ChromeDesktop implements DesktopApp {
   }
 
   clipboard = {
-    readText: () => this.system.helper.readText(),
-    writeText: (text: string) => this.system.helper.writeText(text),
+    readText: async () => (await this.system.helper).readText(),
+    writeText: async (text: string) => (await this.system.helper).writeText(text),
   };
   screen = {
     all: () => [...this.system.displays],

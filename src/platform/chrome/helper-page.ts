@@ -3,7 +3,15 @@ import type { Session } from './connection.ts';
 import type { LocalSite } from './local-site.ts';
 import type { OutgoingRequest, Requests } from './requests.ts';
 
-/** A page that nobody sees. It does for the main process what only a page can: clipboard, requests, screens. */
+export async function displaysOf(session: Session): Promise<Display[]> {
+  const { screenInfos } = await session.send('Emulation.getScreenInfos');
+  return screenInfos.map(({ left, top, width, height, availLeft, availTop, availWidth, availHeight }) => ({
+    bounds: { x: left, y: top, width, height },
+    workArea: { x: availLeft, y: availTop, width: availWidth, height: availHeight },
+  }));
+}
+
+/** A page that nobody sees. It does for the main process what only a page can: clipboard and requests. */
 export class HelperPage {
   readonly session: Session;
   private readonly requests: Requests;
@@ -43,14 +51,6 @@ export class HelperPage {
 
   async writeText(text: string): Promise<void> {
     await this.run(`navigator.clipboard.writeText(${JSON.stringify(text)})`);
-  }
-
-  async displays(): Promise<Display[]> {
-    const { screenInfos } = await this.session.send('Emulation.getScreenInfos');
-    return screenInfos.map(({ left, top, width, height, availLeft, availTop, availWidth, availHeight }) => ({
-      bounds: { x: left, y: top, width, height },
-      workArea: { x: availLeft, y: availTop, width: availWidth, height: availHeight },
-    }));
   }
 
   /** One request without redirects, with the browser's proxy, certificates and cookies. No answer stays on disk. */

@@ -24,8 +24,9 @@ export class VisitedSites {
   }
 
   /** A log-in that a site keeps must not outlive the application; the application's own pages have none there. */
-  async end(session: Session): Promise<void> {
+  async end(session: Promise<Session>): Promise<void> {
     const late = new Promise(resolve => setTimeout(resolve, longestWaitMs).unref());
-    await Promise.race([this.forget(session, true).catch(() => {}), late]);
+    const done = session.then(open => this.forget(open, true)).catch(() => {});
+    await Promise.race([done, late]);
   }
 }

@@ -7,7 +7,7 @@ import type { ChromePage } from './chrome-page.ts';
 import type { ChromeWindow, EmptyWindow } from './chrome-window.ts';
 import type { Session } from './connection.ts';
 import { FrameLink, FrameRegistry } from './frame-link.ts';
-import { HelperPage } from './helper-page.ts';
+import { displaysOf, HelperPage } from './helper-page.ts';
 import { browserKeys } from './injected/browser-keys.ts';
 import { type FrameRole, type InjectionOptions, injectedScript } from './injected/script.ts';
 import { LocalSite } from './local-site.ts';
@@ -44,7 +44,8 @@ export class WindowSystem {
   private opening: Promise<unknown> = Promise.resolve();
   private hasOpened = false;
   private lenient: Promise<HelperPage> | undefined;
-  helper!: HelperPage;
+  /** On its way while the application starts. */
+  helper!: Promise<HelperPage>;
 
   private constructor(
     process: BrowserProcess,
@@ -111,8 +112,10 @@ export class WindowSystem {
         filter: [{ type: 'page' }],
       }),
     ]);
-    system.helper = await system.openHelper();
-    await system.measure();
+    system.helper = system.openHelper();
+    // Whoever needs it hears why it is not there.
+    system.helper.catch(() => {});
+    system.displays = await displaysOf((await system.firstWindow).session);
     return system;
   }
 
@@ -126,7 +129,7 @@ export class WindowSystem {
   }
 
   private async measure(): Promise<void> {
-    this.displays = await this.helper.displays();
+    this.displays = await displaysOf((await this.helper).session);
   }
 
   async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
@@ -193,7 +196,7 @@ export class WindowSystem {
   }
 
   async end(): Promise<void> {
-    await this.sites.end(this.helper.session);
+    await this.sites.end(this.helper.then(({ session }) => session));
     await this.process.end();
   }
 
