@@ -123,6 +123,8 @@ export interface LocalDevice {
   platformVersion?: string;
 }
 
+export type ConnectionLog = (level: 'debug' | 'error', text: string) => void;
+
 export interface MobileTestEnvironmentOptions {
   platform: MobilePlatformEnum;
   /** One of this machine. */
@@ -135,6 +137,8 @@ export interface MobileTestEnvironmentOptions {
   serverHome?: string;
   proxy?: AutomationServerProxy | undefined;
   logLevel?: string;
+  /** Hears what is asked of the automation server, and how it went. */
+  log?: ConnectionLog;
 }
 
 /** Of one step on the device. */

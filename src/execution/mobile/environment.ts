@@ -73,7 +73,7 @@ export async function createMobileTestEnvironment(
   const address = cloudSession
     ? { url: cloudSession.serverUrl, headers: cloudSession.headers ?? {}, proxy }
     : { url: local!.url };
-  const server = new ServerConnection(address);
+  const server = new ServerConnection({ ...address, log: options.log });
   try {
     const capabilities = { alwaysMatch: capabilitiesFor(options), firstMatch: [{}] };
     const session = await server.call<NewSession>('POST', '/session', { capabilities });

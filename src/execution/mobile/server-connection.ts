@@ -1,6 +1,6 @@
 import { type Dispatcher, fetch, ProxyAgent } from 'undici';
 import { messageOf } from '../../model/page/index.ts';
-import type { AutomationServerProxy } from './contract.ts';
+import type { AutomationServerProxy, ConnectionLog } from './contract.ts';
 
 export type Method = 'GET' | 'POST' | 'DELETE';
 
@@ -25,7 +25,11 @@ export interface ServerAddress {
   url: string;
   headers?: Record<string, string>;
   proxy?: AutomationServerProxy | undefined;
+  log?: ConnectionLog | undefined;
 }
+
+/** The mirrored screen asks for them all the time. */
+const unworthy = /\/screenshot$/;
 
 const longestAnswerMs = 5 * 60 * 1000;
 
@@ -37,7 +41,26 @@ export class ServerConnection {
     this.dispatcher = address.proxy && new ProxyAgent(proxyOptions(address.proxy));
   }
 
+  /** What was sent is not logged: it may be a password. */
   async call<Value>(method: Method, path: string, body?: object): Promise<Value> {
+    const { log } = this.address;
+    const started = Date.now();
+    const tell = (level: 'debug' | 'error', outcome: string) =>
+      log?.(
+        level,
+        `${method} ${path.replace(/^\/session\/[^/]+/, '')} ${outcome} after ${Date.now() - started} ms`,
+      );
+    try {
+      const value = await this.ask<Value>(method, path, body);
+      if (!unworthy.test(path)) tell('debug', 'answered');
+      return value;
+    } catch (error) {
+      tell('error', `failed (${messageOf(error)})`);
+      throw error;
+    }
+  }
+
+  private async ask<Value>(method: Method, path: string, body?: object): Promise<Value> {
     const { url, headers } = this.address;
     const response = await fetch(`${url}${path}`, {
       method,

@@ -112,6 +112,8 @@ export interface EnvConfig {
   keepsSecrets?: boolean;
   /** Without it no errors are sent to the reporting service. */
   rollbarToken?: string;
+  /** Of the people who build vorn. */
+  staffEmailDomain?: string;
   /** The address of the in-app guides' script, key included. Without it the windows have their own small agent. */
   guideScriptUrl?: string;
   /** The guides that this agent shows. */

@@ -58,6 +58,14 @@ export enum MobileConsoleServerMessageTypes {
   server = 'server',
 }
 
+/** Of the connection to the mobile-automation server, as the mobile console shows it. */
+export interface MobileConsoleLine {
+  /** Milliseconds since the epoch. */
+  time: number;
+  level: 'debug' | 'error';
+  text: string;
+}
+
 export const DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS = 24 * 60 * 60 * 1000;
 export const DEFAULT_SSL_VERIFY_SETTING = true;
 export const DEFAULT_PROXY_URL_PROTOCOL = 'http:';

@@ -33,6 +33,9 @@ export const ROLLBAR_TOKEN = env.VORN_ROLLBAR_TOKEN ?? '';
 export const ROLLBAR_ENABLED = ROLLBAR_TOKEN !== '';
 export const ANALYTICS_WRITE_KEY = env.VORN_ANALYTICS_KEY ?? '';
 
+/** Of the people who build vorn; that of the local service's own user where nobody says otherwise. */
+export const STAFF_EMAIL_DOMAIN = env.VORN_STAFF_EMAIL_DOMAIN || 'example.test';
+
 /** A released build looks for newer versions of itself. */
 export const IS_PACKAGED = env.VORN_PACKAGED === '1';
 /** The packaging variant, as the service names it; empty for the usual one. */

@@ -7,6 +7,7 @@ import {
   ENV,
   GUIDE_SCRIPT_URL,
   ROLLBAR_TOKEN,
+  STAFF_EMAIL_DOMAIN,
 } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
 import { getMobileSettings, getTrainerSettings } from '../settings/settings.ts';
@@ -22,6 +23,7 @@ const envConfig = (): EnvConfig => ({
   version: desktop().version,
   hasLocalRuns: surroundings().localRuns !== undefined,
   keepsSecrets: encryptedConfigStore.isLasting,
+  staffEmailDomain: STAFF_EMAIL_DOMAIN,
   ...(ROLLBAR_TOKEN && { rollbarToken: ROLLBAR_TOKEN }),
   ...(GUIDE_SCRIPT_URL && { guideScriptUrl: GUIDE_SCRIPT_URL }),
   guidesUrl: `${BASE_WALKTHROUGH_APP_URL}/guides.json`,

@@ -5,6 +5,7 @@ import {
   MobileTrainingMessageTypes as Type,
 } from '../../shared/messages.ts';
 import { MOBILE_TRAINING_IPC_CHANNEL } from '../../shared/vocabulary.ts';
+import { answerMobileConsole } from '../window/connection-log.ts';
 import * as device from './device-gestures.ts';
 import * as elements from './element-gestures.ts';
 import { handleGetCurrentPackageInfo } from './foreground-app.ts';
@@ -37,4 +38,5 @@ async function handle(message: MobileTrainingMessage): Promise<unknown> {
 export function answerMobileWindow(): void {
   onLocalPage(MOBILE_TRAINING_IPC_CHANNEL, handle);
   handleLocalPage(MOBILE_TRAINING_IPC_CHANNEL, handle);
+  answerMobileConsole();
 }

@@ -29,6 +29,7 @@ import {
   setMobileInitializationInfo,
   setMobileTrainingInfo,
 } from '../../shared/actions.ts';
+import { logConnection } from '../window/connection-log.ts';
 import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
 import { getAutomationServerProxy, resolveAutomationServerHome } from './automation-server.ts';
 import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
@@ -149,7 +150,8 @@ async function connect(
   const isOpen = watchSession(getState);
   dispatch(setMobileDeviceConnectionState('connecting'));
   const options = await source.prepare();
-  const environment = options && isOpen() ? await createMobileTestEnvironment(options) : undefined;
+  const environment =
+    options && isOpen() ? await createMobileTestEnvironment({ ...options, log: logConnection }) : undefined;
   if (!environment || !isOpen()) {
     await shutdownMobileTrainingSession();
     return false;

@@ -56,6 +56,7 @@ export const colors = {
   faintOnInk: '#c4c2d4',
   goodOnInk: '#7fd8a8',
   healOnInk: '#ffd27a',
+  badOnInk: '#ff9d94',
   groundOnInk: '#ffffff26',
 
   /** The dots of the loading indicator, beside `good` and `accent`. */
