@@ -2,15 +2,20 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
 import { RazarevoTrainingContext } from '../../browser/pages/razarevo-training-context.ts';
 import { getTrainingWindow, setTrainingWindow } from '../../browser/session/training-window.ts';
+import { type StepResult, StepStatus } from '../../execution/contract.ts';
 import type { MobileTestEnvironment } from '../../execution/mobile/contract.ts';
+import { setMobileExecutionContext } from '../../execution/mobile/run-step.ts';
+import type { VornStep } from '../../model/steps/script/index.ts';
 import { fakeTrainerPorts } from '../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../trainer/main/start.ts';
 import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE } from '../../trainer/store/action.ts';
 import { getRecordedSteps, getTrainingSessionInitialState } from '../../trainer/store/selectors.ts';
 import { RecordingActionTypes } from '../../trainer/store/slices/recording-state/actions.ts';
 import { setMobileOrientation, setMobileScrollState } from '../shared/actions.ts';
+import type { MobileClickPoint } from '../shared/geometry.ts';
 import { Orientation } from '../shared/vocabulary.ts';
 import * as gestures from './gestures/device-gestures.ts';
+import { handleEnterText, handleTap } from './gestures/element-gestures.ts';
 import { handleGetCurrentPackageInfo } from './gestures/foreground-app.ts';
 import { checkIfKeyboardIsPresent } from './window/keyboard-watch.ts';
 import { MobileScreenshotPoller } from './window/screenshot-poller.ts';
@@ -24,6 +29,13 @@ vi.mock('../../execution/mobile/environment.ts', () => ({
     return { env: device.env, driver: (device.env as MobileTestEnvironment).getDriver() };
   },
 }));
+
+/** What the device is told to do, and how it goes. */
+const run = vi.fn(
+  async (_step: VornStep): Promise<StepResult> => ({ status: StepStatus.Passed, logInfo: '' }),
+);
+setMobileExecutionContext({ execute: run, stopActiveStep() {}, hurry() {}, close: async () => {} });
+const fail = () => run.mockResolvedValueOnce({ status: StepStatus.Failed, logInfo: 'The device is busy.' });
 
 const store = startTrainerCore({
   ports: fakeTrainerPorts({
@@ -42,8 +54,6 @@ function connect(answers: Record<string, unknown> = {}, platformName = 'android'
   const driver = {
     isKeyboardShown: async () => false,
     touch: vi.fn(async () => {}),
-    back: async () => {},
-    setOrientation: async () => {},
     ...answers,
   };
   device.env = {
@@ -64,6 +74,7 @@ beforeEach(() => {
   store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
   store.dispatch({ type: RecordingActionTypes.UNPAUSE_ACTIVE_RECORDING });
   device.env = undefined;
+  run.mockClear();
   return () => vi.useRealTimers();
 });
 
@@ -196,8 +207,8 @@ describe('gestures', () => {
     ['home', gestures.handleNavigateHome],
     ['restart', gestures.handleReinitializeApp],
   ])('%s: one step stays, and the screen is uncovered, also when the device fails', async (_, handle) => {
-    const fail = () => Promise.reject(new Error('The device is busy.'));
-    connect({ isKeyboardShown: fail, back: fail, execute: fail });
+    connect();
+    fail();
     const handled = handle();
     expect(mobile().stepInfoCapture.inProgress).toBe(true);
     await handled;
@@ -206,13 +217,55 @@ describe('gestures', () => {
     expect(store.getState().replay.replayResponse).toMatchObject({ message: 'The device is busy.' });
   });
 
+  const node = (type: string, bounds: string, attributes: string, inner = '') =>
+    `<${type} class="${type}" bounds="${bounds}" displayed="true" ${attributes}>${inner}</${type}>`;
+  const picture = node('android.widget.ImageView', '[40,40][60,60]', 'text=""');
+  const button = node(
+    'android.widget.ImageButton',
+    '[0,0][100,100]',
+    'text="" content-desc="Terms"',
+    picture,
+  );
+  const field = node(
+    'android.widget.EditText',
+    '[0,200][400,300]',
+    'text="Email" hint="Email" focused="true"',
+  );
+  const getPageSource = async () => `<hierarchy>${button}${field}</hierarchy>`;
+  const pointAt = (x: number, y: number) => ({ xPercent: x / 400, yPercent: y / 800 }) as MobileClickPoint;
+
+  test('a tap on the picture of a button is one on the button, and goes to the device as it was made', async () => {
+    const driver = connect({ getPageSource });
+    await handleTap({ type: 'tap' as never, info: pointAt(50, 50) });
+    expect(steps()).toMatchObject([
+      { type: 'tap', coordinatesWithinElement: { xPercent: 0.5, yPercent: 0.5 } },
+    ]);
+    expect(steps()[0].find.findTarget.selector.android.contentDesc).toBe('Terms');
+    expect(driver.touch).toHaveBeenCalledWith({ points: [{ x: 50, y: 50 }] });
+  });
+
+  test('a text goes into the field that has the focus, in place of what an app remembers there', async () => {
+    connect({ getPageSource });
+    await handleEnterText({ type: 'enter_text' as never, text: 'ada@example.com' });
+    expect(steps()).toMatchObject([{ text: 'ada@example.com', clearExistingText: true }]);
+    expect(steps()[0].find.findTarget.selector.android.hint).toBe('Email');
+  });
+
+  test('while nothing is recorded, the device does what it is told, and no step is made', async () => {
+    connect();
+    store.dispatch({ type: RecordingActionTypes.PAUSE_ACTIVE_RECORDING });
+    await gestures.handleNavigateBack();
+    expect(run).toHaveBeenCalledOnce();
+    expect(steps()).toEqual([]);
+  });
+
   test('a scroll that a form waits for goes to the form, and those after it nowhere', async () => {
-    const driver = connect();
+    connect();
     const waiting = { isEditingScrollStep: true, isRetrainingScroll: true, preventScroll: false };
     store.dispatch(setMobileScrollState(waiting));
     for (let times = 0; times < 2; times++)
       await gestures.handleScroll({ type: 'scroll' as never, info: swipe });
-    expect(driver.touch).toHaveBeenCalledOnce();
+    expect(run).toHaveBeenCalledOnce();
     expect(steps()).toEqual([]);
     const stepDescriptor = {
       coordinates: swipe,
@@ -228,11 +281,12 @@ describe('gestures', () => {
   });
 
   test.each([
-    ['turns it to its other side', async () => {}, Orientation.Landscape],
-    ['that fails leaves what is known', () => Promise.reject(new Error('no')), Orientation.Portrait],
-  ])('a turn of the device %s', async (_, setOrientation, orientation) => {
+    ['turns it to its other side', () => {}, Orientation.Landscape],
+    ['that fails leaves what is known', fail, Orientation.Portrait],
+  ])('a turn of the device %s', async (_, prepare, orientation) => {
     const isKeyboardShown = vi.fn(async () => false);
-    connect({ setOrientation, isKeyboardShown });
+    connect({ isKeyboardShown });
+    prepare();
     store.dispatch(setMobileOrientation(Orientation.Portrait));
     await gestures.handleSetOrientation({ type: 'set_orientation' as never });
     expect(steps()).toMatchObject([{ orientation: Orientation.Landscape }]);

@@ -5,6 +5,7 @@ import {
   type FindDescriptor,
   FindType,
   isStandardSelector,
+  uuidV4,
   type WebViewFind,
 } from '../../model/page/index.ts';
 
@@ -79,16 +80,23 @@ function initialize(logger: Logger): void {
   globalThis.__vornix = picker;
 }
 
+/** Recordings and what the service learns know a selector by its uuid. */
+const identified = (selector: ElementSelector): ElementSelector => ({
+  ...selector,
+  uuid: selector.uuid || uuidV4(),
+});
+
 function findTargetOf(element: Element, logger: Logger): FindDescriptor {
   const selector = createFindOneSelector(element, logger).chosenElementSelectorCandidate?.selector as
     | ElementSelector
     | ElementSelector[]
     | undefined;
   if (Array.isArray(selector) && selector[0] && selector[1]) {
-    return { selector: selector[0], auxiliaryDescriptors: [{ selector: selector[1] }] };
+    const [target, ancestor] = selector.map(identified);
+    return { selector: target!, auxiliaryDescriptors: [{ selector: ancestor! }] };
   }
-  if (isStandardSelector(selector)) return { selector, type: FindType.FIND_ONE };
-  return { selector: elementToSelector(element) };
+  if (isStandardSelector(selector)) return { selector: identified(selector), type: FindType.FIND_ONE };
+  return { selector: identified(elementToSelector(element)) };
 }
 
 function describe(element: Element, logger: Logger): WebViewPick {

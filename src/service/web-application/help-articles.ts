@@ -109,4 +109,22 @@ export const articles: Record<string, Record<Language, Article>> = {
       ],
     },
   },
+  'testing-in-webviews': {
+    en: {
+      title: 'Web pages inside apps',
+      paragraphs: [
+        'Some apps show web pages in a WebView. vorn finds the elements of such a page as it does in a browser, so they can be tapped and checked like everything else.',
+        'For that the app has to allow it. Android: call WebView.setWebContentsDebuggingEnabled(true) in the build that you test. iOS 16.4 and later: set isInspectable of the WKWebView to true.',
+        'Without it the app knows of the page only as one element, or describes it so slowly that the device does not answer in time.',
+      ],
+    },
+    ja: {
+      title: 'アプリ内の Web ページ',
+      paragraphs: [
+        'アプリによっては、Web ページを WebView で表示します。vorn はブラウザと同じ方法でその要素を見つけるので、ほかの要素と同じようにタップや検証ができます。',
+        'そのためには、アプリ側の許可が必要です。Android では、テストするビルドで WebView.setWebContentsDebuggingEnabled(true) を呼び出します。iOS 16.4 以降では、WKWebView の isInspectable を true にします。',
+        '許可がないと、ページは 1 つの要素としてしか扱えません。また、画面の情報を時間内に取得できないことがあります。',
+      ],
+    },
+  },
 };

@@ -2,6 +2,8 @@ import type { MobileStepResult } from '../../../execution/mobile/contract.ts';
 import { runSingleStepForMobileDuringRecording } from '../../../execution/mobile/run-step.ts';
 import { messageOf } from '../../../model/page/index.ts';
 import { VornStepAdapter, type VornStepV2 } from '../../../model/steps/script/index.ts';
+import { MobileTrainingStepRecordOptions } from '../../../shell/channels/settings.ts';
+import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { shouldListenForTrainedStep } from '../../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../../trainer/store/slices/replay.ts';
@@ -27,7 +29,8 @@ export interface Gesture {
 export interface Work {
   /** Where the person records, the step goes in at the cursor. */
   record(step: VornStepV2): Promise<void>;
-  run(step: VornStepV2): Promise<MobileStepResult>;
+  /** With `relay` the gesture itself may go to the device, which is quicker than finding its element first. */
+  run(step: VornStepV2, relay?: () => Promise<void>): Promise<MobileStepResult>;
 }
 
 /**
@@ -44,8 +47,10 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
       if (shouldListenForTrainedStep(getState())) await dispatch(recordVornMobileStep(step));
       profiler.markEvent('recorded');
     },
-    async run(step) {
-      const result = await runSingleStepForMobileDuringRecording(new VornStepAdapter(step));
+    async run(step, relay) {
+      const result = await (relay && isRelaying()
+        ? relay().then(() => ({ success: true, message: '' }))
+        : runSingleStepForMobileDuringRecording(new VornStepAdapter(step)));
       profiler.markEvent('carried out');
       if (!result.success) tellOfFailure(problem, result.message);
       return result;
@@ -61,6 +66,9 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
     profiler.markEndAndLog();
   }
 }
+
+const isRelaying = (): boolean =>
+  getMobileSettings().trainedStepMode === MobileTrainingStepRecordOptions.DirectRelay;
 
 function tellOfFailure(problem: string, message: string): void {
   console.error(problem, message);

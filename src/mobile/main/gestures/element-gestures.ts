@@ -8,14 +8,27 @@ import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page
 import { MOBILE_TEXT_FIELD_TYPES } from '../../shared/vocabulary.ts';
 import { describeElement, findOf, identifyElementAt } from '../source/identify-element.ts';
 import { getCurrentPageSourceAndElementsMap } from '../source/read-source.ts';
+import { pickInWebView } from '../web-views/pick-in-web-view.ts';
+import { checkIfKeyboardIsPresent } from '../window/keyboard-watch.ts';
 import { carryOut, type Gesture, recordAndRun } from './carry-out.ts';
+
+const longPressMs = 1_000;
 
 const press = (gesture: Gesture, type: TapType, point: MobileClickPoint): Promise<void> =>
   carryOut(gesture, async tools => {
     const identified = await identifyElementAt(point);
     if (!identified) return;
-    const { find, coordinatesWithinElement } = identified;
-    await recordAndRun(new TapStep({ type, coordinatesWithinElement, find }))(tools);
+    const { element, elements, at } = identified;
+    const inPage = await pickInWebView(element, elements, at);
+    const { find, coordinatesWithinElement } = inPage ?? identified;
+    const step = new TapStep({ type, coordinatesWithinElement, find });
+    await tools.record(step);
+    const { driver } = getCurrentTestEnvAndDriver();
+    await tools.run(step, () =>
+      driver.touch({ points: [at], ...(type === 'long' && { holdMs: longPressMs }) }),
+    );
+    // Who taps a field wants to type at once.
+    void checkIfKeyboardIsPresent(false);
   });
 
 export const handleTap = ({ info }: MobileTrainingMessageOf<Type.TAP>): Promise<void> =>

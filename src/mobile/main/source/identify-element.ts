@@ -11,6 +11,7 @@ import type { ScreenPoint } from '../../../model/steps/script/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '../../shared/actions.ts';
+import { isBarePart } from '../../shared/bare-parts.ts';
 import { elementIsNotVisibleOrDisplayed } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector } from './ancestors.ts';
@@ -54,6 +55,10 @@ export const selectionTargetOf = (
 
 export interface IdentifiedElement {
   element: PageSourceElement;
+  /** All of the screen. */
+  elements: PageSourceElementsMap;
+  /** Where the finger was, in the device's unit. */
+  at: { x: number; y: number };
   find: MobileFindElementDescriptor;
   /** Where the finger was, as fractions of the element's size. */
   coordinatesWithinElement: ScreenPoint;
@@ -73,6 +78,7 @@ export function elementsAt(
   return Object.values(elements).filter(
     element =>
       !elementIsNotVisibleOrDisplayed(element) &&
+      !isBarePart(element, elements) &&
       x >= element.x &&
       x <= element.x + element.width &&
       y >= element.y &&
@@ -93,11 +99,13 @@ export async function identifyElementAt(point: ScreenPoint): Promise<IdentifiedE
   const candidates = elementsAt(point, size, elements);
   const element = chooseTarget(candidates, platform, elements);
   console.debug('Chosen element', getSourceMetricsFromChosenTarget(element, elements));
+  const at = { x: point.xPercent * size.width, y: point.yPercent * size.height };
   const coordinatesWithinElement = {
-    xPercent: share(point.xPercent * size.width - element.x, element.width),
-    yPercent: share(point.yPercent * size.height - element.y, element.height),
+    xPercent: share(at.x - element.x, element.width),
+    yPercent: share(at.y - element.y, element.height),
   };
   dispatch(setMobileLastFindCandidates(candidates));
   dispatch(setMobileElementInteractionInfo({ element, coordinatesWithinElement }));
-  return { element, find: findOf(describeElement(element, elements, platform)), coordinatesWithinElement };
+  const find = findOf(describeElement(element, elements, platform));
+  return { element, elements, at, find, coordinatesWithinElement };
 }

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Driver } from '../../../execution/mobile/contract.ts';
+import { ancestorsOf } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import type { WebViewFindElementDescriptor } from '../../../model/page/index.ts';
 import type { ScreenPoint } from '../../../model/steps/script/index.ts';
@@ -10,7 +11,6 @@ import { setMobileTrainingAlertType } from '../../shared/actions.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { MOBILE_WEBVIEW_TYPES, MobileTrainingAlertType } from '../../shared/vocabulary.ts';
 import type { WebViewPick } from '../../webview/picker.ts';
-import { ancestorsOf } from '../../../execution/mobile/element-selector.ts';
 import { describeElement, findOf } from '../source/identify-element.ts';
 
 /** The context in which the elements of the app itself are. */
@@ -102,7 +102,10 @@ export async function pickInWebView(
   const x = (point.x - view.x) / scale + seen.visualViewportOffsetLeft - rectangle.x;
   const y = (point.y - view.y) / scale + seen.visualViewportOffsetTop - rectangle.y;
   return {
-    find: { ...findOf(describeElement(view, elements, env.getConfig().app.platformName)), ...webViewDescriptor },
+    find: {
+      ...findOf(describeElement(view, elements, env.getConfig().app.platformName)),
+      ...webViewDescriptor,
+    },
     coordinatesWithinElement: { xPercent: share(x, rectangle.width), yPercent: share(y, rectangle.height) },
   };
 }

@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { IconButton } from '../../../ui/kit/buttons.tsx';
 import { Icon } from '../../../ui/kit/icon.tsx';
@@ -11,6 +11,8 @@ interface EnterTextBarProps {
   disabled?: boolean;
   /** What is typed goes into a password field. */
   isSecureFieldActive: boolean;
+  /** A field of the app waits for a text. */
+  isAwaited: boolean;
   onEnterText: (entered: { text: string }) => void;
   onActiveChange: (isActive: boolean) => void;
 }
@@ -19,6 +21,7 @@ interface EnterTextBarProps {
 export function EnterTextBar({
   disabled = false,
   isSecureFieldActive,
+  isAwaited,
   onEnterText,
   onActiveChange,
 }: EnterTextBarProps) {
@@ -26,6 +29,12 @@ export function EnterTextBar({
   const [typed, setTyped] = useState('');
   const [isHidden, setHidden] = useState(isSecureFieldActive);
   useEffect(() => setHidden(isSecureFieldActive), [isSecureFieldActive]);
+
+  const input = useRef<HTMLInputElement>(null);
+  // Who types elsewhere in the window goes on there.
+  useEffect(() => {
+    if (isAwaited && !document.activeElement?.matches('input, textarea')) input.current?.focus();
+  }, [isAwaited]);
 
   const send = (event: FormEvent) => {
     event.preventDefault();
@@ -37,6 +46,7 @@ export function EnterTextBar({
     <form className={classNames(styles.bar, disabled && styles.dimmed)} onSubmit={send}>
       <Icon name="keyboard" size="sm" ariaLabel="" />
       <input
+        ref={input}
         id={ENTER_TEXT_ID}
         type={isHidden ? 'password' : 'text'}
         autoComplete="off"

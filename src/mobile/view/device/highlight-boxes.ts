@@ -1,3 +1,4 @@
+import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import {
   computeLocationValuesFromParsedElement,
   computeXPathDepth,
@@ -43,7 +44,7 @@ export function boxesOf(
   if (!natural.width) return [];
   const ratio = shown.width / natural.width;
   return Object.entries(elements).flatMap(([id, element]) => {
-    if (!isOffered[highlightType](element.type)) return [];
+    if (!isOffered[highlightType](element.type) || isBarePart(element, elements)) return [];
     const place = computeLocationValuesFromParsedElement(
       element,
       ratio,
@@ -56,8 +57,6 @@ export function boxesOf(
 }
 
 const areaOf = ({ width, height }: PageSourceElement): number => width * height;
-const hasWords = ({ text, label, name, 'content-desc': description }: PageSourceElement): boolean =>
-  Boolean(text || label || name || description);
 
 /** Of two that fill the same place, people mean the one with words on it, and then the inner one. */
 const bySize = ({ element: a }: HighlightBox, { element: b }: HighlightBox): number =>

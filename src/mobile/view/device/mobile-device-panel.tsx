@@ -46,6 +46,7 @@ export function MobileDevicePanel({
           {onEnterTextEventFunc && !hideEnterTextBar && !disableInteractions && (
             <EnterTextBar
               isSecureFieldActive={isSecureFieldActive}
+              isAwaited={keyboardOverlay?.isShown ?? false}
               onEnterText={onEnterTextEventFunc}
               onActiveChange={setTextEnterActive}
             />

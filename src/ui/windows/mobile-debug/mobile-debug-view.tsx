@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { setMobileShowElementHighlightingForOutOfBoundElements } from '../../../mobile/shared/actions.ts';
 import { RazarevoViewActions } from '../../../shell/channels/local-pages.ts';
 import {
@@ -18,7 +18,7 @@ import { HelpDocsLink } from '../../trainer/forms/help-docs-link.tsx';
 import { WindowBar, WindowPage } from '../frame/window-page.tsx';
 import styles from './mobile-debug.module.css';
 import { StaffOnly } from './staff-only.tsx';
-import { colorTerminalText, terminalColors } from './terminal-text.ts';
+import { colorTerminalText, indentXml, terminalColors } from './terminal-text.ts';
 import { TerminalView } from './terminal-view.tsx';
 
 const readLog = (): MobileConsoleLine[] =>
@@ -55,6 +55,7 @@ function DebugTabs() {
   const dispatch = useAppDispatch();
   const [lines, setLines] = useState<string[]>([]);
   const { pageSourceString = '' } = useAppSelector(getMobilePageSourceStringAndElementsMap);
+  const source = useMemo(() => indentXml(pageSourceString), [pageSourceString]);
   const refresh = useCallback(() => {
     setLines(readLog().map(toTerminal));
     void dispatch(getMobilePageSource(false));
@@ -75,7 +76,7 @@ function DebugTabs() {
         isReadOnly
         format="xml"
         height="100%"
-        text={pageSourceString}
+        text={source}
         ariaLabel={text('mobile.debug.tab.source')}
       />
       <ScreenOptions />

@@ -7,13 +7,14 @@ export const terminalColors = { red: `${sequenceStart}[31m`, gray: `${sequenceSt
 export const colorTerminalText = (text: string, color: string): string =>
   `${color}${text}${sequenceStart}[0m`;
 
-/** Each element on a line of its own, as deep as it lies in the tree. */
+/** Each tag on a line of its own, as deep as it lies in the tree. */
 export function indentXml(source: string): string {
   let depth = 0;
-  return source.replace(/>\s*(<(\/?)[^>]*?(\/?)>)/g, (_, tag, closing, empty) => {
-    if (closing) depth--;
-    const line = `>\n${'  '.repeat(Math.max(depth, 0))}${tag}`;
-    if (!closing && !empty) depth++;
-    return line.slice(0, -1);
+  const lines = source.split(/(?<=>)\s*(?=<)/).map(tag => {
+    if (tag.startsWith('</')) depth--;
+    const line = `${'  '.repeat(Math.max(depth, 0))}${tag}`;
+    if (/^<\w/.test(tag) && !/\/>|<\//.test(tag)) depth++;
+    return line;
   });
+  return lines.join('\n');
 }
