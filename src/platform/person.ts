@@ -76,6 +76,19 @@ export class Person {
     await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...held, ...edge });
   }
 
+  /** Goes down at one point of the window, along a line, and up at the other. */
+  async swipe(from: { x: number; y: number }, to: { x: number; y: number }) {
+    const { session } = this.window;
+    const held = { button: 'left', buttons: 1, clickCount: 1 } as const;
+    await session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', ...from });
+    await session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...held, ...from });
+    for (const share of [0.25, 0.5, 0.75, 1]) {
+      const at = { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+      await session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', ...held, ...at });
+    }
+    await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...held, ...to });
+  }
+
   /** Types into what has the focus. */
   async type(text: string) {
     await this.focusHasMoved();

@@ -164,6 +164,8 @@ function forgetTabs(profile: string): void {
 const preferences = {
   // Its offer would cover the windows' pages.
   translate: { enabled: false },
+  // So would this one, over whoever types a password for a test.
+  credentials_enable_service: false,
   // Its own viewer shows nothing in frames that can't leave their window. With this they offer to open the file.
   plugins: { always_open_pdf_externally: true },
 };
@@ -174,7 +176,9 @@ function setPreferences(profile: string): void {
   try {
     stored = JSON.parse(readFileSync(path, 'utf8'));
   } catch {}
-  for (const [group, values] of Object.entries(preferences)) stored[group] = { ...stored[group], ...values };
+  for (const [name, value] of Object.entries(preferences)) {
+    stored[name] = typeof value === 'object' ? { ...stored[name], ...value } : value;
+  }
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
   writeFileSync(path, JSON.stringify(stored));
 }

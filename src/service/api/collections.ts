@@ -32,6 +32,8 @@ export const collections: Collection[] = [
     item: '/test/journey/:id',
     listKey: 'journeys',
     required: ['name'],
+    // The trainer names the system of the devices, and no kind.
+    complete: test => (test.mobile_platform ? { test_type: 'mobile', ...test } : test),
     filters: { include_labels: hasLabel, exclude_labels: (record, wanted) => !hasLabel(record, wanted) },
   },
   {

@@ -106,6 +106,13 @@ async function touch(phone: SamplePhone, actions: readonly Action[]): Promise<vo
 export function automationServer(phone: SamplePhone): Hono {
   const app = new Hono({ strict: false });
   let session: PhoneSession | undefined;
+  /** A phone does one thing after the other, however many ask; looking at it meanwhile is free. */
+  let busy: Promise<unknown> = Promise.resolve();
+  const inTurn = <Result>(work: () => Result | Promise<Result>): Promise<Result> => {
+    const turn = busy.then(work);
+    busy = turn.catch(() => {});
+    return turn;
+  };
   app.onError(error => {
     const known = error instanceof ProtocolError ? error : new ProtocolError('unknown error', error.message);
     return known.answer();
@@ -130,7 +137,8 @@ export function automationServer(phone: SamplePhone): Hono {
     app.on(method, `/session/:session${path === '/' ? '' : path}`, async context => {
       const body = method === 'POST' ? ((await context.req.json().catch(() => ({}))) as Call['body']) : {};
       const { id = '', name: attribute = '' } = context.req.param() as Partial<Call>;
-      const answer = await answers[name as keyof typeof commands](session!, { body, id, name: attribute });
+      const work = () => answers[name as keyof typeof commands](session!, { body, id, name: attribute });
+      const answer = await (method === 'GET' ? work() : inTurn(work));
       if (name === 'endSession') session = undefined;
       return value(context, answer);
     });

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import puppeteer, { type Browser, type CDPSession, type ElementHandle, type Page } from 'puppeteer-core';
+import puppeteer, { type Browser, type Page } from 'puppeteer-core';
 import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
 import type { PhoneControl } from './screen/main.ts';
 
@@ -26,11 +26,13 @@ export interface Point {
 export class SamplePhone {
   private orientation: PhoneOrientation = 'PORTRAIT';
   private picture: { version: number; data: string } | undefined;
+  /** The last one that was begun. */
+  private shot: Promise<string> | undefined;
+  private isTouched = false;
 
   private constructor(
     private readonly browser: Browser,
     readonly page: Page,
-    private readonly session: CDPSession,
   ) {}
 
   /** `address` is the page that the phone shows. */
@@ -54,7 +56,7 @@ export class SamplePhone {
     try {
       const [page = await browser.newPage()] = await browser.pages();
       await page.goto(address);
-      return new SamplePhone(browser, page, await page.createCDPSession());
+      return new SamplePhone(browser, page);
     } catch (error) {
       await browser.close();
       throw error;
@@ -72,11 +74,16 @@ export class SamplePhone {
 
   /** Taken anew only where the screen has changed since the last one. */
   async takeScreenshot(): Promise<string> {
+    // The browser would take the finger off the screen.
+    if (this.isTouched && this.picture) return this.picture.data;
     const version = await this.page.evaluate(() => control.phone.version);
     if (this.picture?.version !== version) {
-      const options = { format: 'png', optimizeForSpeed: true } as const;
-      const { data } = await this.session.send('Page.captureScreenshot', options);
-      this.picture = { version, data };
+      this.shot = this.page.screenshot({
+        encoding: 'base64',
+        optimizeForSpeed: true,
+        captureBeyondViewport: false,
+      });
+      this.picture = { version, data: await this.shot };
     }
     return this.picture.data;
   }
@@ -103,6 +110,20 @@ export class SamplePhone {
 
   /** The finger goes down, takes its way in `moves`, and goes up. */
   async touch(start: Point, moves: readonly { to?: Point; durationMs: number }[]): Promise<void> {
+    this.isTouched = true;
+    try {
+      await this.shot?.catch(() => {});
+      await this.moveFinger(start, moves);
+    } finally {
+      this.isTouched = false;
+    }
+    await this.settle();
+  }
+
+  private async moveFinger(
+    start: Point,
+    moves: readonly { to?: Point; durationMs: number }[],
+  ): Promise<void> {
     const at = ({ x, y }: Point): [number, number] => [x / pixelRatio, y / pixelRatio];
     const finger = await this.page.touchscreen.touchStart(...at(start));
     let from = start;
@@ -119,12 +140,6 @@ export class SamplePhone {
       from = to;
     }
     await finger.end();
-    await this.settle();
-  }
-
-  async tap(element: ElementHandle<Element>): Promise<void> {
-    await element.tap();
-    await this.settle();
   }
 
   /** Types where the focus is. */

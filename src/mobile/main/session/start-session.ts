@@ -15,12 +15,14 @@ import { setTourAgain } from '../../../browser/walkthrough/events.ts';
 import { MobileWalkthroughExperience } from '../../../browser/walkthrough/mobile-walkthrough-experience.ts';
 import type { MobileTestEnvironmentOptions } from '../../../execution/mobile/contract.ts';
 import { createMobileTestEnvironment } from '../../../execution/mobile/environment.ts';
+import { PrepareSessionStep } from '../../../model/steps/script/index.ts';
 import type { TrainingSessionMessage } from '../../../shell/channels/web-application.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import type { SessionKind } from '../../../shell/surroundings.ts';
 import { TrainingSessionMessageType } from '../../../shell/training-events.ts';
 import { beginActiveTraining } from '../../../trainer/session/active-training.ts';
+import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { watchSession } from '../../../trainer/store/selectors.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
@@ -109,6 +111,7 @@ async function begin(
     const opened = await inTurn(() => open(payload, sessionType, sourceOf));
     if (!opened) return;
     if (!payload.quickEditMode && !(await connect(opened.source, payload, opened.parts))) return;
+    if (sessionType === TrainingSessionType.new) await recordFirstStep();
     tellOfSession(TrainingSessionMessageType.started);
   } catch (error) {
     console.error('Mobile test training session startup error', error);
@@ -162,6 +165,9 @@ async function connect(
   await beginActiveTraining(undefined);
   return true;
 }
+
+/** The test begins with the app as it starts, whatever was done in it before. */
+const recordFirstStep = (): Promise<void> => dispatch(recordVornMobileStep(new PrepareSessionStep({})));
 
 const start =
   <Payload extends MobileTrainingPayload>(

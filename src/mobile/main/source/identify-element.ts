@@ -15,7 +15,7 @@ import { isBarePart } from '../../shared/bare-parts.ts';
 import { elementIsNotVisibleOrDisplayed } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector } from './ancestors.ts';
-import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
+import { chooseTarget, getSourceMetricsFromChosenTarget, withoutCovered } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
 
 /** How steps find the element again. */
@@ -96,7 +96,7 @@ export async function identifyElementAt(point: ScreenPoint): Promise<IdentifiedE
   const [source, size] = await Promise.all([getCurrentPageSourceAndElementsMap(), env.getWindowSize()]);
   if (!source) return undefined;
   const { pageSourceElementsMap: elements } = source;
-  const candidates = elementsAt(point, size, elements);
+  const candidates = withoutCovered(elementsAt(point, size, elements), elements);
   const element = chooseTarget(candidates, platform, elements);
   console.debug('Chosen element', getSourceMetricsFromChosenTarget(element, elements));
   const at = { x: point.xPercent * size.width, y: point.yPercent * size.height };

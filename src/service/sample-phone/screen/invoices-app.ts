@@ -82,7 +82,11 @@ function list(phone: Phone): Screen {
     { class: 'icon', 'aria-label': 'Terms', click: () => phone.show(termsPage(phone)) },
     icon('document'),
   );
-  const create = () => phone.show(newInvoice(phone, fill));
+  function showNewest() {
+    fill();
+    rows.dataset.top = '0';
+  }
+  const create = () => phone.show(newInvoice(phone, showNewest));
   fill();
   return view(
     'main',
