@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { build } from '../../test/running-shell.ts';
 import { startWalk, type Walk } from '../../test/walk.ts';
+import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
+import type { Driver } from '../execution/mobile/contract.ts';
 import { type RunningService, startService } from '../service/service.ts';
 
 let folder: string;
@@ -11,6 +13,7 @@ let service: RunningService;
 let walk: Walk;
 
 beforeEach(async () => {
+  leaveOutPausesBetweenSteps();
   folder = mkdtempSync(join(tmpdir(), 'mobile-'));
   service = await startService({
     dataFolder: join(folder, 'service'),
@@ -27,7 +30,82 @@ afterEach(async () => {
   rmSync(folder, { recursive: true, force: true });
 });
 
-test('a mobile test is trained on the sample phone, which ends with the session', async () => {
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** The mobile trainer window, used as people do: by looking at the device and pointing at it. */
+async function useDevice() {
+  const { trainer } = await walk.trainer();
+  const { person, page } = trainer;
+  const state = () => walk.app.store.getState().training.mobile;
+  await expect.poll(() => state().connection).toBe('connected');
+  const driver = getCurrentDriver();
+  /** The device has done what was asked last. */
+  async function isFree(): Promise<void> {
+    await expect.poll(() => state().stepInfoCapture.inProgress).toBe(false);
+    await person.until(`document.querySelector('#mobile-training-enter-text')?.disabled === false`, page);
+  }
+  /** Nobody points at what something else covers. */
+  async function isSeen({ x, y }: Point): Promise<void> {
+    const covered = `document.elementFromPoint(${x}, ${y})?.closest('[data-testid=device-screen]')`;
+    await person.until(`Boolean(${covered})`, page);
+  }
+
+  /** A point of the device in its window, by shares of the screen. */
+  async function pointAt(across: number, down: number) {
+    const place = `(() => {
+      const { x, y, width, height } = document.querySelector('[data-testid=device-screen]').getBoundingClientRect();
+      return { x: x + ${across} * width, y: y + ${down} * height };
+    })()`;
+    const point = (await page.run(place)) as Point;
+    await isSeen(point);
+    return point;
+  }
+
+  /** What says this on the device, in its window. */
+  async function placeOf(text: string) {
+    const find = () =>
+      driver.findElement('xpath', `(//*[@text="${text}" or @content-desc="${text}"])[last()]`);
+    await expect.poll(find).toBeTruthy();
+    const { x, y, width, height } = await (await find())!.getRect();
+    const screen = state().windowSize!;
+    return pointAt((x + width / 2) / screen.width, (y + height / 2) / screen.height);
+  }
+  return {
+    trainer,
+    driver,
+    isFree,
+    async tap(text: string): Promise<void> {
+      await isFree();
+      const { x, y } = await placeOf(text);
+      await person.clickAt(x, y);
+    },
+    /** While a form asks for an element. */
+    async pick(text: string): Promise<void> {
+      const { x, y } = await placeOf(text);
+      await person.clickAt(x, y);
+    },
+    async type(text: string): Promise<void> {
+      await isFree();
+      await person.click('//input[@id="mobile-training-enter-text"]', page);
+      await trainer.type(text);
+      await trainer.key('Enter');
+    },
+    async swipeUp(): Promise<void> {
+      await isFree();
+      await person.swipe(await pointAt(0.5, 0.7), await pointAt(0.5, 0.3));
+    },
+  };
+}
+
+const getCurrentDriver = (): Driver =>
+  walk.app.surroundings().mobile!.getActiveMobileTestEnvironment()!.getDriver() as Driver;
+
+const withoutOutcome = (step: string): string => step.replace(/ \| .*/, '');
+
+test('a test is trained on the sample phone, saved, opened again and played', async () => {
   const { webApplication, app } = walk;
   await webApplication.press('Log in');
   await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
@@ -37,13 +115,70 @@ test('a mobile test is trained on the sample phone, which ends with the session'
   await app.person.click('//input[@name="name"]', webApplication.page);
   await webApplication.type('Send an invoice');
   await webApplication.press('Start the device');
-  await walk.trainer();
-  const { mobile } = app.surroundings();
-  await expect.poll(() => app.store.getState().training.mobile.connection).toBe('connected');
-  const environment = mobile!.getActiveMobileTestEnvironment()!;
-  expect(await mobile!.getPageSource('full')).toContain('Log in');
 
-  await app.sessions.closeSession();
-  await mobile!.closeSession();
-  await expect.poll(() => environment.getDriver()!.takeScreenshot().catch(String)).toContain('ECONNREFUSED');
+  const { trainer, tap, type, swipeUp, pick, isFree, driver } = await useDevice();
+  await trainer.endsWith('Launch and initialize app session');
+  await tap('Email');
+  await trainer.endsWith('Tap on the element with text “Email”');
+  await type('ada@example.test');
+  await trainer.endsWith('Enter text “ada@example.test” in the element with text “Email”');
+  await tap('Password');
+  await trainer.endsWith('Tap on the element with text “Password”');
+  await type('secret');
+  await trainer.endsWith('Enter password in the element with text “Password”');
+  await tap('Log in');
+  await trainer.endsWith('Tap on the element with text “Log in”');
+  await swipeUp();
+  await trainer.endsWith('Scroll down on the device screen');
+  await tap('New invoice');
+  await trainer.endsWith('Tap on the element with text “New invoice”');
+  for (const [field, text, sentence] of [
+    ['Customer', 'Night Owl Cinema', 'Enter text “Night Owl Cinema” in the element with text “Customer”'],
+    ['Amount', '75', 'Enter text “75” in the element with text “Amount”'],
+    ['PIN', '1234', 'Enter password in the element with text “PIN”'],
+  ] as const) {
+    await tap(field);
+    await trainer.endsWith(`Tap on the element with text “${field}”`);
+    await type(text);
+    await trainer.endsWith(sentence);
+  }
+  await isFree();
+  await expect.poll(() => app.store.getState().training.mobile.keyboard.isShown).toBe(true);
+  await trainer.press('Hide keyboard');
+  await trainer.endsWith('Hide keyboard if present');
+  await tap('Save');
+  await trainer.endsWith('Tap on the element with text “Save”');
+
+  await isFree();
+  await trainer.press('Assert');
+  await trainer.says('Select an element');
+  await pick('Night Owl Cinema');
+  await trainer.says('Comparison');
+  await trainer.press('OK');
+  const last = 'Assert presence of the element with text “Night Owl Cinema”';
+  await trainer.endsWith(`${last} | Passed`);
+  const recorded = (await trainer.steps()).map(withoutOutcome);
+  const passed = recorded.map(step => `${step} | Passed`);
+  await trainer.press('Play again from the start');
+  await expect.poll(trainer.steps).toEqual(passed);
+  await trainer.press('Save');
+  await trainer.says('All changes saved');
+  await trainer.press('Close');
+  await expect.poll(() => driver.takeScreenshot().catch(String)).toContain('ECONNREFUSED');
+
+  await expect.poll(webApplication.steps).toEqual(recorded);
+  await webApplication.press('Edit in the trainer');
+  const nextDay = await useDevice();
+  await nextDay.trainer.endsWith(last);
+  await nextDay.trainer.press('Play from the cursor');
+  await expect.poll(nextDay.trainer.steps).toEqual(passed);
+
+  // The device goes away in the middle.
+  const { api } = app.getCurrentApiClient();
+  const { sessionId } = app.store.getState().training.mobile;
+  await api.mobileTrainingSessions.terminateMobileTrainingSession(sessionId!, {
+    termination_reason: 'session_expired',
+  });
+  await nextDay.trainer.says('The device does not answer');
+  expect((await nextDay.trainer.steps()).map(withoutOutcome)).toEqual(recorded);
 });
