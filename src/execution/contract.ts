@@ -221,6 +221,8 @@ export enum BrowserEvent {
   /** A new document, or the same one under another address. */
   FrameNavigated = 'framenavigated',
   FrameDetached = 'framedetached',
+  /** A person has answered a question that a page had asked in a window of the browser. */
+  DialogAnswered = 'dialoganswered',
   DownloadStarted = 'downloadstarted',
   DownloadProgress = 'downloadprogress',
   /** Completed or canceled. */
@@ -235,9 +237,16 @@ export interface BrowserEventPayloads {
   [BrowserEvent.FrameAttached]: Frame;
   [BrowserEvent.FrameNavigated]: Frame;
   [BrowserEvent.FrameDetached]: Frame;
+  [BrowserEvent.DialogAnswered]: DialogAnswer;
   [BrowserEvent.DownloadStarted]: Download;
   [BrowserEvent.DownloadProgress]: Download;
   [BrowserEvent.DownloadFinished]: Download;
+}
+
+export interface DialogAnswer {
+  type: 'alert' | 'beforeunload' | 'confirm' | 'prompt';
+  /** As a step would answer it: with "OK", and with the text that the page proposes. */
+  isAsProposed: boolean;
 }
 
 export interface Download {

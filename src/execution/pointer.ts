@@ -1,4 +1,5 @@
 import type { MouseButton } from 'puppeteer-core';
+import type { ReleaseArgs, WithPlace } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import type { Point } from './page-host/contract.ts';
@@ -6,12 +7,14 @@ import { makingRoomMs } from './page-host/drag.ts';
 import { placeInPage, reach } from './reach.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import type { Target } from './target.ts';
+import type { HeldTarget, Target } from './target.ts';
 
 const maxAttempts = 3;
 const closingMs = 2_000;
+/** As many moves as the release form proposes. */
+const defaultMoves = 20;
 
-export interface Press {
+export interface Press extends WithPlace {
   button?: MouseButton;
   count?: number;
   /** The button is not let go. */
@@ -20,8 +23,11 @@ export interface Press {
 
 /** Presses a mouse button on the element, as a hand would. `doing`: "click". */
 export async function press(run: StepRun, target: Target, doing: string, how: Press = {}): Promise<void> {
+  await letGo(run);
   for (let attempt = 1; ; attempt++) {
-    const { point, box } = await reach(run, target, 'press', doing);
+    const { place, button } = how;
+    const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };
+    const { point, box } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
     run.beginToAct();
     await pressAt(target, point, how);
@@ -31,6 +37,13 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     if (attempt === maxAttempts)
       throw new StepFailure(`Could not ${doing} ${target.phrase}: ${missed} covers it.`);
   }
+}
+
+/** A drag that came to no release, as its step has failed, would make every further press a part of it. */
+async function letGo({ session }: StepRun): Promise<void> {
+  const { held } = session;
+  session.held = undefined;
+  if (held && !held.frame.page().isClosed()) await held.frame.page().driver.mouse.reset();
 }
 
 async function pressAt({ frame }: Target, { x, y }: Point, { button = 'left', count = 1, hold }: Press) {
@@ -65,13 +78,19 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
 }
 
 /** Lets go of the button over the element, after a way in many small moves: pages follow them. */
-export async function release(run: StepRun, held: Target, target: Target, steps: number): Promise<void> {
-  const { point } = await reach(run, target, 'place', 'release the mouse button on');
+export async function release(
+  run: StepRun,
+  held: HeldTarget,
+  target: Target,
+  { steps = defaultMoves, place }: Pick<ReleaseArgs, 'steps' | 'place'>,
+): Promise<void> {
+  const wanted = place ? { place } : {};
+  const { point } = await reach(run, target, 'place', 'release the mouse button on', wanted);
   run.beginToAct();
   const { mouse } = target.frame.page().driver;
   // The page may have been scrolled to the target: the way there begins at the dragged element.
-  const middle = await run.session.hosts.call(held.frame, 'middleOf', [held.key]);
-  const start = middle && (await placeInPage(run, held.frame, middle, false));
+  const taken = await run.session.hosts.call(held.frame, 'middleOf', [held.key, held.place]);
+  const start = taken && (await placeInPage(run, held.frame, taken, false));
   if (start && 'x' in start) await mouse.move(start.x, start.y);
   await mouse.move(point.x, point.y, { steps: Math.max(steps, 1) });
   await run.pause(makingRoomMs);

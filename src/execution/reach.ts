@@ -25,12 +25,13 @@ export async function reach(
   { frame, key, phrase }: Target,
   needs: ReadyRequest['needs'],
   doing: string,
+  how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
 ): Promise<{ point: Point; box: Box }> {
   const timeoutMs = run.patience.act;
   const until = Date.now() + timeoutMs;
   for (let mayBeHidden = false; ; ) {
     run.goOn();
-    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs, mayBeHidden };
+    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs, mayBeHidden, ...how };
     const answer = await run.session.hosts.call(frame, 'makeReady', [key, request], timeoutMs);
     const place = 'point' in answer ? await placeInPage(run, frame, answer.point, needs === 'press') : answer;
     if ('x' in place && 'point' in answer) {

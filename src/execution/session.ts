@@ -4,7 +4,7 @@ import type { ExecutionContext, LaunchOptions, PdfServerContext, ServiceAccess }
 import type { FrameHosts } from './frame-hosts.ts';
 import type { LearnedElements } from './learned.ts';
 import type { PageFrames } from './page-frame-context.ts';
-import type { Target } from './target.ts';
+import type { HeldTarget } from './target.ts';
 import type { TestContext } from './test-context.ts';
 
 /** What the steps of a session have in common. */
@@ -21,7 +21,7 @@ export interface Session extends ExecutionContext {
   /** Steps are tried once only. */
   retriesAreOff: boolean;
   /** What a click and hold has taken and no release has let go. */
-  held: Target | undefined;
+  held: HeldTarget | undefined;
   /** Downloads that a step has checked; the next one is about another. */
   checkedDownloads: Set<string>;
 }

@@ -93,7 +93,7 @@ export class StepRun {
   /** The page need not keep what no step will ask for again. */
   forgetElements(): void {
     for (const target of this.found) {
-      if (target !== this.session.held) this.session.hosts.forget(target.frame, target.key);
+      if (target.key !== this.session.held?.key) this.session.hosts.forget(target.frame, target.key);
     }
   }
 

@@ -1,3 +1,4 @@
+import type { WithPlace } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { StepFind } from './contract.ts';
 
@@ -10,6 +11,9 @@ export interface Target {
   phrase: string;
   find: StepFind;
 }
+
+/** What a drag has taken, and where it was taken hold of. */
+export interface HeldTarget extends Target, WithPlace {}
 
 /** The element has left the page since it was found; the page may have drawn it anew. */
 export class TargetGone extends Error {}

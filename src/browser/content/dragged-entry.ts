@@ -1,5 +1,8 @@
 import { parentElementOf } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/steps/script/press-place.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
+import { PageBefore } from './page-before.ts';
+import { placeInBox } from './press-place.ts';
 
 /** An element's place in its parent may change by rounding. */
 const smallestMovePixels = 4;
@@ -21,8 +24,12 @@ interface Place {
 /** What the pointer takes along once something is dragged: of a list often the whole entry around its handle. */
 export class DraggedEntry {
   private readonly places: Place[] = [];
+  private readonly pageBefore: PageBefore;
+  /** Where the others lay when the pointer came to them: lists make room only then. */
+  private readonly boxes = new Map<Element, DOMRect>();
 
   constructor(private readonly source: Element) {
+    this.pageBefore = new PageBefore(source);
     for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
       const [x, y] = placeInParent(at);
       this.places.push({ element: at, x, y, siblings: [...(at.parentElement?.children ?? [])] });
@@ -34,7 +41,9 @@ export class DraggedEntry {
     const entry = this.findMoved();
     const text = entry.textContent?.trim();
     const around = this.places.map(({ element }) => element);
-    const stacked = elementsAtPoint(x, y).filter(element => !entry.contains(element));
+    const stacked = elementsAtPoint(x, y).filter(
+      element => !entry.contains(element) && this.pageBefore.has(element),
+    );
     const other = stacked.find(element => {
       if (around.includes(element) || element === document.body || element.localName === 'html') return false;
       const isFree = element.parentElement === entry.parentElement && !element.childNodes.length;
@@ -42,8 +51,23 @@ export class DraggedEntry {
       const isLikeness = text !== '' && element.textContent?.trim() === text;
       return !isFree && !isLikeness;
     });
-    const element = other ?? stacked[0];
+    const element = other ? this.entryAround(other, entry) : stacked[0];
+    if (element && !this.boxes.has(element)) this.boxes.set(element, element.getBoundingClientRect());
     return element && { element, isOther: other !== undefined };
+  }
+
+  /** Of a point in an element, as the replay will find it before the drag. */
+  placeIn(element: Element, event: MouseEvent): PressPlace {
+    return placeInBox(this.boxes.get(element) ?? element.getBoundingClientRect(), event);
+  }
+
+  /** Whether the page takes it along. */
+  hasMoved(): boolean {
+    return !this.source.isConnected || this.places.some(isElsewhere);
+  }
+
+  forget(): void {
+    this.pageBefore.forget();
   }
 
   /** A path to the element as it was before the drag: meanwhile lists change their order. */
@@ -61,14 +85,27 @@ export class DraggedEntry {
     return path;
   }
 
+  /** Entries of a list are dropped on each other, wherever in them that is. */
+  private entryAround(inside: Element, { localName, classList }: Element): Element {
+    const around = new Set(this.places.map(({ element }) => element));
+    for (let at: Element | null = inside; at && !around.has(at); at = parentElementOf(at)) {
+      if (at.localName === localName && (!classList.length || sharesClass(at, classList))) return at;
+    }
+    return inside;
+  }
+
   private findMoved(): Element {
-    const moved = this.places.findLast(({ element, x, y }) => {
-      const [nowX, nowY] = placeInParent(element);
-      return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
-    });
-    return moved?.element ?? this.source;
+    return this.places.findLast(isElsewhere)?.element ?? this.source;
   }
 }
+
+function isElsewhere({ element, x, y }: Place): boolean {
+  const [nowX, nowY] = placeInParent(element);
+  return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
+}
+
+const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
+  [...classes].some(name => element.classList.contains(name));
 
 /** Scrolling changes nothing of it. */
 function placeInParent(element: Element): [x: number, y: number] {

@@ -1,6 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ContentStore } from './content-store.ts';
 import type { ContentEventHandler } from './handlers/content-event-handler.ts';
+import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
 import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
@@ -24,12 +25,14 @@ export class RecordingHandlers {
     const cache = new ElementFullSelectorCache();
     const hovers = new MouseHoverEventHandler(store, cache);
     const keys = new KeypressEventHandler(hovers, store, cache);
+    const texts = new InputEventHandler(keys, store, cache);
     this.handlers = [
       new PointerRestHandler(store, cache),
       new MouseClickEventHandler(hovers, store, cache),
       hovers,
       keys,
-      new InputEventHandler(keys, store, cache),
+      texts,
+      new EditorEventHandler(keys, texts, store, cache),
       new SelectEventHandler(store, cache),
       new FileInputEventHandler(store, cache),
       new PdfHandler(store),

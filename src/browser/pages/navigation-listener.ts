@@ -1,11 +1,9 @@
 import { type Browser, BrowserEvent, type Frame } from '../../execution/contract.ts';
-import { translate } from '../../shell/texts/texts.ts';
 import type { WebNavigationEvent } from '../../trainer/host/listeners/web-navigation-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
-import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
-import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
-import { dispatch, getState } from '../../trainer/store/store.ts';
+import { getState } from '../../trainer/store/store.ts';
 import type { FrameContextTracker } from '../frames/frame-context-tracker.ts';
+import { warnWhileRecording } from './not-recorded.ts';
 
 /** Pages that the system itself has sent somewhere: nobody typed that address. */
 const driven = new WeakSet<object>();
@@ -27,16 +25,11 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
     if (!event || driven.delete(frame.page())) return;
     // A detour from a guided tour is no part of its test.
     if (getState().walkthrough.isInProgress) return;
-    if (event.transitionQualifiers.includes('forward_back')) warnOfHistory();
+    if (event.transitionQualifiers.includes('forward_back'))
+      warnWhileRecording('trainer:history.not.recorded');
     const tabId = tracker().getPageId(frame.page());
     CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 });
   });
-}
-
-/** There is no step for it; whoever is not told finds out when the test is played. */
-function warnOfHistory(): void {
-  if (!shouldListenForTrainedStep(getState())) return;
-  dispatch(setReplayResponse({ level: 'warning', message: translate('trainer:history.not.recorded') }));
 }
 
 type Described = Pick<WebNavigationEvent, 'url' | 'transitionType' | 'transitionQualifiers'>;

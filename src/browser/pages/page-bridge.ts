@@ -1,7 +1,6 @@
 import type { BindingCaller, Page } from '../../execution/contract.ts';
 import { desktop } from '../../shell/desktop.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
-import { translate } from '../../shell/texts/texts.ts';
 import { handleContentMessage, type MessageSender } from '../../trainer/host/content-messages.ts';
 import { ContentToMainAction } from '../../trainer/store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
@@ -10,9 +9,9 @@ import {
   WALKTHROUGH_RELAY_ACTION,
 } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
-import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
-import { dispatch, getState } from '../../trainer/store/store.ts';
+import { getState } from '../../trainer/store/store.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
+import { warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 
@@ -93,7 +92,7 @@ export class PageBridge {
   private warnOfOutsideTab(page: Page): void {
     if (this.warned.has(page)) return;
     this.warned.add(page);
-    dispatch(setReplayResponse({ level: 'warning', message: translate('trainer:tab.outside') }));
+    warnWhileRecording('trainer:tab.outside');
   }
 }
 

@@ -15,6 +15,7 @@ import {
 } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from './current-context.ts';
 import { followNavigations } from './navigation-listener.ts';
+import { warnOfAnswers } from './not-recorded.ts';
 import { PageBridge } from './page-bridge.ts';
 
 const prepared = new WeakSet<Browser>();
@@ -77,6 +78,7 @@ export async function setUpRecording(browser: Browser): Promise<void> {
     if (isNewPage && getState().hover.hoverSequence.length) dispatch(resetHovers());
   });
   followNavigations(browser, () => context.frameContextTracker);
+  warnOfAnswers(browser);
   for (const page of await browser.pages()) page.frames().forEach(track);
   carryStatePushes();
 }

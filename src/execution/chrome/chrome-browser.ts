@@ -5,6 +5,7 @@ import {
   type Browser,
   BrowserEvent,
   type BrowserEventPayloads,
+  type DialogAnswer,
   Headmode,
   type LaunchOptions,
   type Navigation,
@@ -52,7 +53,8 @@ export class ChromeBrowser implements Browser {
     const contexts = new ScriptContexts(sessions);
     this.worlds = new ScriptWorlds(contexts);
     this.bindings = new Bindings(sessions, contexts);
-    this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless);
+    const tellOfAnswer = (answer: DialogAnswer) => this.emit(BrowserEvent.DialogAnswered, answer);
+    this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless, tellOfAnswer);
     this.navigations = new Navigations(sessions);
     this.uploads = new Uploads(sessions);
     sessions.prepare(pageSettings(settings));

@@ -1,8 +1,10 @@
 import type { CDPSession } from 'puppeteer-core';
+import type { DialogAnswer } from '../contract.ts';
 import { type Sessions, tell } from './sessions.ts';
 
 interface OpenDialog {
   session: CDPSession;
+  type: DialogAnswer['type'];
   defaultPrompt: string;
 }
 
@@ -19,17 +21,21 @@ export class Dialogs {
   constructor(
     sessions: Sessions,
     private readonly nobodyWatches: boolean,
+    tellOfAnswer: (answer: DialogAnswer) => void,
   ) {
     sessions.prepare(session => {
       let dialog: OpenDialog | undefined;
       session.on('Page.javascriptDialogOpening', ({ type, message, defaultPrompt = '' }) => {
-        dialog = { session, defaultPrompt };
+        dialog = { session, type, defaultPrompt };
         this.open.add(dialog);
         if (this.acceptsAll || this.nobodyWatches) this.accept(dialog);
         if (this.acceptsAll && type !== 'beforeunload') this.onAccepted?.(message);
       });
-      session.on('Page.javascriptDialogClosed', () => {
-        if (dialog) this.open.delete(dialog);
+      session.on('Page.javascriptDialogClosed', ({ result, userInput }) => {
+        if (!dialog || !this.open.delete(dialog) || this.acceptsAll || this.nobodyWatches) return;
+        const { type, defaultPrompt } = dialog;
+        const isAsProposed = result && (type !== 'prompt' || userInput === defaultPrompt);
+        tellOfAnswer({ type, isAsProposed });
       });
     });
   }

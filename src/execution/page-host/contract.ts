@@ -1,5 +1,5 @@
 import type { ElementSelector, PrimarySelectors } from '../../model/page/index.ts';
-import type { SelectOptions } from '../../model/steps/script/index.ts';
+import type { PressPlace, SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindInFrame } from '../find-host/contract.ts';
 
 /**
@@ -16,7 +16,7 @@ export interface FrameHost extends FindInFrame {
   /** Waits until the element can be acted on, scrolling no further than needed. */
   makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
   /** The element's middle, or the point of the window that is nearest to it; nothing when it has no place. */
-  middleOf(key: string): Point | undefined;
+  middleOf(key: string, place?: PressPlace): Point | undefined;
   /** Called on the element that holds a frame, with a place inside that frame. */
   placeInOwner(
     owner: HTMLElement,
@@ -27,6 +27,8 @@ export interface FrameHost extends FindInFrame {
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
   beginTyping(key: string): TypingAnswer;
+  /** What a field has made of what was typed since then; nothing where somebody else has the keyboard by now. */
+  refusedText(key: string, typed: string): Refusal | undefined;
   /** For fields that have a picker in place of a text, such as dates and colours. */
   setValue(key: string, value: string): void;
   focus(key: string): void;
@@ -38,7 +40,7 @@ export interface FrameHost extends FindInFrame {
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
   /** Plays a drag with the page's own drag events, for pages that take no other. */
-  simulateDrag(sourceKey: string, targetKey: string): Promise<void>;
+  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace): Promise<void>;
   /** Marks the element for a moment. */
   mark(key: string): void;
 }
@@ -69,6 +71,10 @@ export interface ReadyRequest {
   timeoutMs: number;
   /** `press`: it must receive what happens at its place. `place`: it is enough that it is to be seen there. */
   needs: 'press' | 'typing' | 'place';
+  /** Where in the element; its middle when not given. */
+  place?: PressPlace;
+  /** The browser's own menu would stay open over the page: nobody is there to close it. */
+  keepsMenuClosed?: boolean;
   /** It has been tried to bring the page to the front. */
   mayBeHidden?: boolean;
 }
@@ -95,6 +101,11 @@ export interface TypingAnswer {
   kind: 'text' | 'lines' | 'picker' | 'other';
   /** Nothing has to be removed. */
   isEmpty: boolean;
+}
+
+export interface Refusal {
+  /** Not a single letter was taken. */
+  isWhole: boolean;
 }
 
 export type ChoiceAnswer = { text: string } | { problem: string };

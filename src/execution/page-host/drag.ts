@@ -1,4 +1,5 @@
-import { nextFrame } from './readiness.ts';
+import type { PressPlace } from '../../model/steps/script/index.ts';
+import { middleOf, nextFrame } from './readiness.ts';
 
 /** Lists that make room for the dragged entry move the others, and look nowhere else meanwhile. */
 export const makingRoomMs = 200;
@@ -6,12 +7,11 @@ export const makingRoomMs = 200;
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
 /** What a person's drag makes the browser tell the page, in that order. */
-export async function simulateDrag(source: Element, target: Element): Promise<void> {
+export async function simulateDrag(source: Element, target: Element, place?: PressPlace): Promise<void> {
   const dataTransfer = new DataTransfer();
   const settingsAt = (at: Element) => {
-    const { left, top, width, height } = at.getBoundingClientRect();
-    const place = { clientX: left + width / 2, clientY: top + height / 2 };
-    return { bubbles: true, cancelable: true, composed: true, ...place };
+    const { x: clientX = 0, y: clientY = 0 } = middleOf(at, at === target ? place : undefined) ?? {};
+    return { bubbles: true, cancelable: true, composed: true, clientX, clientY };
   };
   const tell = (type: string, at: Element) =>
     at.dispatchEvent(new DragEvent(type, { ...settingsAt(at), dataTransfer }));

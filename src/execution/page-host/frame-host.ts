@@ -10,7 +10,7 @@ import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { describe, makeReady, middleOf } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
-import { beginTyping, choose, focus, setValue } from './typing.ts';
+import { beginTyping, choose, focus, refusedText, setValue } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
   const finds = createFindHost();
@@ -22,15 +22,17 @@ export function createFrameHost(): FrameHost {
     queried.set(key, element);
     return key;
   };
+  /** Nothing once the page has been left. */
+  const lookUp = (key: string) => queried.get(key) ?? finds.element(key);
   const known = (key: string): Element => {
-    const element = queried.get(key) ?? finds.element(key);
+    const element = lookUp(key);
     if (!element) throw new Error('The element is no longer known');
     return element;
   };
 
   return {
     find: request => finds.find(request),
-    element: key => queried.get(key) ?? finds.element(key),
+    element: lookUp,
     release(key) {
       queried.delete(key);
       finds.release(key);
@@ -45,12 +47,12 @@ export function createFrameHost(): FrameHost {
     async makeReady(key, request) {
       const element = known(key);
       const answer = await makeReady(element, request);
-      if ('point' in answer && request.needs === 'press') guard.watch(element);
+      if ('point' in answer && request.needs === 'press') guard.watch(element, request.keepsMenuClosed);
       return answer;
     },
-    middleOf(key) {
-      const element = queried.get(key) ?? finds.element(key);
-      return element && middleOf(element);
+    middleOf(key, place) {
+      const element = lookUp(key);
+      return element && middleOf(element, place);
     },
     placeInOwner,
     pressed() {
@@ -58,6 +60,10 @@ export function createFrameHost(): FrameHost {
       return missed === undefined ? {} : { missed };
     },
     beginTyping: key => beginTyping(known(key)),
+    refusedText(key, typed) {
+      const element = lookUp(key);
+      return element && refusedText(element, typed);
+    },
     setValue: (key, value) => setValue(known(key), value),
     focus: key => focus(known(key)),
     choose: (key, options, type) => choose(known(key), options, type),
@@ -67,7 +73,7 @@ export function createFrameHost(): FrameHost {
       const input = findFileInput(known(key));
       return input && keep(input);
     },
-    simulateDrag: (sourceKey, targetKey) => simulateDrag(known(sourceKey), known(targetKey)),
+    simulateDrag: (sourceKey, targetKey, place) => simulateDrag(known(sourceKey), known(targetKey), place),
     mark: key => mark(known(key)),
   };
 }

@@ -14,6 +14,9 @@ const pressEvents = [
 /** A step that was broken off must not keep a person's own clicks from the page. */
 const longestWatchMs = 2_000;
 
+/** Comes after all of the page's own listeners: a page with a menu of its own has shown it. */
+const keepClosed = (event: Event): void => event.preventDefault();
+
 /**
  * Between the look at an element and the press of the button the page may move something else under the pointer. Such a
  * press is kept from the page and can be made again.
@@ -23,8 +26,9 @@ export class PressGuard {
   private missed: string | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  watch(element: Element): void {
+  watch(element: Element, keepsMenuClosed = false): void {
     this.end();
+    if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
     this.element = element;
     this.missed = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });
@@ -33,6 +37,7 @@ export class PressGuard {
 
   end(): string | undefined {
     clearTimeout(this.timer);
+    removeEventListener('contextmenu', keepClosed);
     for (const type of pressEvents) removeEventListener(type, this.judge, { capture: true });
     this.element = undefined;
     return this.missed;

@@ -1,5 +1,6 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
 import { parentElementOf } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/steps/script/index.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { boxesOf, pictureOf } from './image-map.ts';
 
@@ -9,7 +10,7 @@ const longestMoveMs = 1_500;
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
-  { timeoutMs, needs, mayBeHidden }: ReadyRequest,
+  { timeoutMs, needs, place, mayBeHidden }: ReadyRequest,
 ): Promise<ReadyAnswer> {
   if (document.hidden && !mayBeHidden) return { problem: 'background' };
   const until = performance.now() + timeoutMs;
@@ -18,7 +19,7 @@ export async function makeReady(
   let hasScrolled = false;
   for (;;) {
     const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
-    const answer = look(element, needs, before, mayMove);
+    const answer = look(element, { needs, place }, before, mayMove);
     if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
     if (answer.problem === 'outside' || answer.problem === 'covered') {
       bringIntoView(element, hasScrolled);
@@ -32,7 +33,7 @@ export async function makeReady(
 
 function look(
   element: Element,
-  needs: ReadyRequest['needs'],
+  { needs, place }: Pick<ReadyRequest, 'needs'> & { place: PressPlace | undefined },
   before: Box | undefined,
   mayMove: boolean,
 ): ReadyAnswer {
@@ -44,11 +45,13 @@ function look(
   // Keys follow the caret wherever it goes.
   const mustStandStill = needs !== 'typing' && !mayMove;
   if (mustStandStill && !(before && isSameBox(before, box))) return { problem: 'moving' };
-  const points = pointsInView(element);
+  const points = pointsInView(element, place);
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
   // What closes a dialog around it does so only where it is pressed itself.
+  const [wanted] = place ? points : [];
   const free =
+    (wanted && receivesEvents(element, elementAt(wanted)) ? wanted : undefined) ??
     points.find(point => elementAt(point) === element) ??
     points.find(point => receivesEvents(element, elementAt(point)));
   if (free) return { point: free, box };
@@ -67,11 +70,15 @@ const boxOf = (element: Element): Box => {
   return { x, y, width, height };
 };
 
-export function middleOf(element: Element): Point | undefined {
-  const { x, y, width, height } = boxOf(element);
+const middle: PressPlace = { x: 50, y: 50 };
+
+/** Or another place of it. */
+export function middleOf(element: Element, place: PressPlace = middle): Point | undefined {
+  const { width, height } = boxOf(element);
   if (!width && !height) return undefined;
-  const within = (place: number, end: number) => Math.min(Math.max(place, 0), end - 1);
-  return { x: within(x + width / 2, innerWidth), y: within(y + height / 2, innerHeight) };
+  const { x, y } = placeOf(element, place);
+  const within = (at: number, end: number) => Math.min(Math.max(at, 0), end - 1);
+  return { x: within(x, innerWidth), y: within(y, innerHeight) };
 }
 
 const isSameBox = (a: Box, b: Box) =>
@@ -91,9 +98,11 @@ function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem
 }
 
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */
-export function pointsInView(element: Element): Point[] {
+export function pointsInView(element: Element, place?: PressPlace): Point[] {
   const { clientWidth, clientHeight } = document.documentElement;
   const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
+  const wanted = place && placeOf(element, place);
+  const isInView = wanted && wanted.x >= 0 && wanted.y >= 0 && wanted.x < right && wanted.y < bottom;
   const seen = boxesOf(element)
     .map(box => {
       const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)];
@@ -106,9 +115,15 @@ export function pointsInView(element: Element): Point[] {
     })
     .filter(({ width, height }) => width >= 1 && height >= 1)
     .sort((a, b) => b.width * b.height - a.width * a.height);
-  return seen.flatMap(({ left, top, width, height }) =>
+  const usual = seen.flatMap(({ left, top, width, height }) =>
     places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
   );
+  return isInView ? [wanted, ...usual] : usual;
+}
+
+function placeOf(element: Element, place: PressPlace): Point {
+  const { x, y, width, height } = boxOf(element);
+  return { x: x + (width * place.x) / 100, y: y + (height * place.y) / 100 };
 }
 
 const places = [

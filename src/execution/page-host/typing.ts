@@ -1,6 +1,6 @@
 import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
-import type { ChoiceAnswer, TypingAnswer } from './contract.ts';
+import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;
@@ -8,12 +8,43 @@ export function beginTyping(element: Element): TypingAnswer {
   focus(element);
   if (isTextField(element)) {
     field.select();
+    takings.delete(field);
+    field.addEventListener('input', () => takings.add(field), { once: true });
     return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
   if (!editor) return { kind: 'other', isEmpty: true };
-  getSelection()?.selectAllChildren(editor);
-  return { kind: 'lines', isEmpty: editor.textContent === '' };
+  const isEmpty = editor.textContent === '';
+  const { anchorNode = null } = getSelection() ?? {};
+  // To select nothing anew would forget that the next letters are to be bold.
+  if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
+  return { kind: 'lines', isEmpty };
+}
+
+/** The fields that have taken a letter since somebody began to type. */
+const takings = new WeakSet<Element>();
+
+/**
+ * Some fields let nobody type what they accept once it is there, as when it is pasted. A page that takes a text out of
+ * its field, or gives it another form, has refused nothing.
+ */
+export function refusedText(element: Element, typed: string): Refusal | undefined {
+  const field = element as HTMLInputElement;
+  const root = field.getRootNode() as Document | ShadowRoot;
+  if (!isTextField(field) || root.activeElement !== field || field.value === typed) return undefined;
+  const hasTaken = takings.has(field);
+  if (!hasTaken && field.value === field.defaultValue) return { isWhole: true };
+  const isFull = field.maxLength >= 0 && field.value.length >= field.maxLength;
+  return field.value && !isFull && isLeftOf(field.value, typed) ? { isWhole: false } : undefined;
+}
+
+/** Whether letters have only gone missing. */
+function isLeftOf(rest: string, whole: string): boolean {
+  let at = -1;
+  return [...rest].every(letter => {
+    at = whole.indexOf(letter, at + 1);
+    return at >= 0;
+  });
 }
 
 /** The keyboard goes to where the caret is: also for elements that are no fields themselves. */

@@ -1,6 +1,7 @@
 import type { KeyInput } from 'puppeteer-core';
 import { type KeyPress, ModifierKey, type SingleKeyPress } from '../../model/steps/script/index.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
+import { isGone } from '../chrome/script-worlds.ts';
 import { createOneTimeCode } from '../one-time-code.ts';
 import { reach } from '../reach.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -53,6 +54,22 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
   }
+  if (kind === 'text') await pasteRefused(run, target, written);
+}
+
+async function pasteRefused(run: StepRun, target: Target, text: string): Promise<void> {
+  const refusal = () => run.session.hosts.call(target.frame, 'refusedText', [target.key, text]);
+  try {
+    if (!(await refusal())) return;
+    await run.ask(target, 'beginTyping');
+    await target.frame.page().driver.keyboard.sendCharacter(text);
+    if (!(await refusal())?.isWhole) return;
+  } catch (error) {
+    // The last letter has led to another page.
+    if (isGone(error)) return;
+    throw error;
+  }
+  throw new StepFailure(`Could not enter text into ${target.phrase}: the field does not take it.`);
 }
 
 function secretOf({ session }: StepRun): string {

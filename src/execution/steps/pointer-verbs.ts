@@ -1,29 +1,29 @@
+import type { PressPlace } from '../../model/steps/script/index.ts';
 import { onShownElement } from '../hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { Verbs } from './verbs.ts';
 
-/** As many moves as the release form proposes. */
-const defaultReleaseMoves = 20;
+const at = (place: PressPlace | undefined) => (place ? { place } : {});
 
 export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
 > = {
-  click: ({ find }, run) =>
+  click: ({ find, place }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'click');
+      await press(run, target, 'click', at(place));
       return `Clicked ${target.phrase}.`;
     }),
 
-  double_click: ({ find }, run) =>
+  double_click: ({ find, place }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'double-click', { count: 2 });
+      await press(run, target, 'double-click', { count: 2, ...at(place) });
       return `Double-clicked ${target.phrase}.`;
     }),
 
-  right_click: ({ find }, run) =>
+  right_click: ({ find, place }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'right-click', { button: 'right' });
+      await press(run, target, 'right-click', { button: 'right', ...at(place) });
       return `Right-clicked ${target.phrase}.`;
     }),
 
@@ -33,22 +33,22 @@ export const pointerVerbs: Verbs<
       return `Moved the pointer over ${target.phrase}.`;
     }),
 
-  click_and_hold: ({ find, isHtml5 }, run) =>
+  click_and_hold: ({ find, isHtml5, place }, run) =>
     run.onElement(find, async target => {
-      if (!isHtml5) await press(run, target, 'click and hold', { hold: true });
-      run.session.held = target;
+      if (!isHtml5) await press(run, target, 'click and hold', { hold: true, ...at(place) });
+      run.session.held = { ...target, ...at(place) };
       return `Took hold of ${target.phrase}.`;
     }),
 
-  release: ({ find, isHtml5, steps = defaultReleaseMoves }, run) =>
+  release: ({ find, isHtml5, steps, place }, run) =>
     run.onElement(find, async target => {
       const { held, hosts } = run.session;
       if (!held)
         throw new StepFailure('Nothing is held that could be released: a click and hold has to come before.');
-      if (!isHtml5) await release(run, held, target, steps);
+      if (!isHtml5) await release(run, held, target, { ...(steps && { steps }), ...at(place) });
       else if (held.frame === target.frame) {
         run.beginToAct();
-        await hosts.call(target.frame, 'simulateDrag', [held.key, target.key]);
+        await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
       } else throw new StepFailure('A simulated drag cannot leave its frame.');
       run.session.held = undefined;
       return `Released ${held.phrase} on ${target.phrase}.`;

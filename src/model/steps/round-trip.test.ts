@@ -33,14 +33,18 @@ const lines: Record<string, string[]> = {
     'find_last({"foundElementSelectors":{"tag_name":"li","uuid":"u3","xpath":"//li"},"primarySelectors":{"css_query":"li > a[title=\\"x\\"]"}}, {"hints":{"elementExpectation":"missing"}}).click()',
     'find_any({"foundElementSelectors":[{"uuid":"u3","xpath":"//li"},{"uuid":"u4","xpath":"//ul"}],"primarySelectors":{"xpath":"//li"}}).click()',
   ],
-  [StepType.DOUBLE_CLICK]: [`${find}.double_click()`],
+  [StepType.DOUBLE_CLICK]: [`${find}.double_click()`, `${find}.double_click({place: {x: 80.5, y: 50}})`],
   [StepType.RIGHT_CLICK]: [`${find}.right_click()`],
   [StepType.HOVER]: [`${find}.hover()`],
   [StepType.CLICK_HOLD]: [
     `${find}.click_and_hold({isHtml5:true})`,
     `${find}.click_and_hold({isHtml5:false})`,
+    `${find}.click_and_hold({isHtml5:false,place:{x:0,y:50}})`,
   ],
-  [StepType.RELEASE]: [`${find}.release({isHtml5: true})`, `${find}.release({isHtml5: false, steps: 20})`],
+  [StepType.RELEASE]: [
+    `${find}.release({isHtml5: true})`,
+    `${find}.release({isHtml5: false, place: {x: 5, y: 90}, steps: 20})`,
+  ],
   [StepType.ENTER_TEXT]: [
     `${find}.enter_text("${strange}")`,
     `${find}.enter_text(user.name)`,

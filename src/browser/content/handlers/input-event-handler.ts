@@ -19,7 +19,7 @@ import {
 } from '../records/record-message.ts';
 import { writtenText } from '../written-text.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
-import type { KeypressEventHandler } from './keypress-event-handler.ts';
+import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
 
 /** Somebody writes into a field. */
 interface Entry {
@@ -32,10 +32,17 @@ interface Entry {
   changedAt?: number | undefined;
   /** Of the last key that may have changed it. */
   pressedAt?: number | undefined;
+  /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
+  typed?: string | undefined;
 }
 
 const textOf = (field: HTMLElement): string =>
   field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
+
+/** What a whole text cannot be written in place of. */
+const content = 'audio, blockquote, h1, h2, h3, h4, h5, h6, hr, img, li, pre, table, video';
+const isEmptyEditor = (editor: HTMLElement): boolean =>
+  !writtenText(editor).trim() && !editor.querySelector(`${content}, [contenteditable=false]`);
 
 /** Numbers and dates have no value while they are being written. */
 const isUnfinished = (field: HTMLElement): boolean =>
@@ -46,6 +53,14 @@ const pauseMs = 600;
 /** How long an inserted line may take after its key. */
 const lineBreakMs = 60;
 
+/** The text that comes to the same when it is typed; absent where that is not known. */
+function typedWith(typed: string | undefined, { key, shiftKey }: KeyboardEvent): string | undefined {
+  if (typed === undefined || (key === 'Enter' && shiftKey)) return undefined;
+  if (key === 'Enter') return `${typed}\n`;
+  if (key === 'Backspace') return [...typed].slice(0, -1).join('');
+  return [...key].length === 1 ? typed + key : typed;
+}
+
 /** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
 export class InputEventHandler extends ContentEventHandler {
   private entry: Entry | undefined;
@@ -53,8 +68,8 @@ export class InputEventHandler extends ContentEventHandler {
   private isComposing = false;
   /** The last one that writes, with what the field held before. */
   private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
-  /** An Enter key in a field of several lines may write one, or send the whole off. */
-  private sendEnter: (() => void) | undefined;
+  /** Of a key that may write, or do something else: Enter in a field of several lines may send the whole off. */
+  private sendUnclear: (() => void) | undefined;
   private forget: (() => void) | undefined;
   private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
 
@@ -73,8 +88,8 @@ export class InputEventHandler extends ContentEventHandler {
       ['keydown', safely((event: KeyboardEvent) => this.handleWritingKey(event))],
       ['keydown', safely((event: KeyboardEvent) => this.handleEnterKey(event))],
       // The page may change the text as soon as it hears of the press.
-      ['pointerdown', safely(() => this.flush())],
-      ['paste', safely((event: Event) => this.expectChange(event))],
+      ['pointerdown', safely(() => this.handlePress())],
+      ['paste', safely((event: Event) => this.handlePaste(event))],
       ['compositionstart', () => this.setComposing(true)],
       ['compositionend', () => this.setComposing(false)],
       ['change', leave],
@@ -93,6 +108,27 @@ export class InputEventHandler extends ContentEventHandler {
     this.forget?.();
   }
 
+  /**
+   * Whether the whole text of the editor is recorded: for as long as somebody only writes in one that was empty. Anything
+   * else they do there, such as a shortcut, ends it.
+   */
+  keepsTextOf(editor: HTMLElement, isWriting: boolean): boolean {
+    if (this.entry?.field !== editor) return isWriting && isEmptyEditor(editor);
+    if (!isWriting) this.end();
+    return isWriting;
+  }
+
+  /** The caret may go elsewhere with it, and an editor may do something to what is selected. */
+  private handlePress(): void {
+    if (this.entry?.field.isContentEditable) this.end();
+    else this.flush();
+  }
+
+  private handlePaste(event: Event): void {
+    this.expectChange(event);
+    if (this.entry) this.entry.typed = undefined;
+  }
+
   override handle(event: Event): void {
     if (!event.isTrusted || !this.isListening()) return;
     const entry = this.entryFor(event);
@@ -104,13 +140,15 @@ export class InputEventHandler extends ContentEventHandler {
   private handleWritingKey(event: KeyboardEvent): void {
     // The next message or entry may begin at once.
     this.recordTaken();
-    this.flushEnter();
+    this.flushUnclear();
     const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
     const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
+    if (writes && isShortcut(event) && !field.isContentEditable) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
     this.expectChange(event);
     const { entry } = this;
+    if (entry) entry.typed = typedWith(entry.typed, event);
     if (entry && key.length === 1) this.lastKey = { entry, text: textOf(entry.field), event };
   }
 
@@ -141,7 +179,7 @@ export class InputEventHandler extends ContentEventHandler {
 
   private handleBeforeInput(event: InputEvent): void {
     // The key has written something: it has not sent anything off.
-    this.sendEnter = undefined;
+    this.sendUnclear = undefined;
     if (event.isTrusted && this.isListening()) this.entryFor(event);
   }
 
@@ -152,16 +190,18 @@ export class InputEventHandler extends ContentEventHandler {
     if (field === this.entry?.field) return this.entry;
     const isWritable = (isTextField(field) && !isKeyReader(field)) || field.isContentEditable;
     if (!isWritable || isOwnElement(field) || this.isOutsideWalkthrough(field)) return undefined;
+    if (field.isContentEditable && !isEmptyEditor(field)) return undefined;
     this.end();
     const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
-    this.entry = { field, message, text: textOf(field) };
+    this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
     return this.entry;
   }
 
   private setComposing(isComposing: boolean): void {
     this.isComposing = isComposing;
+    if (this.entry) this.entry.typed = undefined;
     if (!isComposing) this.schedule();
   }
 
@@ -174,9 +214,9 @@ export class InputEventHandler extends ContentEventHandler {
     clearTimeout(this.timer);
     this.recordTaken();
     if (this.entry) this.sendChange(this.entry);
-    const { sendEnter } = this;
-    this.sendEnter = undefined;
-    sendEnter?.();
+    const { sendUnclear } = this;
+    this.sendUnclear = undefined;
+    sendUnclear?.();
   }
 
   private sendChange(entry: Entry): void {
@@ -187,7 +227,7 @@ export class InputEventHandler extends ContentEventHandler {
     const inputValue = textOf(field);
     Object.assign(entry, { text: inputValue, changedAt: undefined, pressedAt: undefined });
     if (changedAt === undefined && inputValue === before) return;
-    sendAtOnce({ ...message, sourceEventTimeStamp, inputValue });
+    sendAtOnce({ ...message, sourceEventTimeStamp, inputValue: entry.typed ?? inputValue });
   }
 
   private end(): void {
@@ -201,18 +241,40 @@ export class InputEventHandler extends ContentEventHandler {
     if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target)) return;
     if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
       return;
+    const field = target.isContentEditable ? editorAround(target) : target;
+    if (field.isContentEditable && this.entry?.field !== field) return;
     // The page may empty the field at once.
     this.flush();
     const path = getEventPath(event);
-    const field = target.isContentEditable ? editorAround(target) : target;
     const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
-    this.sendEnter = () => this.keypressEventHandler.record(event, field, xPath);
-    setTimeout(() => this.flushEnter(), lineBreakMs);
+    const before = textOf(field);
+    this.sendUnclear = () => {
+      // Editors also write the line themselves, and the browser tells of none.
+      const now = textOf(field);
+      if (field.isContentEditable && now !== before && now.startsWith(before)) return;
+      this.keypressEventHandler.record(event, field, xPath);
+      if (field.isContentEditable) this.entry = undefined;
+    };
+    setTimeout(() => this.flushUnclear(), lineBreakMs);
   }
 
-  private flushEnter(): void {
-    const { sendEnter } = this;
-    this.sendEnter = undefined;
-    sendEnter?.();
+  /** It may write, as one for bold letters does in some fields, or open something. */
+  private handleShortcut(event: KeyboardEvent, field: HTMLElement): void {
+    if (!event.isTrusted || isForBrowser(event) || !this.isListening() || this.isOutsideWalkthrough(field))
+      return;
+    this.flush();
+    this.expectChange(event);
+    const before = textOf(field);
+    const xPath = createXpathFromPathArray(getEventPath(event));
+    this.sendUnclear = () => {
+      if (textOf(field) === before) this.keypressEventHandler.record(event, field, xPath);
+    };
+    setTimeout(() => this.flushUnclear(), lineBreakMs);
+  }
+
+  private flushUnclear(): void {
+    const { sendUnclear } = this;
+    this.sendUnclear = undefined;
+    sendUnclear?.();
   }
 }

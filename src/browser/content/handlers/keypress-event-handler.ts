@@ -21,6 +21,19 @@ export const leadsAway = (event: KeyboardEvent): boolean =>
 /** With Ctrl or Cmd these are for the browser itself: its tabs, its address bar, loading the page again. */
 const browserKeys = ['l', 'n', 'r', 't', 'w'];
 
+export const isForBrowser = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  (ctrlKey || metaKey) && browserKeys.includes(key.toLowerCase());
+
+/** With Ctrl or Cmd these only change what a field holds, which is recorded as its new value. */
+const writingShortcuts = ['a', 'c', 'v', 'x', 'y', 'z', 'Backspace', 'Delete', 'End', 'Home'];
+
+/** Does something in the page, although the caret is in a field. */
+export const isShortcut = (event: KeyboardEvent): boolean =>
+  (event.ctrlKey || event.metaKey) &&
+  !event.getModifierState('AltGraph') &&
+  !event.key.startsWith('Arrow') &&
+  ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
+
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
   /** In a field of one line these move on, choose or send off. */
@@ -52,8 +65,7 @@ export class KeypressEventHandler extends ContentEventHandler {
       return;
     }
     if (this.isOutsideWalkthrough(target)) return;
-    const isForBrowser = (event.ctrlKey || event.metaKey) && browserKeys.includes(event.key.toLowerCase());
-    if (isForBrowser || !keyIsSupported(event.key)) return;
+    if (isForBrowser(event) || !keyIsSupported(event.key)) return;
     if (this.isHandledByInputEventHandler(target, event.key)) return;
     this.record(event, target, createXpathFromPathArray(path));
   }

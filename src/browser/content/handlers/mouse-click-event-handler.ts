@@ -8,11 +8,13 @@ import {
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { uuidV4 } from '../../../model/page/index.ts';
+import type { PressPlace } from '../../../model/steps/script/press-place.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import { isOwnElement } from '../own-elements.ts';
+import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
@@ -31,9 +33,13 @@ interface PointerDownInfo {
   /** Describes the pressed element as it was before the page has heard of the press. */
   message?: RecordMessage;
   place?: { x: number; y: number };
+  holdPlace?: PressPlace;
   entry?: DraggedEntry;
-  selectedText?: string;
+  selection?: SelectionEnds;
 }
+
+/** Compared by its ends: its text changes with what the page moves. */
+type SelectionEnds = readonly unknown[];
 
 interface PointerUpInfo {
   target?: Element;
@@ -45,8 +51,9 @@ interface PointerUpInfo {
   message?: RecordMessage;
 }
 
-/** A release elsewhere within this time is a slip of the hand, later it may be a drag. */
+/** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
 const longestSlipMs = 350;
+const longestSlipPixels = 24;
 const shortestDragPixels = 8;
 /** As systems count two clicks as a double click. */
 const doubleClickMs = 500;
@@ -121,7 +128,13 @@ export class MouseClickEventHandler extends ContentEventHandler {
       this.handleDragEndEvent(event);
       return;
     }
-    if (xPath !== pressed && timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs) return;
+    if (this.isSelectionInEditor(event)) {
+      this.recordSelection(event);
+      return;
+    }
+    const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
+    // What turns into something else at the press, as a cell into its editor, has been clicked all the same.
+    if (xPath !== pressed && tookLong && this.hasMovedFar(event)) return;
     this.recordClickStep(event);
     this.resetPointerEventInfo();
   }
@@ -206,7 +219,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     }
     if (dragged === target) return;
     const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
-    if (path && draggable) this.describePress(draggable, createXpathFromPathArray(path));
+    if (path && draggable) this.describePress(draggable, createXpathFromPathArray(path), event);
   }
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
@@ -246,11 +259,28 @@ export class MouseClickEventHandler extends ContentEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { message: hold } = this.pointerDownInfo;
+    const { message: hold, holdPlace } = this.pointerDownInfo;
     if (!hold) return;
     this.mouseHoverEventHandler.recordHovers(hold.xPath ?? undefined);
-    sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5 });
+    sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5, ...(!isHtml5 && { place: holdPlace }) });
     sendRecordMessage({ ...release, isHtml5 });
+  }
+
+  /** Text that was selected with the mouse in an editor: what follows may be about just that. */
+  private isSelectionInEditor(event: PointerEvent): boolean {
+    const { target, selection } = this.pointerDownInfo;
+    if (event.button !== 0 || !(target as HTMLElement).isContentEditable || !this.hasMovedFar(event)) {
+      return false;
+    }
+    return isSelecting(selection);
+  }
+
+  private recordSelection(event: PointerEvent): void {
+    const { target: end = this.pointerDownInfo.target! } = pressedElement(event);
+    const isInEditor = (end as HTMLElement).isContentEditable;
+    this.storePointerUpInfo(isInEditor ? end : this.pointerDownInfo.target!, undefined, false);
+    this.recordDragAndDropStep(event, false);
+    this.resetPointerEventInfo();
   }
 
   private describeRelease(event: MouseEvent): RecordMessage {
@@ -259,7 +289,8 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
     const { entry } = this.pointerDownInfo;
-    return entry ? describeAsBefore(entry, target, message) : message;
+    if (!entry) return message;
+    return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
   }
 
   storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
@@ -268,16 +299,21 @@ export class MouseClickEventHandler extends ContentEventHandler {
     this.pointerDownInfo = {
       sourceEventTimeStamp: timeStampOf(event),
       place: { x: event.clientX, y: event.clientY },
-      selectedText: String(getSelection() ?? ''),
+      selection: selectionEnds(),
     };
-    this.describePress(target, xPath);
+    this.describePress(target, xPath, event);
   }
 
-  private describePress(target: Element, xPath: string): void {
+  private describePress(target: Element, xPath: string, event: MouseEvent): void {
     const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
-    Object.assign(this.pointerDownInfo, { target, xPath, message, entry: new DraggedEntry(target) });
+    const place = tellingPlace(target, event);
+    const base = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const message = place ? { ...base, place } : base;
+    this.pointerDownInfo.entry?.forget();
+    const holdPlace = placeInBox(target.getBoundingClientRect(), event);
+    const entry = new DraggedEntry(target);
+    Object.assign(this.pointerDownInfo, { target, xPath, message, entry, holdPlace });
   }
 
   storePointerUpInfo(target: Element, xPath: string | undefined, isHtml5: boolean): void {
@@ -286,23 +322,24 @@ export class MouseClickEventHandler extends ContentEventHandler {
 
   resetPointerEventInfo(): void {
     this.isPointerDown = false;
+    this.pointerDownInfo.entry?.forget();
     this.pointerDownInfo = {};
     this.pointerUpInfo = {};
   }
 
   /** A drag that the page carries out by itself, from pointer events. */
   isValidPointerClickAndDrag(event: PointerEvent): boolean {
-    const { target, sourceEventTimeStamp = 0, selectedText } = this.pointerDownInfo;
+    const { target, sourceEventTimeStamp = 0, selection, entry } = this.pointerDownInfo;
     if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
     const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
-    if (!tookLong || !this.hasMovedFar(event)) return false;
-    const isSelectingText = String(getSelection() ?? '') !== selectedText;
-    return !isSelectingText && !isInputField(target) && !(target as HTMLElement).isContentEditable;
+    if (!this.hasMovedFar(event, tookLong ? shortestDragPixels : longestSlipPixels)) return false;
+    if (isInputField(target) || (target as HTMLElement).isContentEditable) return false;
+    return entry?.hasMoved() === true || !isSelecting(selection);
   }
 
-  private hasMovedFar({ clientX, clientY }: MouseEvent): boolean {
+  private hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {
     const { x, y } = this.pointerDownInfo.place ?? { x: clientX, y: clientY };
-    return Math.hypot(clientX - x, clientY - y) >= shortestDragPixels;
+    return Math.hypot(clientX - x, clientY - y) >= pixels;
   }
 
   /** What lies under the pointer, apart from the dragged element itself. */
@@ -330,6 +367,14 @@ export class MouseClickEventHandler extends ContentEventHandler {
     return this.store.getState().walkthrough.isInProgress;
   }
 }
+
+function selectionEnds(): SelectionEnds {
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = getSelection() ?? {};
+  return [anchorNode, anchorOffset, focusNode, focusOffset];
+}
+
+const isSelecting = (before: SelectionEnds = []): boolean =>
+  getSelection()?.isCollapsed === false && selectionEnds().some((end, at) => end !== before[at]);
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */
 const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: PointerEvent, target: Element): boolean =>

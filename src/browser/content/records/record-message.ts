@@ -1,5 +1,5 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createBaseEventMessage } from '../../../model/page/dom/index.ts';
+import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription } from './element-description.ts';
@@ -31,7 +31,24 @@ export function createRecordEventMessage(
   const base = createBaseEventMessage(element, action, listener, xPath, undefined, false);
   if (base.inputElementType === 'password') delete base.inputValue;
   const message = { ...base, sourceEventTimeStamp, ...describeElement(element, selectorCache) };
+  if (isKnownWithoutText(element)) leaveOutText(message);
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
+}
+
+/** What somebody has written in an editor does not tell which one it is, and a whole page is told by nothing in it. */
+function isKnownWithoutText(element: Element): boolean {
+  const { isContentEditable, ownerDocument } = element as HTMLElement;
+  return (
+    element === ownerDocument.body || (isContentEditable && editorAround(element as HTMLElement) === element)
+  );
+}
+
+function leaveOutText(message: Partial<RecordMessage>): void {
+  delete message.text;
+  const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
+  if (!target) return;
+  const { text: _, ...own } = target;
+  message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 
 const pending = new Set<() => void>();

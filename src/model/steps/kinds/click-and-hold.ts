@@ -1,20 +1,26 @@
 import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
+import { type PressPlace, writeClickArgs } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
-import { ElementStep } from './element-step.ts';
+import { PressStep } from './press-step.ts';
 
-export class ClickAndHoldStep extends ElementStep {
+export class ClickAndHoldStep extends PressStep {
   static override readonly type = StepType.CLICK_HOLD;
   static override readonly refusal = 'No FindDescriptor found for Click and Hold Step';
 
   /** The drag that begins here is simulated with HTML5 drag events. */
   isHtml5: boolean;
 
-  constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions, isHtml5 = false) {
-    super(findDescriptor, findOptions);
+  constructor(
+    findDescriptor?: StepFindDescriptor,
+    findOptions?: FindOptions,
+    isHtml5 = false,
+    place?: PressPlace,
+  ) {
+    super(findDescriptor, findOptions, place);
     this.isHtml5 = isHtml5;
   }
 
@@ -23,11 +29,12 @@ export class ClickAndHoldStep extends ElementStep {
     context: RebuildContext,
   ): ClickAndHoldStep {
     const { findDescriptor, findOptions } = ClickAndHoldStep.getElementFind(scriptStep, context);
-    return new ClickAndHoldStep(findDescriptor, findOptions, scriptStep.clickArgs?.isHtml5);
+    const { isHtml5, place } = scriptStep.clickArgs ?? {};
+    return new ClickAndHoldStep(findDescriptor, findOptions, isHtml5, place);
   }
 
   isHtml5ToZerezuzezo(): string {
-    return `{isHtml5:${this.isHtml5 === true}}`;
+    return writeClickArgs({ isHtml5: this.isHtml5 === true, ...(this.place && { place: this.place }) });
   }
 
   override generateZerezuzezo(): string {
@@ -46,7 +53,7 @@ export const clickAndHoldKind = defineKind({
   sentence: humanizeClickAndHoldStep,
   translators: {
     click_hold: (item, store, findOptions) =>
-      new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5),
+      new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5, item.place),
   },
   scriptSteps: ['ClickAndHold'],
 });

@@ -1,16 +1,16 @@
 import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
-import { defineElementKind, ElementStep } from './element-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
-export class ClickStep extends ElementStep {
+export class ClickStep extends PressStep {
   static override readonly type = StepType.CLICK;
   static override readonly refusal = 'No FindDescriptor found for Click Step';
 
   override generateZerezuzezo(): string {
-    return `${this.findDescriptorToZerezuzezo()}.click()`;
+    return this.writePress('click');
   }
 }
 
 export const humanizeClickStep = (step: ClickStep): string => `Click on ${findPhrase(step)}`;
 
-export const clickKind = defineElementKind(ClickStep, 'click', 'Click', humanizeClickStep);
+export const clickKind = definePressKind(ClickStep, 'click', 'Click', humanizeClickStep);

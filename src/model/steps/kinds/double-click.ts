@@ -1,9 +1,9 @@
 import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
 import { ClickStep } from './click.ts';
-import { defineElementKind, ElementStep } from './element-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
-export class DoubleClickStep extends ElementStep {
+export class DoubleClickStep extends PressStep {
   static override readonly type = StepType.DOUBLE_CLICK;
   static override readonly refusal = 'No FindDescriptor found for Double Click Step';
 
@@ -20,13 +20,13 @@ export class DoubleClickStep extends ElementStep {
   mergePreviousStep(_previous: ClickStep): void {}
 
   override generateZerezuzezo(): string {
-    return `${this.findDescriptorToZerezuzezo()}.double_click()`;
+    return this.writePress('double_click');
   }
 }
 
-export const humanizeDoubleClickStep = (step: ElementStep): string => `Double-click on ${findPhrase(step)}`;
+export const humanizeDoubleClickStep = (step: PressStep): string => `Double-click on ${findPhrase(step)}`;
 
-export const doubleClickKind = defineElementKind(
+export const doubleClickKind = definePressKind(
   DoubleClickStep,
   'double-click',
   'DoubleClick',

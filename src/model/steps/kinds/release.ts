@@ -55,7 +55,7 @@ export const releaseKind = defineKind({
       new ReleaseStep(
         createFindDescriptor(item, store),
         findOptions,
-        item.releaseArgs ?? { isHtml5: item.isHtml5 === true },
+        item.releaseArgs ?? { isHtml5: item.isHtml5 === true, ...(item.place && { place: item.place }) },
       ),
   },
   scriptSteps: ['Release'],

@@ -1,24 +1,25 @@
 import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
+import type { PressPlace } from '../script/index.ts';
 import { StepType } from '../step-type.ts';
-import { defineElementKind, ElementStep } from './element-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
-export class RightClickStep extends ElementStep {
+export class RightClickStep extends PressStep {
   static override readonly type = StepType.RIGHT_CLICK;
   static override readonly refusal = 'No FindDescriptor found for Right Click Step';
 
-  constructor(findDescriptor?: StepFindDescriptor, findOptions: FindOptions = {}) {
-    super(findDescriptor, findOptions);
+  constructor(findDescriptor?: StepFindDescriptor, findOptions: FindOptions = {}, place?: PressPlace) {
+    super(findDescriptor, findOptions, place);
   }
 
   override generateZerezuzezo(): string {
-    return `${this.findDescriptorToZerezuzezo()}.right_click()`;
+    return this.writePress('right_click');
   }
 }
 
 export const humanizeRightClickStep = (step: RightClickStep): string => `Right click on ${findPhrase(step)}`;
 
-export const rightClickKind = defineElementKind(
+export const rightClickKind = definePressKind(
   RightClickStep,
   'right-click',
   'RightClick',

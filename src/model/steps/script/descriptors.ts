@@ -23,6 +23,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from './mobile-descriptors.ts';
+import type { WithPlace } from './press-place.ts';
 import type {
   CountDescriptor,
   GetCurrentLocationDescriptor,
@@ -52,12 +53,14 @@ export interface ElementStepDescriptor extends StepDescriptor {
   descriptorToActionMap: DescriptorToActionMap;
 }
 
-export interface ClickAndHoldDescriptor extends ElementStepDescriptor {
+export interface PressDescriptor extends ElementStepDescriptor, WithPlace {}
+
+export interface ClickAndHoldDescriptor extends PressDescriptor {
   /** The drag is simulated with the page's own drag events. */
   isHtml5: boolean;
 }
 
-export interface ReleaseDescriptor extends ElementStepDescriptor {
+export interface ReleaseDescriptor extends PressDescriptor {
   isHtml5: boolean;
   /** How many moves the pointer makes on its way. */
   steps?: number;
@@ -269,10 +272,10 @@ export interface RequestRecord extends StepDescriptor {
 
 /** The descriptor of every kind of step, by the action code that the step reports (`getActionCode`). */
 export interface StepDescriptors {
-  click: ElementStepDescriptor;
-  double_click: ElementStepDescriptor;
+  click: PressDescriptor;
+  double_click: PressDescriptor;
   hover: ElementStepDescriptor;
-  right_click: ElementStepDescriptor;
+  right_click: PressDescriptor;
   enter_auth_code: ElementStepDescriptor;
   click_and_hold: ClickAndHoldDescriptor;
   release: ReleaseDescriptor;

@@ -1,15 +1,32 @@
 import { buildStepArgumentString, FindType } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
-import type { ClickAndHoldDescriptor, ReleaseDescriptor } from './descriptors.ts';
+import type { ClickAndHoldDescriptor, PressDescriptor, ReleaseDescriptor } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
+import { placeIn, type WithPlace } from './press-place.ts';
 import type { ScriptRecord } from './script-values.ts';
 
-export class ClickStep extends ElementStep {
+abstract class PressStep extends ElementStep {
+  readonly pressArgs = placeIn(this.args[0]);
+
+  static override yamlArguments({ place }: ScriptRecord): unknown[] {
+    return place ? [{ place }] : [];
+  }
+
+  override toStepDescriptor(): PressDescriptor {
+    return { ...super.toStepDescriptor(), ...this.pressArgs };
+  }
+
+  protected override yamlMembers(): ScriptRecord {
+    return { ...super.yamlMembers(), ...this.pressArgs };
+  }
+}
+
+export class ClickStep extends PressStep {
   static override readonly zereZuzezoStepNames = ['click'];
   static override readonly yamlZereZuzezoNames = ['Click'];
 }
 
-export class DoubleClickStep extends ElementStep {
+export class DoubleClickStep extends PressStep {
   static override readonly zereZuzezoStepNames = ['double_click'];
   static override readonly yamlZereZuzezoNames = ['DoubleClick'];
   protected static override readonly findTypes = [...ElementStep.findTypes, FindType.FIND_ALL];
@@ -24,13 +41,17 @@ export class HoverStep extends ElementStep {
     'Hover steps should have exactly on sub action and it should be a find';
 }
 
-export class RightClickStep extends ElementStep {
+export class RightClickStep extends PressStep {
   static override readonly zereZuzezoStepNames = ['right_click'];
   static override readonly yamlZereZuzezoNames = ['RightClick'];
 }
 
-export interface ClickArgs {
+export interface ClickArgs extends WithPlace {
   isHtml5: boolean;
+}
+
+export function writeClickArgs({ isHtml5, place }: ClickArgs): string {
+  return `{isHtml5:${isHtml5}${place ? `,place:{x:${place.x},y:${place.y}}` : ''}}`;
 }
 
 /** Presses the button of a drag and drop: `<find>.click_and_hold({isHtml5:false})`. */
@@ -42,11 +63,12 @@ export class ClickAndHoldStep extends ElementStep {
 
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions);
-    this.clickArgs = { isHtml5: (args[0] as Partial<ClickArgs> | undefined)?.isHtml5 === true };
+    const isHtml5 = (args[0] as Partial<ClickArgs> | undefined)?.isHtml5 === true;
+    this.clickArgs = { isHtml5, ...placeIn(args[0]) };
   }
 
-  static override yamlArguments({ isHtml5 }: ScriptRecord): unknown[] {
-    return [{ isHtml5 }];
+  static override yamlArguments({ isHtml5, place }: ScriptRecord): unknown[] {
+    return [{ isHtml5, ...(place && { place }) }];
   }
 
   override toStepDescriptor(): ClickAndHoldDescriptor {
@@ -54,7 +76,7 @@ export class ClickAndHoldStep extends ElementStep {
   }
 
   protected override verbToZerezuzezo(): string {
-    return `click_and_hold({isHtml5:${this.clickArgs.isHtml5}})`;
+    return `click_and_hold(${writeClickArgs(this.clickArgs)})`;
   }
 
   protected override yamlMembers(): ScriptRecord {
@@ -62,7 +84,7 @@ export class ClickAndHoldStep extends ElementStep {
   }
 }
 
-export interface ReleaseArgs {
+export interface ReleaseArgs extends WithPlace {
   isHtml5: boolean;
   /** How many moves the pointer makes on its way; none with HTML5 drag events. */
   steps?: number;
@@ -85,8 +107,8 @@ export class ReleaseStep extends ElementStep {
     this.releaseArgs = isReleaseArgs(releaseArgs) ? releaseArgs : { isHtml5: false };
   }
 
-  static override yamlArguments({ isHtml5, steps }: ScriptRecord): unknown[] {
-    return [steps === undefined ? { isHtml5 } : { isHtml5, steps }];
+  static override yamlArguments({ isHtml5, steps, place }: ScriptRecord): unknown[] {
+    return [{ isHtml5, ...(steps !== undefined && { steps }), ...(place && { place }) }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {

@@ -76,6 +76,9 @@ export function editedStep(step: EditedStep, values: FindOneValues): EditedStep 
   if (target?.findDescriptor) {
     const { findDescriptor, findOptions, selectorSearchResult } = target;
     Object.assign(copy, { findDescriptor, findOptions, selectorSearchResult });
+    // It was one in the element of before.
+    delete copy.place;
+    delete copy.releaseArgs?.place;
   }
   const found = getTargetSelector(getFoundElementSelectors(copy.findDescriptor) as never);
   copy.tagName = (found as { tag_name?: string } | undefined)?.tag_name ?? '';

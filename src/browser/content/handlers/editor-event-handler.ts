@@ -1,0 +1,163 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createXpathFromPathArray, editorAround, isTextField } from '../../../model/page/dom/index.ts';
+import { keyIsSpecial } from '../../../model/steps/keys.ts';
+import { getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { isOwnElement } from '../own-elements.ts';
+import {
+  beforeEachRecord,
+  createRecordEventMessage,
+  type RecordMessage,
+  sendAtOnce,
+  timeStampOf,
+} from '../records/record-message.ts';
+import { ContentEventHandler, safely } from './content-event-handler.ts';
+import type { InputEventHandler } from './input-event-handler.ts';
+import { isForBrowser, type KeypressEventHandler } from './keypress-event-handler.ts';
+
+interface Key {
+  key: string;
+  altKey?: boolean;
+  ctrlKey?: boolean;
+  metaKey?: boolean;
+  shiftKey?: boolean;
+}
+
+/** Keys that somebody presses in an editor, one after the other. */
+interface Run {
+  editor: HTMLElement;
+  /** Describes the editor as it was before the first of them. */
+  message: RecordMessage;
+  keys: Key[];
+}
+
+/** After a pause of this length the step is shown, and grows with what is written then. */
+const pauseMs = 600;
+/** What they do ends in the page, or in what is pasted later. */
+const withoutEffect = ['c'];
+
+/**
+ * What is done in an editor that holds something already: the keys at the caret. To write the whole text anew would take
+ * its headings, its links and all that earlier steps have made of it.
+ */
+export class EditorEventHandler extends ContentEventHandler {
+  private run: Run | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  /** The browser tells of each change; those without a key come from its menus or from an input method. */
+  private hasKey = false;
+  private forget: (() => void) | undefined;
+  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
+
+  constructor(
+    private readonly keys: KeypressEventHandler,
+    private readonly texts: InputEventHandler,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super(undefined, 'Editor Event Handler', store, selectorCache);
+    this.listeners = [
+      ['keydown', safely((event: KeyboardEvent) => this.handleKey(event))],
+      ['beforeinput', safely((event: InputEvent) => this.handleBeforeInput(event))],
+      ['compositionend', safely((event: CompositionEvent) => this.write(event, event.data))],
+      ['paste', safely((event: ClipboardEvent) => this.handlePaste(event))],
+      ['focusout', safely(() => this.flush())],
+      ['pagehide', safely(() => this.flush())],
+    ];
+  }
+
+  override register(): void {
+    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+    this.forget = beforeEachRecord(() => this.flush());
+  }
+  override unregister(): void {
+    this.flush();
+    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    this.forget?.();
+  }
+
+  private handleKey(event: KeyboardEvent): void {
+    const { key, altKey, ctrlKey, metaKey } = event;
+    this.hasKey = !event.isComposing && key !== 'Process' && key !== 'Unidentified';
+    const isLetter = [...key].length === 1;
+    if (!this.hasKey || !(isLetter || keyIsSpecial(key)) || key === 'Escape') return;
+    const isShortcut = (ctrlKey || metaKey) && !event.getModifierState('AltGraph');
+    // What is pasted is known once it is.
+    const isPaste = isShortcut && key.toLowerCase() === 'v';
+    if (isForBrowser(event) || isPaste || (isShortcut && withoutEffect.includes(key.toLowerCase()))) return;
+    const isWriting = !isShortcut && (isLetter || (['Enter', 'Backspace'].includes(key) && !event.shiftKey));
+    const editor = this.editorOf(event, isWriting);
+    if (!editor) return;
+    if (!isShortcut && isLetter) {
+      this.add(event, editor, [{ key }]);
+      return;
+    }
+    const shiftKey = this.keys.shouldRecordShiftKey(event);
+    const hasModifier = altKey || isShortcut || shiftKey;
+    // A step of several keys would show each of them by itself.
+    if (hasModifier) this.flush();
+    this.add(event, editor, [hasModifier ? { key, altKey, ctrlKey, metaKey, shiftKey } : { key }]);
+    if (hasModifier) this.flush();
+  }
+
+  private handleBeforeInput(event: InputEvent): void {
+    const { hasKey } = this;
+    this.hasKey = false;
+    const isByMenu = ['insertText', 'insertReplacementText'].includes(event.inputType);
+    if (hasKey || event.isComposing || !isByMenu) return;
+    this.write(event, event.data ?? event.dataTransfer?.getData('text/plain') ?? '');
+  }
+
+  private handlePaste(event: ClipboardEvent): void {
+    this.write(event, event.clipboardData?.getData('text/plain') ?? '');
+  }
+
+  private write(event: Event, text: string): void {
+    const editor = text && this.editorOf(event, true);
+    if (!editor) return;
+    const letters = [...text.replace(/\r\n?/g, '\n')];
+    this.add(
+      event,
+      editor,
+      letters.map(letter => ({ key: letter === '\n' ? 'Enter' : letter })),
+    );
+  }
+
+  /** Nothing while its whole text is recorded, which began when it was empty. */
+  private editorOf(event: Event, isWriting: boolean): HTMLElement | undefined {
+    const target = getEventPath(event)[0] as HTMLElement;
+    if (!event.isTrusted || !this.isListening() || !target.isContentEditable || isTextField(target)) {
+      return undefined;
+    }
+    const editor = editorAround(target);
+    if (isOwnElement(editor) || this.isOutsideWalkthrough(editor)) return undefined;
+    return this.texts.keepsTextOf(editor, isWriting) ? undefined : editor;
+  }
+
+  private add(event: Event, editor: HTMLElement, keys: Key[]): void {
+    if (this.run?.editor !== editor) {
+      this.flush();
+      const path = getEventPath(event);
+      const xPath = createXpathFromPathArray(path.slice(path.indexOf(editor)));
+      const cache = this.getSelectorCache();
+      const message = createRecordEventMessage(
+        editor,
+        'record',
+        'keypress',
+        xPath,
+        timeStampOf(event),
+        cache,
+      );
+      this.run = { editor, message, keys: [] };
+    }
+    this.run.keys.push(...keys);
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.flush(), pauseMs);
+  }
+
+  private flush(): void {
+    clearTimeout(this.timer);
+    const { run } = this;
+    this.run = undefined;
+    if (run) sendAtOnce({ ...run.message, keyInfoArray: run.keys });
+  }
+}

@@ -1,0 +1,33 @@
+import { getTagNameFromElement } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/steps/script/press-place.ts';
+
+const largestIconPixels = 48;
+
+const share = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 1000) / 10 : 0);
+
+export function placeInBox(
+  { left, top, width, height }: DOMRect,
+  { clientX, clientY }: { clientX: number; clientY: number },
+): PressPlace {
+  return { x: share(clientX - left, width), y: share(clientY - top, height) };
+}
+
+/**
+ * Where somebody has pressed, if that says more than the element does: between two letters of an editor, on the track of
+ * a slider, in a drawing. Everything else is pressed in its middle, whatever its size is then.
+ */
+export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
+  const { isContentEditable = false } = element as HTMLElement;
+  const isTelling = isContentEditable ? element.textContent?.trim() : isSurface(element);
+  return isTelling ? placeInBox(element.getBoundingClientRect(), event) : undefined;
+}
+
+const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
+
+function isSurface(element: Element): boolean {
+  if (getTagNameFromElement(element) === 'canvas' || element.closest('[role=slider]')) return true;
+  if (element.textContent?.trim() || element.closest(controls) || element.querySelector(controls))
+    return false;
+  const { width, height } = element.getBoundingClientRect();
+  return Math.max(width, height) > largestIconPixels;
+}

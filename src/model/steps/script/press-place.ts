@@ -1,0 +1,16 @@
+/** Where in an element it is pressed, in hundredths of its width and height. Most are pressed in their middle. */
+export interface PressPlace {
+  x: number;
+  y: number;
+}
+
+export interface WithPlace {
+  place?: PressPlace;
+}
+
+/** From the record that a verb takes as its argument: `click({place: {x: 80, y: 50}})`. */
+export function placeIn(argument: unknown): WithPlace {
+  const { place } = (argument ?? {}) as { place?: Partial<PressPlace> };
+  const isPlace = Number.isFinite(place?.x) && Number.isFinite(place?.y);
+  return isPlace ? { place: { x: place!.x!, y: place!.y! } } : {};
+}
