@@ -45,15 +45,21 @@ export class DraggedEntry {
       element => !entry.contains(element) && this.pageBefore.has(element),
     );
     const other = stacked.find(element => {
-      if (around.includes(element) || element === document.body || element.localName === 'html') return false;
+      // A list that has taken the entry in says nothing of its place there.
+      if (around.includes(element) || element.contains(entry) || element.localName === 'html') return false;
       const isFree = element.parentElement === entry.parentElement && !element.childNodes.length;
       // Pages also let a likeness of the entry follow the pointer.
       const isLikeness = text !== '' && element.textContent?.trim() === text;
       return !isFree && !isLikeness;
     });
     const element = other ? this.entryAround(other, entry) : stacked[0];
-    if (element && !this.boxes.has(element)) this.boxes.set(element, element.getBoundingClientRect());
+    if (element) this.see(element);
     return element && { element, isOther: other !== undefined };
+  }
+
+  /** The pointer has come to it. */
+  see(element: Element): void {
+    if (!this.boxes.has(element)) this.boxes.set(element, element.getBoundingClientRect());
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */
@@ -64,6 +70,11 @@ export class DraggedEntry {
   /** Whether the page takes it along. */
   hasMoved(): boolean {
     return !this.source.isConnected || this.places.some(isElsewhere);
+  }
+
+  /** The page has put it there meanwhile: its text is a part of the other's. */
+  isIn(element: Element): boolean {
+    return element.contains(this.findMoved());
   }
 
   forget(): void {

@@ -32,6 +32,8 @@ export interface FrameHost extends FindInFrame {
   /** For fields that have a picker in place of a text, such as dates and colours. */
   setValue(key: string, value: string): void;
   focus(key: string): void;
+  /** The page has drawn what came of a key: the caret has moved, a list has opened. */
+  drawn(): Promise<void>;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;

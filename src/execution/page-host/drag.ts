@@ -1,5 +1,6 @@
 import type { PressPlace } from '../../model/steps/script/index.ts';
-import { middleOf, nextFrame } from './readiness.ts';
+import type { Point } from './contract.ts';
+import { elementAt, middleOf, nextFrame } from './readiness.ts';
 
 /** Lists that make room for the dragged entry move the others, and look nowhere else meanwhile. */
 export const makingRoomMs = 200;
@@ -9,12 +10,15 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 /** What a person's drag makes the browser tell the page, in that order. */
 export async function simulateDrag(source: Element, target: Element, place?: PressPlace): Promise<void> {
   const dataTransfer = new DataTransfer();
-  const settingsAt = (at: Element) => {
-    const { x: clientX = 0, y: clientY = 0 } = middleOf(at, at === target ? place : undefined) ?? {};
+  const settingsAt = (at: Element, point = middleOf(at)) => {
+    const { x: clientX = 0, y: clientY = 0 } = point ?? {};
     return { bubbles: true, cancelable: true, composed: true, clientX, clientY };
   };
-  const tell = (type: string, at: Element) =>
-    at.dispatchEvent(new DragEvent(type, { ...settingsAt(at), dataTransfer }));
+  const tell = (type: string, at: Element, point?: Point) =>
+    at.dispatchEvent(new DragEvent(type, { ...settingsAt(at, point), dataTransfer }));
+  const end = middleOf(target, place);
+  /** A list may have moved the target away by now. */
+  const underEnd = () => (place && end && elementAt(end)) || target;
   // Some pages make an element draggable only when it is pressed.
   source.dispatchEvent(new PointerEvent('pointerdown', { ...settingsAt(source), isPrimary: true }));
   source.dispatchEvent(new MouseEvent('mousedown', settingsAt(source)));
@@ -22,10 +26,11 @@ export async function simulateDrag(source: Element, target: Element, place?: Pre
   tell('dragstart', dragged);
   tell('drag', dragged);
   await nextFrame();
-  tell('dragenter', target);
-  tell('dragover', target);
+  tell('dragenter', target, end);
+  tell('dragover', target, end);
   await pause(makingRoomMs);
-  tell('dragover', target);
-  tell('drop', target);
+  const last = underEnd();
+  tell('dragover', last, end);
+  tell('drop', last, end);
   tell('dragend', dragged);
 }

@@ -8,7 +8,7 @@ import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, makeReady, middleOf } from './readiness.ts';
+import { describe, makeReady, middleOf, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { beginTyping, choose, focus, refusedText, setValue } from './typing.ts';
 
@@ -66,6 +66,7 @@ export function createFrameHost(): FrameHost {
     },
     setValue: (key, value) => setValue(known(key), value),
     focus: key => focus(known(key)),
+    drawn: nextFrame,
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),
     describe: key => describe(known(key)),

@@ -29,7 +29,12 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     run.onElement(find, async target => {
       await run.ask(target, 'focus');
       run.beginToAct();
-      for (const key of keys) await pressKey(target.frame.page(), forThisSystem(key));
+      for (const [at, each] of keys.entries()) {
+        const key = forThisSystem(each);
+        await pressKey(target.frame.page(), key);
+        const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
+        if (!isOverAtOnce) await drawn(run, target);
+      }
       return `Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
     }),
 };
@@ -55,6 +60,16 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     else await keyboard.type(letter);
   }
   if (kind === 'text') await pasteRefused(run, target, written);
+}
+
+/** Editors look only then where the caret is, and no hand is quicker. */
+async function drawn({ session }: StepRun, { frame }: Target): Promise<void> {
+  try {
+    await session.hosts.call(frame, 'drawn', []);
+  } catch (error) {
+    // The key has closed the page, and the others meant the next one.
+    if (!isGone(error)) throw error;
+  }
 }
 
 async function pasteRefused(run: StepRun, target: Target, text: string): Promise<void> {

@@ -64,6 +64,8 @@ function typedWith(typed: string | undefined, { key, shiftKey }: KeyboardEvent):
 /** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
 export class InputEventHandler extends ContentEventHandler {
   private entry: Entry | undefined;
+  /** The key that may have brought the field up, and written itself into it. */
+  private openedBy: KeypressEventHandler['lastKey'];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isComposing = false;
   /** The last one that writes, with what the field held before. */
@@ -196,6 +198,7 @@ export class InputEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
     this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
+    this.openedBy = this.keypressEventHandler.lastKey;
     return this.entry;
   }
 
@@ -227,6 +230,9 @@ export class InputEventHandler extends ContentEventHandler {
     const inputValue = textOf(field);
     Object.assign(entry, { text: inputValue, changedAt: undefined, pressedAt: undefined });
     if (changedAt === undefined && inputValue === before) return;
+    // A cell that turns into a field when somebody types has its key by the step before.
+    const { openedBy } = this;
+    if (openedBy && openedBy.target !== field && openedBy.key === inputValue && !pressedAt) return;
     sendAtOnce({ ...message, sourceEventTimeStamp, inputValue: entry.typed ?? inputValue });
   }
 

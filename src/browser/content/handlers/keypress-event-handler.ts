@@ -10,7 +10,12 @@ import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/k
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { isKeyReader } from '../key-reader.ts';
-import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import {
+  createRecordEventMessage,
+  leaveOutText,
+  sendRecordMessage,
+  timeStampOf,
+} from '../records/record-message.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -30,9 +35,14 @@ const writingShortcuts = ['a', 'c', 'v', 'x', 'y', 'z', 'Backspace', 'Delete', '
 /** Does something in the page, although the caret is in a field. */
 export const isShortcut = (event: KeyboardEvent): boolean =>
   (event.ctrlKey || event.metaKey) &&
+  keyIsSupported(event.key) &&
   !event.getModifierState('AltGraph') &&
   !event.key.startsWith('Arrow') &&
   ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
+
+/** Known by their texts, whatever these are made of. */
+const spokenControls =
+  'a, button, label, summary, td, th, li, [role=button], [role=gridcell], [role=menuitem], [role=option], [role=tab]';
 
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
@@ -45,6 +55,9 @@ export class KeypressEventHandler extends ContentEventHandler {
     'Enter',
     'Tab',
   ];
+
+  /** The last one that was recorded, and where. */
+  lastKey: { key: string; target: Element } | undefined;
 
   constructor(
     private readonly mouseHoverEventHandler: MouseHoverEventHandler,
@@ -74,8 +87,12 @@ export class KeypressEventHandler extends ContentEventHandler {
     this.mouseHoverEventHandler.recordHovers(xPath);
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache);
+    // A whole table or board has the keyboard, whatever it holds at the time.
+    if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message);
+    this.lastKey = { key, target };
     sendRecordMessage({
-      ...createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache),
+      ...message,
       keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey: this.shouldRecordShiftKey(event) }],
     });
   }

@@ -18,6 +18,7 @@ import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
+  leaveOutText,
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
@@ -239,6 +240,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target || this.pointerDownInfo.target.contains(target)) return;
+    this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
       this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
     }
@@ -290,6 +292,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
     const { entry } = this.pointerDownInfo;
     if (!entry) return message;
+    if (entry.isIn(target)) leaveOutText(message);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
   }
 

@@ -43,7 +43,7 @@ function isKnownWithoutText(element: Element): boolean {
   );
 }
 
-function leaveOutText(message: Partial<RecordMessage>): void {
+export function leaveOutText(message: Partial<RecordMessage>): void {
   delete message.text;
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target) return;
