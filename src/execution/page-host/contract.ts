@@ -16,7 +16,7 @@ export interface FrameHost extends FindInFrame {
   /** Waits until the element can be acted on, scrolling no further than needed. */
   makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
   /** The element's middle, or the point of the window that is nearest to it; nothing when it has no place. */
-  middleOf(key: string, place?: PressPlace): Point | undefined;
+  middleOf(key: string, place?: PressPlace | null): Point | undefined;
   /** Called on the element that holds a frame, with a place inside that frame. */
   placeInOwner(
     owner: HTMLElement,
@@ -42,7 +42,7 @@ export interface FrameHost extends FindInFrame {
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
   /** Plays a drag with the page's own drag events, for pages that take no other. */
-  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace): Promise<void>;
+  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<void>;
   /** Marks the element for a moment. */
   mark(key: string): void;
 }

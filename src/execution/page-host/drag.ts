@@ -8,7 +8,11 @@ export const makingRoomMs = 200;
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 
 /** What a person's drag makes the browser tell the page, in that order. */
-export async function simulateDrag(source: Element, target: Element, place?: PressPlace): Promise<void> {
+export async function simulateDrag(
+  source: Element,
+  target: Element,
+  place?: PressPlace | null,
+): Promise<void> {
   const dataTransfer = new DataTransfer();
   const settingsAt = (at: Element, point = middleOf(at)) => {
     const { x: clientX = 0, y: clientY = 0 } = point ?? {};

@@ -73,10 +73,10 @@ const boxOf = (element: Element): Box => {
 const middle: PressPlace = { x: 50, y: 50 };
 
 /** Or another place of it. */
-export function middleOf(element: Element, place: PressPlace = middle): Point | undefined {
+export function middleOf(element: Element, place?: PressPlace | null): Point | undefined {
   const { width, height } = boxOf(element);
   if (!width && !height) return undefined;
-  const { x, y } = placeOf(element, place);
+  const { x, y } = placeOf(element, place ?? middle);
   const within = (at: number, end: number) => Math.min(Math.max(at, 0), end - 1);
   return { x: within(x, innerWidth), y: within(y, innerHeight) };
 }
