@@ -1,5 +1,6 @@
 import type { MouseButton } from 'puppeteer-core';
-import type { ReleaseArgs, WithPlace } from '../model/steps/script/index.ts';
+import type { WithPlace } from '../model/page/index.ts';
+import type { ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import type { Point } from './page-host/contract.ts';

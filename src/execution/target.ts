@@ -1,4 +1,4 @@
-import type { WithPlace } from '../model/steps/script/index.ts';
+import type { WithPlace } from '../model/page/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { StepFind } from './contract.ts';
 

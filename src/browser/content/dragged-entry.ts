@@ -1,5 +1,6 @@
 import { parentElementOf } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/steps/script/press-place.ts';
+import type { PressPlace } from '../../model/page/index.ts';
+
 import { elementsAtPoint } from './elements-at-point.ts';
 import { PageBefore } from './page-before.ts';
 import { placeInBox } from './press-place.ts';

@@ -1,5 +1,5 @@
 import { getTagNameFromElement } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/steps/script/press-place.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
 

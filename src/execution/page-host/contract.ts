@@ -1,5 +1,5 @@
-import type { ElementSelector, PrimarySelectors } from '../../model/page/index.ts';
-import type { PressPlace, SelectOptions } from '../../model/steps/script/index.ts';
+import type { ElementSelector, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
+import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindInFrame } from '../find-host/contract.ts';
 
 /**

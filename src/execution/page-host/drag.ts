@@ -1,4 +1,4 @@
-import type { PressPlace } from '../../model/steps/script/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { elementAt, middleOf, nextFrame } from './readiness.ts';
 

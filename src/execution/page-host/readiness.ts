@@ -1,6 +1,7 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
 import { parentElementOf } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/steps/script/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
+
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { boxesOf, pictureOf } from './image-map.ts';
 

@@ -1,4 +1,4 @@
-import type { PressPlace } from '../../model/steps/script/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 import { onShownElement } from '../hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';

@@ -8,6 +8,7 @@ export * from './find/hints.ts';
 export * from './find/preferences.ts';
 export * from './find/types.ts';
 export * from './find/wait-until.ts';
+export * from './press-place.ts';
 export * from './recorded-event.ts';
 export * from './reporting.ts';
 export * from './selectors/attribute-keys.ts';

@@ -7,8 +7,8 @@ import {
   isPicker,
   isTextField,
 } from '../../../model/page/dom/index.ts';
-import { uuidV4 } from '../../../model/page/index.ts';
-import type { PressPlace } from '../../../model/steps/script/press-place.ts';
+import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
+
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';

@@ -1,7 +1,7 @@
-import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
+import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { type PressPlace, writeClickArgs } from '../script/index.ts';
+import { writeClickArgs } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';

@@ -1,7 +1,13 @@
 // biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
-import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  type FindOptions,
+  type PressPlace,
+  placeIn,
+  type StepFindDescriptor,
+} from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { type PressPlace, placeIn } from '../script/index.ts';
+
 import { defineKind, type StepKind } from '../step-kind.ts';
 import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';

@@ -1,6 +1,6 @@
-import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
+import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
-import type { PressPlace } from '../script/index.ts';
+
 import { StepType } from '../step-type.ts';
 import { definePressKind, PressStep } from './press-step.ts';
 

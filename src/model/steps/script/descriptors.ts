@@ -5,6 +5,7 @@ import type {
   MobileFindDescriptor,
   PropertyPreferences,
   TabSelector,
+  WithPlace,
 } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ConditionDescriptor } from './condition-action.ts';
@@ -23,7 +24,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from './mobile-descriptors.ts';
-import type { WithPlace } from './press-place.ts';
+
 import type {
   CountDescriptor,
   GetCurrentLocationDescriptor,

@@ -1,8 +1,8 @@
-import { buildStepArgumentString, FindType } from '../../page/index.ts';
+import { buildStepArgumentString, FindType, placeIn, type WithPlace } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ClickAndHoldDescriptor, PressDescriptor, ReleaseDescriptor } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
-import { placeIn, type WithPlace } from './press-place.ts';
+
 import type { ScriptRecord } from './script-values.ts';
 
 abstract class PressStep extends ElementStep {
