@@ -80,8 +80,13 @@ test('the pointer is a finger: it taps and swipes', async () => {
 test('the smallest element under the pointer is meant, and the arrow keys lead to those around it', async () => {
   const { screen, place } = await open(picking);
   const focused = () => place.querySelector('[aria-selected=true]')?.ariaLabel;
-  const boxes = [...screen.querySelectorAll<HTMLElement>('[data-testid=highlight-box]')];
-  await hover(boxes.find(({ ariaLabel }) => ariaLabel === 'Harbour Bakery')!);
+  const box = await vi.waitFor(() => {
+    const boxes = [...screen.querySelectorAll<HTMLElement>('[data-testid=highlight-box]')];
+    const found = boxes.find(({ ariaLabel }) => ariaLabel === 'Harbour Bakery');
+    expect(found).toBeDefined();
+    return found!;
+  });
+  await hover(box);
   await vi.waitFor(() => expect(focused()).toBe('Harbour Bakery'));
   expect(place.querySelector('dl')!.textContent).toBe('classTextViewtextHarbour Bakery');
   await press('ArrowDown');
@@ -99,7 +104,8 @@ test('only text fields get a box where a text is to go in', async () => {
       overlayHighlightType: OverlayHighlightType.TextFields,
     }),
   );
-  expect([...screen.querySelectorAll('[role=option]')].map(box => box.ariaLabel)).toEqual(['Search']);
+  const boxes = () => [...screen.querySelectorAll('[role=option]')].map(box => box.ariaLabel);
+  await vi.waitFor(() => expect(boxes()).toEqual(['Search']));
 });
 
 test('what is typed in the bar goes to the device, hidden while a password field has the focus', async () => {
