@@ -1,10 +1,16 @@
 import { getActiveMobileTestEnvironment } from '../execution/mobile/environment.ts';
 import { parsePageSource } from '../execution/mobile/page-source.ts';
+import { desktop } from '../shell/desktop.ts';
 import type { MobileTrainer } from '../shell/surroundings.ts';
 import { activateSelectionOverlayUI } from '../trainer/store/slices/selections.ts';
 import { answerMobileWindow } from './main/gestures/gesture-messages.ts';
 import { selectMobileApp } from './main/session/app-file.ts';
-import { answerLocalMobileDevicesCheck } from './main/session/device-check.ts';
+import { devicesAreLetGo } from './main/session/cloud-session.ts';
+import {
+  answerLocalMobileDevicesCheck,
+  checkForEmulatorReadiness,
+  checkForSimulatorReadiness,
+} from './main/session/device-check.ts';
 import {
   isMobileTestCloudTrainingPayload,
   isMobileTestLocalTrainingPayload,
@@ -25,6 +31,10 @@ import { setMobileElementSelectionState } from './shared/actions.ts';
 export function createMobileTrainer(): MobileTrainer {
   answerElementRequests();
   answerMobileWindow();
+  desktop().beforeEnd(async () => {
+    await shutdownMobileTrainingSession();
+    await devicesAreLetGo();
+  });
   return {
     startSession: startMobileSession,
     closeSession: shutdownMobileTrainingSession,
@@ -35,6 +45,8 @@ export function createMobileTrainer(): MobileTrainer {
     startCloudTrainingNewMobileTest,
     editMobileTestCloud,
     answerLocalMobileDevicesCheck,
+    checkForEmulatorReadiness,
+    checkForSimulatorReadiness,
     selectMobileApp,
     activateSelectionOverlayUI,
     setMobileElementSelectionState,

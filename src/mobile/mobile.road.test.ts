@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { build } from '../../test/running-shell.ts';
 import { startWalk, type Walk } from '../../test/walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
@@ -36,7 +36,7 @@ interface Point {
 }
 
 /** The mobile trainer window, used as people do: by looking at the device and pointing at it. */
-async function useDevice() {
+async function takeDevice() {
   const { trainer } = await walk.trainer();
   const { person, page } = trainer;
   const state = () => walk.app.store.getState().training.mobile;
@@ -103,9 +103,7 @@ async function useDevice() {
 const getCurrentDriver = (): Driver =>
   walk.app.surroundings().mobile!.getActiveMobileTestEnvironment()!.getDriver() as Driver;
 
-const withoutOutcome = (step: string): string => step.replace(/ \| .*/, '');
-
-test('a test is trained on the sample phone, saved, opened again and played', async () => {
+async function startOnPhone() {
   const { webApplication, app } = walk;
   await webApplication.press('Log in');
   await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
@@ -115,8 +113,14 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   await app.person.click('//input[@name="name"]', webApplication.page);
   await webApplication.type('Send an invoice');
   await webApplication.press('Start the device');
+  return takeDevice();
+}
 
-  const { trainer, tap, type, swipeUp, pick, isFree, driver } = await useDevice();
+const withoutOutcome = (step: string): string => step.replace(/ \| .*/, '');
+
+test('a test is trained on the sample phone, saved, opened again and played', async () => {
+  const { webApplication, app } = walk;
+  const { trainer, tap, type, swipeUp, pick, isFree, driver } = await startOnPhone();
   await trainer.endsWith('Launch and initialize app session');
   await tap('Email');
   await trainer.endsWith('Tap on the element with text “Email”');
@@ -168,7 +172,7 @@ test('a test is trained on the sample phone, saved, opened again and played', as
 
   await expect.poll(webApplication.steps).toEqual(recorded);
   await webApplication.press('Edit in the trainer');
-  const nextDay = await useDevice();
+  const nextDay = await takeDevice();
   await nextDay.trainer.endsWith(last);
   await nextDay.trainer.press('Play from the cursor');
   await expect.poll(nextDay.trainer.steps).toEqual(passed);
@@ -181,4 +185,40 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   });
   await nextDay.trainer.says('The device does not answer');
   expect((await nextDay.trainer.steps()).map(withoutOutcome)).toEqual(recorded);
+});
+
+test('a device that does not start is told of in words, and nothing of the session is left', async () => {
+  const { app } = walk;
+  const message = vi.spyOn(app.desktop, 'errorBox').mockImplementation(() => {});
+  const payload = {
+    organizationId: 'sample-workspace',
+    testType: 'mobile',
+    testName: 'Notes',
+    url: '',
+  } as const;
+  const device = { platform: 'android', mobileDeviceConfiguration: { id: 'sample-phone' } };
+  await walk.webApplication.press('Log in');
+  await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
+  await walk.webApplication.says('Tests');
+  const { api } = app.getCurrentApiClient();
+  const { id } = await api.mobileAppFiles.createMobileAppFile({
+    workspace_id: 'sample-workspace',
+    name: 'Notes',
+  });
+  await app.surroundings().mobile!.startSession('new', { ...payload, ...device, mobileAppFileId: id! });
+  expect(message.mock.calls).toEqual([
+    ['The training session could not be started', expect.stringContaining('runs its own sample app only')],
+  ]);
+  expect(app.sessions.getTrainingWindow()).toBeUndefined();
+  const { mobile_training_sessions } =
+    await api.mobileTrainingSessions.queryMobileTrainingSessions('sample-workspace');
+  expect(mobile_training_sessions).toMatchObject([{ status: 'terminated' }]);
+});
+
+test('who leaves the application in the middle of a session leaves no device behind', async () => {
+  const { app } = walk;
+  await startOnPhone();
+  const driver = getCurrentDriver();
+  for (const window of app.desktop.allWindows()) window.destroy();
+  await expect.poll(() => driver.takeScreenshot().catch(String)).toContain('ECONNREFUSED');
 });

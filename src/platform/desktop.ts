@@ -135,6 +135,8 @@ export interface DesktopApp {
   /** Closes the windows, the newest first, until one stays; with the last one the application ends. */
   quit(): void;
   exit(code: number): never;
+  /** For what must not be left behind elsewhere. The application's end waits a few seconds for it, and not longer. */
+  beforeEnd(work: () => Promise<unknown>): void;
   /** False: the arguments went to the instance that runs already, and this one must end. */
   requestSingleInstance(): boolean;
   onSecondInstance(listener: (argv: string[]) => void): Off;

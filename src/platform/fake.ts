@@ -77,6 +77,10 @@ export class FakeDesktop implements DesktopApp {
       if (!window.isDestroyed()) return;
     }
   }
+  readonly lastWork: (() => Promise<unknown>)[] = [];
+  beforeEnd(work: () => Promise<unknown>): void {
+    this.lastWork.push(work);
+  }
   /** Records the code and throws, since nothing may run after it. */
   exit(code: number): never {
     this.ends.push(code);

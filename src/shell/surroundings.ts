@@ -94,6 +94,9 @@ export interface MobileTrainer {
   editMobileTestCloud(payload: any): Promise<unknown>;
 
   answerLocalMobileDevicesCheck(): Promise<void>;
+  /** Tell the person in a dialog what this machine has, and what it lacks. */
+  checkForEmulatorReadiness(): Promise<void>;
+  checkForSimulatorReadiness(): Promise<void>;
   /** Lets the user choose an application's file and tells the web application. */
   selectMobileApp(message: object): Promise<void>;
   /** These two give actions of the store. */

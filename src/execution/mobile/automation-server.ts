@@ -38,7 +38,8 @@ export async function startAutomationServer(
   const port = await freePort();
   const args = [script, 'server', '--address', '127.0.0.1', '--port', String(port), '--log-level', logLevel];
   const child = spawn(process.execPath, args, {
-    env: { ...process.env, ...(home && { APPIUM_HOME: home }) },
+    // One that is installed for all has its drivers in a home of its own.
+    env: { ...process.env, ...(home && script.startsWith(home) && { APPIUM_HOME: home }) },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   const stop = () => end(child);

@@ -10,7 +10,7 @@ const weights: Readonly<Record<string, number>> = {
   label: 6,
   resourceId: 2,
   name: 2,
-  ancestor: 5,
+  ancestor: 6,
   hint: 3,
   xpath: 3,
   class: 2,
@@ -21,6 +21,9 @@ const weights: Readonly<Record<string, number>> = {
 
 /** What an id says that no other element on the screen has. */
 const uniqueIdWeight = 8;
+
+/** Where an element was recorded with its row, less than this share of the row is another one. */
+const leastLikenessOfRow = 0.5;
 
 /** Less than this share of what was recorded is another element. */
 const leastLikeness = 0.5;
@@ -67,11 +70,14 @@ export function findInSource(
       }),
     )
     .sort((a, b) => b.score - a.score || a.distance - b.distance);
-  const [best, second] = candidates;
+  const [best] = candidates;
   if (!best || best.score < leastLikeness) return { missing: true, ...(best && { similar: best.element }) };
-  // Two in the same place are one widget in another.
-  const areTwins = second?.score === best.score && second.distance === best.distance && best.distance > 0;
-  if (areTwins) return { alike: candidates.filter(({ score }) => score === best.score).length };
+  const alike = candidates.filter(({ score }) => score === best.score);
+  // One where the recorded one was is meant; of others nobody can tell which.
+  const hasMoved = best.distance > Math.max(wanted.rect?.width ?? 0, wanted.rect?.height ?? 0) / 2;
+  if (alike.length > 1 && hasMoved && alike.some(({ distance }) => distance !== best.distance)) {
+    return { alike: alike.length };
+  }
   const present = attributesOf(best.element, platform);
   const recordedNames = names.filter(name => wanted[name]);
   const hasChanged =
@@ -102,13 +108,15 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isNamed = [...names, ...ids].some(key => wanted[key]);
   if (isNamed && ![...names, ...screen.uniqueIds].some(isSame)) return 0;
+  const rowLikeness = wanted.ancestor ? likenessOfRow(wanted, element, screen.elements) : 0;
+  if (wanted.ancestor && rowLikeness < leastLikenessOfRow) return 0;
   let sum = 0;
   let most = 0;
   for (const [key, usualWeight] of Object.entries(weights)) {
     if (!wanted[key]) continue;
     const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : usualWeight;
     most += weight;
-    if (key === 'ancestor') sum += weight * likenessOfAncestors(wanted.ancestor, element, screen.elements);
+    if (key === 'ancestor') sum += weight * rowLikeness;
     else if (isSame(key)) sum += weight;
   }
   return most ? sum / most : 0;
@@ -116,21 +124,27 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
 
 const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();
 
-/** How much of what stood in the recorded row or card stands around the element now. */
-function likenessOfAncestors(
-  recorded: any,
+/** How much of what stood around the element in its row or card stands around it now. */
+function likenessOfRow(
+  wanted: MobileElementAttributes,
   element: PageSourceElement,
   elements: PageSourceElementsMap,
 ): number {
-  const wanted: string[] = recorded?.content ?? [];
-  if (!wanted.length) return 0;
+  const recorded = (wanted.ancestor as { content?: string[] }).content ?? [];
+  const around = without(recorded, wanted.text ?? wanted.label);
+  if (!around.length) return 1;
   const shares = ancestorsOf(element, elements).map(ancestor => {
-    const content = contentOf(ancestor, elements);
-    const common = wanted.filter(text => content.includes(text)).length;
+    const content = without(contentOf(ancestor, elements), element.text ?? element.label);
+    const common = around.filter(text => content.includes(text)).length;
     // All of a screen holds the texts of each row in it.
-    return common / Math.max(wanted.length, content.length);
+    return common / Math.max(around.length, content.length);
   });
   return Math.max(0, ...shares);
+}
+
+function without(texts: readonly string[], text: unknown): string[] {
+  const at = texts.indexOf(String(text));
+  return texts.filter((_, index) => index !== at);
 }
 
 function distanceOf({ rect }: MobileElementAttributes, { x, y }: PageSourceElement): number {

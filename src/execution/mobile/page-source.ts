@@ -39,7 +39,8 @@ export function parsePageSource(source: string): PageSourceElementsMap {
     parent.counts.set(name, position);
     const index = parent.childCount++;
     const xpath = `${parent.xpath}/${name}[${position}]`;
-    const id = parent.id ? `${parent.id}.${index}` : String(index);
+    // A plain number would come before all other keys.
+    const id = `${parent.id || 'e'}.${index}`;
     const common = { xpath, counts: new Map(), childCount: 0 };
     const wrapper = wrappers[name];
     if (wrapper !== undefined) {

@@ -79,6 +79,7 @@ async function enterText(
       await handle.click();
       return driver.typeKeys(text);
     case 'value':
-      await driver.execute('mobile: replaceElementValue', { elementId: handle.id, text });
+      if (!clearFirst) await handle.clear();
+      await handle.sendKeys(text);
   }
 }

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { rmSync } from 'node:fs';
 import type { Server } from 'node:net';
 import { dirname, join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { Channels } from '../channels.ts';
 import type {
   DesktopApp,
@@ -35,6 +36,8 @@ import { WindowSystem } from './window-system.ts';
 
 /** The start command, whose path is in VORN_LAUNCHER, starts the application again when it ends with this code. */
 const relaunchCode = 82;
+/** Nobody who leaves the application waits longer for what it does last. */
+const lastWorkMs = 3_000;
 
 export class ChromeDesktop implements DesktopApp {
   readonly name: string;
@@ -57,6 +60,7 @@ export class ChromeDesktop implements DesktopApp {
   private menu = new MenuModel([]);
   private pointer = { x: 0, y: 0 };
   private lastId = 0;
+  private readonly lastWork: (() => Promise<unknown>)[] = [];
   private isEnding = false;
   private isRelaunching = false;
 
@@ -127,6 +131,10 @@ export class ChromeDesktop implements DesktopApp {
   exit(code: number): never {
     this.isEnding = true;
     process.exit(this.startAgain() ?? code);
+  }
+
+  beforeEnd(work: () => Promise<unknown>): void {
+    this.lastWork.push(work);
   }
 
   requestSingleInstance(): boolean {
@@ -236,7 +244,11 @@ export class ChromeDesktop implements DesktopApp {
     if (this.isEnding) return;
     this.isEnding = true;
     this.instance?.close();
-    await this.system.end();
+    const work = Promise.allSettled(this.lastWork.map(task => task()));
+    await Promise.all([
+      this.system.end(),
+      Promise.race([work, pause(lastWorkMs, undefined, { ref: false })]),
+    ]);
     (this.options.onEnd ?? process.exit)(this.startAgain() ?? code);
   }
 

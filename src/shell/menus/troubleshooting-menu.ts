@@ -18,6 +18,18 @@ export class TroubleshootingMenu implements Menu {
     this.menuConstructorOptions = this.generateMenu();
   }
 
+  private ofDevices(entry: (key: string, click: () => void) => MenuEntry): MenuEntry[] {
+    const { mobile } = surroundings();
+    if (!mobile) return [];
+    return [
+      entry('mobile', saveMobileScreenAndSource),
+      entry('emulators', () => void mobile.checkForEmulatorReadiness()),
+      ...(process.platform === 'darwin'
+        ? [entry('simulators', () => void mobile.checkForSimulatorReadiness())]
+        : []),
+    ];
+  }
+
   generateMenu(): MenuEntry {
     const entry = (key: string, click: () => void): MenuEntry => ({
       label: menuText(`trouble.${key}`),
@@ -42,7 +54,7 @@ export class TroubleshootingMenu implements Menu {
         separator,
         entry('snapshot', savePageSnapshot),
         entry('refresh', refreshTrainer),
-        ...(surroundings().mobile ? [entry('mobile', saveMobileScreenAndSource)] : []),
+        ...this.ofDevices(entry),
         separator,
         entry('clear', clearCacheAndStorage),
         entry('reset', resetAllAppData),

@@ -23,6 +23,12 @@ const pollPeriodMs = 1_000;
 const mostRetries = 600;
 const longestWaitMs = 600_000;
 
+/** Ends that the service has not confirmed yet. */
+const endings = new Set<Promise<void>>();
+
+/** Whoever leaves the application waits for it: a device that nobody has let go runs on. */
+export const devicesAreLetGo = (): Promise<unknown> => Promise.all(endings);
+
 /** From the session's creation until its end has been asked for. */
 let held: MobileTrainingSession | undefined;
 
@@ -147,7 +153,7 @@ export function terminateHeldSession(
   }
   const started = Date.now();
   try {
-    getCurrentApiClient()
+    const ending = getCurrentApiClient()
       .terminateMobileTrainingSession(session.id ?? '', reason)
       .then(
         () => {
@@ -155,7 +161,9 @@ export function terminateHeldSession(
           console.info(`Cloud training session termination has completed after ${seconds} seconds`);
         },
         error => console.error('Error termination mobile training session', error),
-      );
+      )
+      .finally(() => endings.delete(ending));
+    endings.add(ending);
   } catch (error) {
     console.error('Unexpected error shutting down cloud training session', error);
   }

@@ -28,11 +28,21 @@ const notMet = (): Requirement => ({ requirementsMet: false });
 
 const noEmulators = (): EmulatorCheck => ({
   requirementsMet: false,
-  checks: { operatingSystem: notMet(), androidSdkCheck: notMet(), emulatorsCheck: notMet() },
+  checks: {
+    operatingSystem: notMet(),
+    androidSdkCheck: notMet(),
+    emulatorsCheck: notMet(),
+    automationServer: notMet(),
+  },
 });
 const noSimulators = (): SimulatorCheck => ({
   requirementsMet: false,
-  checks: { operatingSystem: notMet(), xcode: notMet(), xcrunCommand: notMet() },
+  checks: {
+    operatingSystem: notMet(),
+    xcode: notMet(),
+    xcrunCommand: notMet(),
+    automationServer: notMet(),
+  },
 });
 
 async function list(
@@ -120,6 +130,7 @@ export async function checkForSimulatorReadiness(): Promise<void> {
     ['Mac OS', checks.operatingSystem],
     ['Xcode', checks.xcode],
     ['xcrun', checks.xcrunCommand],
+    ['automation server', checks.automationServer],
   ]);
 }
 
@@ -128,6 +139,7 @@ export async function checkForEmulatorReadiness(): Promise<void> {
   showReadiness('System check for android emulator support', `System is emulator ready: ${requirementsMet}`, [
     ['OS', checks.operatingSystem],
     ['android SDK', checks.androidSdkCheck],
+    ['automation server', checks.automationServer],
   ]);
 }
 

@@ -2,8 +2,10 @@ import { existsSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
 import type { LocalDevice } from '../../../execution/mobile/contract.ts';
 import { translate } from '../../../shell/texts/texts.ts';
+import { resolveAutomationServerHome } from './automation-server.ts';
 import { runTool } from './run-tool.ts';
 
 export interface Requirement {
@@ -17,8 +19,9 @@ export interface SystemRequirementsCheck<Name extends string = string> {
   checks: Record<Name, Requirement>;
 }
 
-export type EmulatorCheck = SystemRequirementsCheck<'operatingSystem' | 'androidSdkCheck' | 'emulatorsCheck'>;
-export type SimulatorCheck = SystemRequirementsCheck<'operatingSystem' | 'xcode' | 'xcrunCommand'>;
+type Common = 'operatingSystem' | 'automationServer';
+export type EmulatorCheck = SystemRequirementsCheck<Common | 'androidSdkCheck' | 'emulatorsCheck'>;
+export type SimulatorCheck = SystemRequirementsCheck<Common | 'xcode' | 'xcrunCommand'>;
 
 /** "ios" or "android", however it is written; nothing for any other system. */
 export function parseMobilePlatform(text: string | undefined): MobilePlatformEnum | undefined {
@@ -35,6 +38,12 @@ const requirement = (met: boolean, key: string, values?: Record<string, string>)
   requirementsMet: met,
   informationalText: translate(`trainer:device.${key}`, values),
 });
+
+/** Without the server that passes taps and texts on, no device of this machine is of use. */
+function checkAutomationServer(driver: string): Requirement {
+  const script = findAutomationServer(resolveAutomationServerHome());
+  return script ? requirement(true, 'server') : requirement(false, 'server.missing', { driver });
+}
 
 const systemNames: Partial<Record<NodeJS.Platform, string>> = {
   darwin: 'macOS',
@@ -76,6 +85,7 @@ export async function systemIsEmulatorReady(): Promise<EmulatorCheck> {
     emulatorsCheck: names.length
       ? requirement(true, 'emulators', { names: names.join(', ') })
       : requirement(false, 'emulators.missing'),
+    automationServer: checkAutomationServer('uiautomator2'),
   });
 }
 
@@ -112,6 +122,7 @@ export async function systemIsSimulatorReady(): Promise<SimulatorCheck> {
       : requirement(false, 'mac.missing'),
     xcode: xcode ? requirement(true, 'xcode', { folder: xcode }) : requirement(false, 'xcode.missing'),
     xcrunCommand: xcrun ? requirement(true, 'xcrun') : requirement(false, 'xcrun.missing'),
+    automationServer: checkAutomationServer('xcuitest'),
   });
 }
 

@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest';
+import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancestors.ts';
+import { describeElement } from '../../mobile/main/source/identify-element.ts';
+import { findInSource } from './find-element.ts';
+import { parsePageSource } from './page-source.ts';
+
+const field = (text: string, more = '') =>
+  `<a.EditText text="${text}" hint="Email" resource-id="app:id/email" ${more} bounds="[0,0][90,10]"/>`;
+const row = (name: string, amount: string, at: number) => `<a.Row bounds="[0,${at}][90,${at + 9}]">
+  <a.TextView text="${name}" resource-id="app:id/name" bounds="[0,${at}][40,${at + 9}]"/>
+  <a.TextView text="${amount}" resource-id="app:id/amount" bounds="[50,${at}][90,${at + 9}]"/></a.Row>`;
+const screen = (...content: string[]) =>
+  parsePageSource(`<hierarchy><a.List>${content.join('')}</a.List></hierarchy>`);
+
+/** Records the element with the text on the first screen, and gives the text of what is found on the second. */
+function find(text: string, before: ReturnType<typeof screen>, after: ReturnType<typeof screen>, which = 0) {
+  const recorded = Object.values(before).filter(element => element.text === text)[which]!;
+  const finding = findInSource(describeElement(recorded, before, 'android'), after, 'android');
+  return 'element' in finding
+    ? [finding.element.text, finding.element.y, ...(finding.hasChanged ? ['changed'] : [])]
+    : Object.keys(finding)[0];
+}
+
+const button = (text: string, id: string) =>
+  `<a.Button text="${text}" resource-id="app:id/${id}" bounds="[0,50][9,60]"/>`;
+
+test.each([
+  [
+    'a field that somebody has typed into',
+    'Email',
+    [field('Email')],
+    [field('ada@example.test')],
+    ['ada@example.test', 0],
+  ],
+  [
+    'an element in another place',
+    'Bakery',
+    [row('Bakery', '9', 0)],
+    [row('School', '9', 0), row('Bakery', '9', 10)],
+    ['Bakery', 10],
+  ],
+  [
+    'a button with another text, by its id',
+    'Create',
+    [button('Create', 'new')],
+    [button('New', 'new')],
+    ['New', 50, 'changed'],
+  ],
+  [
+    'no other row of the list',
+    'Bakery',
+    [row('Bakery', '9', 0), row('Café', '8', 10)],
+    [row('School', '9', 0), row('Café', '8', 10)],
+    'missing',
+  ],
+  ['no button of another kind', 'Create', [button('Create', 'new')], [button('Delete', 'remove')], 'missing'],
+])('finds %s', (_, text, before, after, found) => {
+  expect(find(text, screen(...before), screen(...after))).toEqual(found);
+});
+
+test('nobody guesses which one of several is meant', () => {
+  const icon = (x: number) => `<a.Image content-desc="Star" bounds="[${x},0][${x + 9},9]"/>`;
+  const bar = `<a.Bar bounds="[0,0][9,9]">${icon(30)}${icon(50)}</a.Bar>`;
+  const before = screen(icon(0));
+  const [, star] = Object.values(before);
+  const selector = describeElement(star!, before, 'android');
+  expect(findInSource(selector, screen(bar), 'android')).toEqual({ alike: 2 });
+});
+
+test('one of many equal elements is found by the row that it stands in', () => {
+  const rows = [row('Bakery', 'Paid', 0), row('School', 'Paid', 10), row('Café', 'Paid', 20)];
+  const before = screen(...rows);
+  expect(find('Paid', before, screen(...rows.toReversed()), 1)).toEqual(['Paid', 10]);
+  expect(find('Paid', before, screen(row('School', 'Paid', 30), row('Club', 'Paid', 10)), 1)).toEqual([
+    'Paid',
+    30,
+  ]);
+  expect(find('Paid', before, screen(row('Club', 'Paid', 10)), 1)).toBe('missing');
+  const [, , name] = Object.values(before);
+  expect(getHighestScoreAncestorSelector(name!, before, 'android')).toBeUndefined();
+});
