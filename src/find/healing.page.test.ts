@@ -105,7 +105,7 @@ test('A changed element is refused where healing is not allowed', async () => {
   button().replaceChildren('Order pears');
   const autoHealOptions = { isAutoHealAuthorized: false };
   const refused = await findAgain({ selector, findOptions: { autoHealOptions } });
-  expect(refused).toMatchObject({ success: false, isHeal: true, findDigest: { success: false } });
+  expect(refused).toMatchObject({ success: false, isHeal: true });
   expect(refused.foundElement).toBeUndefined();
   expect(refused.logs?.some(({ type }) => type === 'auto_heal_rejected')).toBe(true);
 });

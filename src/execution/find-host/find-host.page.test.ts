@@ -14,10 +14,13 @@ const request = (changes: Partial<FindRequest> = {}): FindRequest => ({
   ...changes,
 });
 
+const findModel = { digest_count: 1, attributes: [] };
+
 test('Elements stay in the page, results leave it as plain records', async () => {
   document.body.innerHTML = '<button>Save</button>';
   const host = createFindHost();
-  const first = await host.find(request());
+  const { descriptor } = request();
+  const first = await host.find(request({ descriptor: { ...descriptor, findModel } }));
   expect(first.result).toMatchObject({ success: true, foundSelector: { text: 'Save' } });
   expect(JSON.parse(JSON.stringify(first.result))).toEqual(first.result);
   expect(host.element(first.resultKey)).toBe(document.querySelector('button'));

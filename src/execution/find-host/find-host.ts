@@ -15,13 +15,14 @@ export function createFindHost(): FindInFrame {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
       const configuration = new FindExecutionConfiguration(request.atMostMs);
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
+      configuration.isTriedAgain = request.isTriedAgain ?? false;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
       const action = new FindAction(createStrategy(request), maxTotalWaitTimeMs);
       const result = await action.execute(descriptor, configuration, useModel, previous);
       const resultKey = uuidV4();
       results.set(resultKey, result);
-      return { resultKey, result: withoutNodes(result) as FindResultAsJson };
+      return { resultKey, result: withoutNodes(isReported(result) ? result : shorten(result)) };
     },
     element: resultKey => results.get(resultKey)?.foundElement,
     release: resultKey => void results.delete(resultKey),
@@ -34,9 +35,23 @@ function createStrategy({ descriptor, timeoutMs, advanced, local }: FindRequest)
   return createUnifiedExecutionStrategy(timeoutMs, descriptor);
 }
 
+const isReported = ({ findDigest }: FindResult): boolean => findDigest !== undefined;
+
+/** Everything that was compared goes out only with a report on it. */
+function shorten({ findDescriptor: _, auxiliaryFindResults = {}, ...result }: FindResult): FindResult {
+  const auxiliary = Object.entries(auxiliaryFindResults).map(([uuid, each]) => [uuid, shorten(each)]);
+  return {
+    ...result,
+    findCandidates: { validCandidates: [], invalidCandidates: [], minimumScore: 0 },
+    ...(auxiliary.length && { auxiliaryFindResults: Object.fromEntries(auxiliary) }),
+  };
+}
+
 /** Plain records, so that nothing that the page did to its own prototypes can change them on their way out. */
+function withoutNodes(value: FindResult): FindResultAsJson;
+function withoutNodes(value: unknown): unknown;
 function withoutNodes(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(withoutNodes);
+  if (Array.isArray(value)) return value.map(member => withoutNodes(member));
   if (typeof value !== 'object' || value === null) return value;
   const members = Object.entries(value).filter(
     ([, member]) => member !== undefined && !(member instanceof Node),

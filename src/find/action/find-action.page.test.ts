@@ -10,7 +10,7 @@ const record = (query: string): ElementSelector => ({ ...elementToSelector(eleme
 const find = (descriptor: FindDescriptor, configuration = new FindExecutionConfiguration(400)) =>
   new FindAction(createUnifiedExecutionStrategy(undefined, descriptor), 400).execute(
     descriptor,
-    configuration,
+    Object.assign(configuration, { isReported: true }),
     true,
   );
 
@@ -51,11 +51,7 @@ test('An error inside a strategy is a failed find that tells what happened', asy
   }
   const descriptor = { selector: { uuid: 'target', tag_name: 'a' } };
   const result = await new FindAction(new Broken(), 400).execute(descriptor);
-  expect(result).toMatchObject({
-    success: false,
-    strategyId: 'UnknownStrategy',
-    findDigest: { success: false },
-  });
+  expect(result).toMatchObject({ success: false, strategyId: 'UnknownStrategy' });
   const entry = result.logs?.find(({ type }) => type === 'unknown');
   expect(entry).toMatchObject({ severity: 'error', logDestination: 'internal' });
   expect(entry?.message).toContain(

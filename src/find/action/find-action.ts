@@ -60,6 +60,7 @@ export class FindAction {
     previousResult?: FindResult,
   ): Promise<FindResult> {
     const configuration = executionConfiguration?.copy() ?? new FindExecutionConfiguration();
+    configuration.isReported ||= previousResult !== undefined || hasLearnedModel(findDescriptor);
     configuration.maxWaitTimeMs ||= this.getTotalWaitTime(findDescriptor);
     const previous = previousResult?.findDigest;
     configuration.findStartTimeMs = previous?.find_start_time ?? configuration.findStartTimeMs;
@@ -80,7 +81,8 @@ export class FindAction {
     useModel: boolean,
     previousResult?: FindResult,
   ): Promise<FindResult> {
-    const { logger } = configuration;
+    const { logger, isReported } = configuration;
+    logger.isTraced &&= isReported;
     // The caller's record may be stored or found by again: hints and models go into a copy.
     const descriptor = patchFindDescriptor(copyRecords(findDescriptor));
     if (useModel) addMissingModels(descriptor, configuration);
@@ -96,14 +98,16 @@ export class FindAction {
     const descriptorType = getAncestorDescriptor(descriptor)
       ? FIND_DESCRIPTOR_TYPE_ANCESTOR_TARGET
       : FIND_DESCRIPTOR_TYPE_TARGET_ONLY;
-    addDigests(result, findDescriptor, configuration, endTime, descriptorType, previousResult);
+    if (isReported) {
+      addDigests(result, findDescriptor, configuration, endTime, descriptorType, previousResult);
+    }
     result = rejectHeal(result, findDescriptor, configuration);
     const isAuthorized = isAutoHealAuthorized(descriptor);
     judgeForAdvancedAutoHeal(result, descriptor, isAuthorized);
-    if (result.isHeal) {
+    if (result.isHeal && isReported) {
       addAdvancedEvaluationInputRecursively(result.findDescriptor ?? descriptor, result, configuration);
     }
-    addConfidence(result, configuration);
+    if (isReported) addConfidence(result, configuration);
     if (result.findConfidence?.should_fail === true) result = convertToFailed(result);
     addLogsToFindResult(result, logger.dump());
     removeReferences(result);
@@ -135,6 +139,10 @@ export class FindAction {
     if (logs) removeElementReferencesFromLogs(logs);
   }
 }
+
+/** Only what a service has learned of an element can change the outcome after the find. */
+const hasLearnedModel = ({ findModel, auxiliaryDescriptors = [] }: FindDescriptor): boolean =>
+  findModel !== undefined || auxiliaryDescriptors.some(hasLearnedModel);
 
 function addDigests(
   result: FindResult,
@@ -250,7 +258,7 @@ function judgeForAdvancedAutoHeal(
 
 function addConfidence(result: FindResult, configuration: FindExecutionConfiguration): void {
   try {
-    result.findConfidence = calculateFindConfidence(result);
+    result.findConfidence = calculateFindConfidence(result, configuration.isTriedAgain);
   } catch {
     warn(configuration, 'Error calculating find confidence score');
   }

@@ -23,14 +23,11 @@ export function toFoundResult(
     ...descriptor,
     selector: getSelectorVariant(descriptor, chosen.selectorVariantId),
   };
-  const findDetails = toFindDetails(evaluated, chosen, configuration.returnSimilarityMatrix);
-  const contextNode = getDigestContextNode(findDescriptor, chosen, configuration);
   const { uuid } = findDescriptor.selector;
   return {
     findDescriptor,
     findCandidates: evaluated,
-    findDetails,
-    findSummary: toFindSummaryPrototype(findDescriptor, configuration, findDetails, chosen, contextNode),
+    ...(configuration.isReported && describeFind(findDescriptor, evaluated, chosen, configuration)),
     foundCandidate: chosen,
     foundElement: chosen.candidate,
     foundSelector: withUuid(chosen.attributes, uuid),
@@ -41,6 +38,18 @@ export function toFoundResult(
     success: true,
     meetsCriteriaForAdvancedAutoHeal: false,
   };
+}
+
+function describeFind(
+  descriptor: FindDescriptor,
+  evaluated: EvaluatedCandidates,
+  chosen: ScoredCandidate,
+  configuration: FindExecutionConfiguration,
+): Pick<FindResult, 'findDetails' | 'findSummary'> {
+  const findDetails = toFindDetails(evaluated, chosen, configuration.returnSimilarityMatrix);
+  const contextNode = getDigestContextNode(descriptor, chosen, configuration);
+  const findSummary = toFindSummaryPrototype(descriptor, configuration, findDetails, chosen, contextNode);
+  return { findDetails, findSummary };
 }
 
 export function toFailedResult(strategyId: string, descriptor?: FindDescriptor): FindResult {

@@ -20,8 +20,11 @@ const scoreFloor = 20;
 const minimumApplicableElementFactors = 3;
 const minimumLowElementFactors = 2;
 
-/** How well the found element and the page around it agree with what the model expects. */
-export function calculateFindConfidence(result: FindResult): FindConfidence {
+/**
+ * How well the found element and the page around it agree with what the model expects. `isTriedAgain`: a heal that
+ * asks for a second opinion gets one.
+ */
+export function calculateFindConfidence(result: FindResult, isTriedAgain = false): FindConfidence {
   const { findDigest, findDescriptor } = result;
   const model: FindModel | undefined = findDescriptor?.findModel;
   const appStateFactor = (category: FindConfidenceFactor['category'], ...attributeIds: string[]) =>
@@ -58,20 +61,22 @@ export function calculateFindConfidence(result: FindResult): FindConfidence {
     should_fail: false,
     factors,
   };
-  return { ...confidence, should_fail: shouldFail(result, confidence, elementFactors) };
+  return { ...confidence, should_fail: shouldFail(result, confidence, elementFactors, isTriedAgain) };
 }
 
-/** Condemns a heal only: the model must know the element well, and nobody may ask for a better attempt any more. */
+/** Condemns a heal only: the model must know the element well, and no better attempt may follow. */
 export function shouldFail(
   result: FindResult,
   { level }: FindConfidence,
   elementFactors: FindConfidenceFactor[],
+  isTriedAgain: boolean,
 ): boolean {
   const model: FindModel | undefined = result.findDescriptor?.findModel;
   return (
     result.isHeal &&
     (model?.digest_count ?? 0) >= MINIMUM_MODEL_DIGEST_COUNT_TO_FAIL &&
-    (result.strategyId === ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID ||
+    (!isTriedAgain ||
+      result.strategyId === ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID ||
       !anyMeetsCriteriaForAdvancedAutoHeal(result)) &&
     level === 'low' &&
     elementFactors.filter(factor => factor.level === 'low').length >= minimumLowElementFactors

@@ -10,6 +10,8 @@ export class Logger {
   private logs: FindResultLogEntry[] = [];
   /** Receives each entry just after it was appended. */
   logListener?: (entry: FindResultLogEntry) => void;
+  /** Traces hold whole descriptors; writing them costs as much as a find. */
+  isTraced = true;
 
   log(
     severity: FindResultLogSeverity,
@@ -27,6 +29,7 @@ export class Logger {
   }
 
   logTrace(source: string, message: string, ...values: unknown[]): this {
+    if (!this.isTraced) return this;
     const { Debug } = FindResultLogSeverity;
     return this.log(
       Debug,

@@ -24,6 +24,7 @@ function find(
   passedMs = 0,
 ) {
   const configuration = new FindExecutionConfiguration(passedMs + budgetMs, getNowInMillis() - passedMs);
+  configuration.isReported = true;
   return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
 }
 
