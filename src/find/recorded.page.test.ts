@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getAncestorDescriptor } from '../model/page/index.ts';
 import {
+  buildElementSelectorString,
   createFindOneSelector,
   createUnifiedExecutionStrategy,
   FindAction,
@@ -51,5 +52,36 @@ describe('One of many equal elements is pressed in its own row, after a row has 
     const result = await replay(descriptor);
     expect(result.foundElement).toBe(recorded);
     expect(result.isHeal).toBe(false);
+  });
+});
+
+describe('What a button or a choice stands for is kept in the step:', () => {
+  const cases: [name: string, before: string, after: string][] = [
+    [
+      'the caption of a submit button',
+      '<form><input type="submit" value="Save"></form>',
+      '<form><input type="submit" value="Delete"><input type="submit" value="Save"></form>',
+    ],
+    [
+      'the value of a radio button',
+      '<input type="radio" name="size" value="s"><input type="radio" name="size" value="m">',
+      '<input type="radio" name="size" value="xs"><input type="radio" name="size" value="s"><input type="radio" name="size" value="m">',
+    ],
+    [
+      'the value of a button',
+      '<button value="delete">×</button><button value="edit">×</button>',
+      '<button value="edit">×</button><button value="delete">×</button>',
+    ],
+  ];
+
+  test.each(cases)('%s', async (_name, before, after) => {
+    document.body.innerHTML = before;
+    const recorded = [...document.querySelectorAll<HTMLInputElement>('input, button')].at(-1)!;
+    const { value } = recorded;
+    const written = buildElementSelectorString(record(recorded).selector);
+    expect(written).toContain(`value: "${value}"`);
+    const descriptor = record(recorded);
+    document.body.innerHTML = after;
+    expect(await replay(descriptor)).toMatchObject({ success: true, foundElement: { value } });
   });
 });

@@ -72,11 +72,13 @@ async function poll(
 ): Promise<CandidateSet | undefined> {
   const deadline = getNowInMillis() + timeoutMs;
   for (;;) {
+    const start = getNowInMillis();
     const candidates = attempt();
     if (candidates?.size) return candidates;
     const remainingMs = deadline - getNowInMillis();
     if (remainingMs > 0) {
-      await sleep(remainingMs > pollPeriodMs ? pollPeriodMs : Math.min(lastAttemptsPeriodMs, remainingMs));
+      const pauseMs = remainingMs > pollPeriodMs ? pollPeriodMs : lastAttemptsPeriodMs;
+      await sleep(Math.min(Math.max(pauseMs, getNowInMillis() - start), remainingMs));
     }
     if (getNowInMillis() >= deadline) return undefined;
   }

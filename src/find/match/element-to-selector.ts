@@ -1,5 +1,6 @@
 import { createBaseEventMessage, createXPathFromElement } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { getShadowParents } from '../locate/shadow-dom.ts';
 import { selectorPrototypeToSelector } from '../selectors/element-selector-store.ts';
 import { isPasswordField } from '../selectors/password-field.ts';
 
@@ -17,9 +18,11 @@ export function elementToSelector(
   const message = createBaseEventMessage(element, '', '', path, undefined, withAppState, true);
   const selector = selectorPrototypeToSelector(message, false);
   if (isPasswordField(selector)) delete selector.value;
+  const hosts = getShadowParents(element);
   const { left, top, right, bottom } = element.getBoundingClientRect();
   return {
     ...selector,
+    ...(hosts.length && { shadow_path: hosts.map(createXPathFromElement).join(' in ') }),
     bounding_x: pixels(left),
     bounding_y: pixels(top),
     bounding_width: pixels(right - left),

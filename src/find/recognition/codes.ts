@@ -1,4 +1,4 @@
-import type { ElementSelector } from '../../model/page/index.ts';
+import { type ElementSelector, ignoreValueAttribute } from '../../model/page/index.ts';
 
 /** What developers tell elements apart by, and the attribute that holds it. */
 const codeAttributes = {
@@ -21,6 +21,7 @@ const codeAttributes = {
   index: 'index',
   item: 'item',
   ng_model: 'ng-model',
+  value: 'value',
 } as const satisfies Partial<Record<keyof ElementSelector, string>>;
 
 /** Ids are often made up anew. */
@@ -40,7 +41,9 @@ export function compareCodes(recorded: ElementSelector, found: Element): CodeCom
     const now = found.getAttribute(attribute);
     // Several links may lead to one page; nobody gives two elements the same id.
     const isOwn = own ? own.includes(attribute) : attribute !== 'href';
-    if (!now || !isOwn) continue;
+    // The third option of another question is no other answer.
+    const isOther = attribute === 'value' && (recorded.name ?? '') !== (found.getAttribute('name') ?? '');
+    if (!now || !isOwn || isOther) continue;
     const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
     if (!isSame) comparison.changed += weight;
@@ -55,11 +58,14 @@ export const uniqueAttributesOf = (recorded: ElementSelector, element: Element):
     .map(([attribute]) => attribute)
     .filter(attribute => isOnlyOne(element, attribute, element.getAttribute(attribute) ?? ''));
 
+/** A caption is a name, and what somebody typed is neither. */
+const isValueCode = (recorded: ElementSelector): boolean =>
+  !ignoreValueAttribute(recorded) && (recorded.tag_name !== 'input' || recorded.inputElementType === 'radio');
+
 function codesOf(recorded: ElementSelector): [attribute: string, value: string][] {
-  const own = Object.entries(codeAttributes).map(([key, attribute]): [string, unknown] => [
-    attribute,
-    recorded[key as keyof ElementSelector],
-  ]);
+  const own = Object.entries(codeAttributes)
+    .filter(([key]) => key !== 'value' || isValueCode(recorded))
+    .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
   const others = (recorded.other_attributes ?? [])
     .filter(({ id, is_truncated }) => id.startsWith('data-') && !is_truncated)
     .map(({ id, value }): [string, unknown] => [id, value]);
@@ -81,7 +87,11 @@ function placeOf(address: string): string {
 function isOnlyOne(element: Element, attribute: string, value: string): boolean {
   const root = element.getRootNode() as ParentNode;
   if (attribute !== 'href') {
-    return root.querySelectorAll(`[${CSS.escape(attribute)}="${CSS.escape(value)}"]`).length === 1;
+    const carriers = root.querySelectorAll(`[${CSS.escape(attribute)}="${CSS.escape(value)}"]`);
+    // Each question of a form may be answered with "yes".
+    const group = attribute === 'value' ? element.getAttribute('name') : undefined;
+    const rivals = Array.from(carriers).filter(each => !group || each.getAttribute('name') === group);
+    return rivals.length === 1;
   }
   const place = placeOf(value);
   const leadsThere = (link: Element) => placeOf(link.getAttribute('href') ?? '') === place;
@@ -89,8 +99,7 @@ function isOnlyOne(element: Element, attribute: string, value: string): boolean 
 }
 
 /** Whether developers call both by the same name. */
-export const shareCode = (a: ElementSelector, b: ElementSelector): boolean =>
-  Object.keys(codeAttributes).some(key => {
-    const value = a[key as keyof typeof codeAttributes];
-    return Boolean(value) && value === b[key as keyof typeof codeAttributes];
-  });
+export const shareCode = (a: ElementSelector, b: ElementSelector): boolean => {
+  const codes = new Map(codesOf(b));
+  return codesOf(a).some(([attribute, value]) => codes.get(attribute) === value);
+};

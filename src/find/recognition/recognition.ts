@@ -80,7 +80,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   if (told.length === 1) return told[0]!.element;
   const similar = candidates.filter(candidate => isAlike(candidate) && !isNamesake(candidate));
   // "Save as" may have stood beside "Save" all the time.
-  const isNew = !count || similar.length > alikeThen - count;
+  const isNew = count ? similar.length > alikeThen - count : !namesakes.length;
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const kindred = namesakes.length ? [] : candidates.filter(({ element }) => element === ofKind);
   const areComplete = !count || count === 1 || namesakes.length === count;
@@ -93,7 +93,9 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     return count === 1 && likeness >= sameWords ? enoughAround.sameName : enoughAround.alike;
   };
   const inPlace = areComplete ? namesakes[place - 1] : undefined;
-  return tellByPlace(recorded, mayBeIt, leastAround, inPlace?.codes.changed ? undefined : inPlace)?.element;
+  const alike = candidates.filter(isAlike).map(({ element }) => element);
+  const inSamePlace = inPlace?.codes.changed ? undefined : inPlace;
+  return tellByPlace(recorded, mayBeIt, alike, leastAround, inSamePlace)?.element;
 }
 
 interface Candidate extends Relative {
@@ -104,12 +106,13 @@ interface Candidate extends Relative {
 function tellByPlace(
   recorded: ElementSelector,
   candidates: readonly Candidate[],
+  alike: readonly Element[],
   leastAround: (candidate: Candidate) => number,
   inPlace: Candidate | undefined,
 ): Candidate | undefined {
   const { text_before: before = '', text_after: after = '' } = recorded;
   const elements = candidates.map(({ element }) => element);
-  const around = compareSurroundings({ before, after }, elements);
+  const around = compareSurroundings({ before, after }, elements, alike);
   // Of an element that was recorded by itself nothing else is known.
   if (!around.size)
     return inPlace ?? (recorded.namesakes || candidates.length > 1 ? undefined : candidates[0]);

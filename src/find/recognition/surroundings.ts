@@ -13,14 +13,16 @@ const leastTelling = 0.3;
 
 /**
  * How much of what was around the recorded element is around each of these: from 0 to 1. Words that all of them have
- * around them tell nothing; where there are no others, and for elements without any, there is no likeness.
+ * around them tell nothing; where there are no others, and for elements without any, there is no likeness. `alike`: all
+ * that share the page's texts between them.
  */
 export function compareSurroundings(
   recorded: TextAround,
   elements: readonly Element[],
+  alike = elements,
 ): ReadonlyMap<Element, number> {
   const then = toWords(recorded);
-  const all = elements.map(element => [element, toWords(readAround(element, elements))] as const);
+  const all = elements.map(element => [element, toWords(readAround(element, alike))] as const);
   const now = new Map(all.filter(([, words]) => words.size > 0));
   const sharedBy = (word: string) => [...now.values()].filter(words => words.has(word)).length;
   const rarity = (word: string) => 1 - sharedBy(word) / (elements.length + 1);

@@ -65,5 +65,8 @@ test('two entries on one field have the same target', () => {
   const typed = (value: string, uuid = 't') => ({ selector: { ...target, uuid, value } });
   expect(isSameTarget(typed('a'), typed('ab'))).toBe(true);
   expect(isSameTarget(typed('a'), typed('a', 'other'))).toBe(false);
+  const inside = (xpath: string) => ({ ...typed('a'), shadowParents: [{ xpath }] });
+  expect(isSameTarget(inside('//x[1]'), inside('//x[1]'))).toBe(true);
+  expect(isSameTarget(inside('//x[1]'), inside('//x[2]'))).toBe(false);
   expect(isSameTarget(undefined, undefined)).toBe(false);
 });

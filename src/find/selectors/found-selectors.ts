@@ -1,6 +1,7 @@
 import {
   type ConfidenceLevel,
   type CustomFindDescriptor,
+  computeRelativeXpath,
   type ElementSelector,
   type FindDescriptor,
   type FindOptions,
@@ -102,6 +103,16 @@ export function isRepeatedElementDetected(findOptions: FindOptions | undefined):
   return Boolean(findOptions?.trainingHints?.repeatedElementDetected);
 }
 
+/** The target's selector with its path from the ancestor, and the ancestor's: what a find takes for a pair. */
+export function createSelectorUsingAncestor(
+  targetSelector: ElementSelector,
+  ancestorSelector: ElementSelector,
+): [target: ElementSelector, ancestor: ElementSelector] {
+  const relativeXpath = computeRelativeXpath(targetSelector.xpath ?? '', ancestorSelector.xpath ?? '');
+  const { relative_xpath: _, ...target } = targetSelector;
+  return [relativeXpath ? { ...target, relative_xpath: relativeXpath } : target, ancestorSelector];
+}
+
 /** The find of an element, under its ancestor when it has one, with the properties that the find waits for. */
 export function toFindOneDescriptor(found: FoundElementSelectors, findOptions?: FindOptions): FindDescriptor {
   const [target, ancestor] = Array.isArray(found) ? found : [found];
@@ -121,10 +132,15 @@ function toSingleDescriptor(found: ElementSelector, findOptions: FindOptions | u
   return descriptor;
 }
 
+/** In equal components elements look the same, and have the same path from their shadow roots. */
+const hostPathsOf = (descriptor: AnyFindDescriptor): string =>
+  'shadowParents' in descriptor ? (descriptor.shadowParents ?? []).map(({ xpath }) => xpath).join() : '';
+
 /** What the user typed into a field does not count: two entries on one field have the same target. */
 export function isSameTarget(a: AnyFindDescriptor | undefined, b: AnyFindDescriptor | undefined): boolean {
   const first = a && getFoundTargetSelector(a);
   const second = b && getFoundTargetSelector(b);
   if (!first || !second) return false;
-  return buildElementSelectorString(first) === buildElementSelectorString(second);
+  const textOf = ({ value: _, ...selector }: ElementSelector) => buildElementSelectorString(selector);
+  return textOf(first) === textOf(second) && hostPathsOf(a) === hostPathsOf(b);
 }

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { Logger } from '../report/logger.ts';
-import { ElementFullSelectorCache, escapeCssSelector, getNextSiblings } from './index.ts';
+import {
+  ElementFullSelectorCache,
+  ElementSelectorStore,
+  escapeCssSelector,
+  getNextSiblings,
+  isSameTarget,
+} from './index.ts';
 
 const logger = new Logger();
 const find = (query: string) => document.querySelector(query)!;
@@ -35,6 +41,21 @@ test('an element is known by its chain while its ancestor is in the page', () =>
   find('ul').id = 'other';
   expect(cache.fullSelectorForElement(find('li'), logger)).toBe(alone);
   expect(cache.addFullSelector([])).toBeUndefined();
+});
+
+test('equal fields in equal components are two fields', () => {
+  document.body.innerHTML = '<code-digit></code-digit><code-digit></code-digit>';
+  const fields = Array.from(document.querySelectorAll('code-digit'), host => {
+    host.attachShadow({ mode: 'open' }).innerHTML = '<input maxlength="1">';
+    return host.shadowRoot!.querySelector('input')!;
+  });
+  const cache = new ElementFullSelectorCache();
+  const [first] = cache.addFullSelector(elementToSelector(fields[0]!))!;
+  expect(cache.fullSelectorForElement(fields[0]!, logger)).toEqual([first]);
+  expect(cache.fullSelectorForElement(fields[1]!, logger)).toBeUndefined();
+  const store = new ElementSelectorStore();
+  const steps = fields.map(field => store.generateSelector({ elementSelectors: elementToSelector(field) }));
+  expect(isSameTarget({ selector: steps[0] as never }, { selector: steps[1] as never })).toBe(false);
 });
 
 test('an ancestor whose path cannot be read is logged', () => {

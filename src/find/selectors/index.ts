@@ -15,6 +15,7 @@ export {
 } from './element-phrases.ts';
 export { ElementSelectorStore, selectorPrototypeToSelector } from './element-selector-store.ts';
 export {
+  createSelectorUsingAncestor,
   getAncestorFindDescriptor,
   getAncestorOrdinalPreference,
   getAncestorPropertyPreferences,

@@ -22,7 +22,7 @@ test.each<[string, string]>([
       text: 'a "b"\n',
       relative_xpath: './p',
     }),
-    '{relative_xpath: "./p", selector_type: "element", text: "a \\"b\\"\\n", uuid: "u1", xpath: "//p"}',
+    '{relative_xpath: "./p", selector_type: "element", text: "a \\"b\\"\\n", uuid: "u1", value: "x", xpath: "//p"}',
   ],
   [
     buildElementSelectorString({

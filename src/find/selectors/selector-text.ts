@@ -4,13 +4,15 @@ import {
   escapeZerezuzezoString,
   type FindDescriptor,
   type FindOptions,
+  ignoreValueAttribute,
   isMobileElementSelector,
   type MobileElementSelector,
   serializeStepArgumentValue,
 } from '../../model/page/index.ts';
 
-/** Left out of script text: what the user typed, and the live page node that a running find puts there. */
-const unwrittenKeys = new Set(['value', 'currentContextNode']);
+/** What the user typed tells no element from another, unlike the caption of a button or the value of a choice. */
+const isWritten = (selector: ElementSelector, key: string): boolean =>
+  key === 'value' ? !ignoreValueAttribute(selector) : key !== 'currentContextNode';
 
 /** A selector as script text. Two selectors with the same text name the same element. */
 export function buildElementSelectorString(selector: ElementSelector | MobileElementSelector): string {
@@ -21,7 +23,7 @@ export function buildElementSelectorString(selector: ElementSelector | MobileEle
   const written = { ...selector, selector_type: selector.selector_type || 'element' };
   return writeEntries(
     Object.entries(written)
-      .filter(([key]) => !unwrittenKeys.has(key))
+      .filter(([key]) => isWritten(selector, key))
       .map(([key, value]) => [key, serializeStepArgumentValue(value, true)])
       .filter(([, text]) => text !== undefined)
       .map(([key, text]) => `${key}: ${text}`),

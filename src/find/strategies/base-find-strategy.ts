@@ -15,7 +15,7 @@ import {
 } from '../match/constants.ts';
 import { XPATH_LOCATOR } from '../match/locator-details.ts';
 import { FindLevel } from '../match/selector-variants.ts';
-import { sleep } from '../selectors/clock.ts';
+import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type {
   ElementLocator,
   EvaluatedCandidates,
@@ -34,6 +34,9 @@ import {
   scoreFindCandidates,
 } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
+
+/** After an attempt that kept the page busy. One that only waited needs no such pause. */
+const longestPauseMs = 500;
 
 /**
  * The road of one find: selector variants, located elements, scores, the best valid candidate. Subclasses change it
@@ -173,10 +176,14 @@ export class BaseFindStrategy implements FindStrategy {
     configuration: FindExecutionConfiguration,
   ): Promise<Outcome> {
     for (;;) {
+      const start = getNowInMillis();
       const outcome = await attempt();
       if (!useTimeout || willDo(outcome)) return outcome;
-      if (this.getRemainingWaitTime(descriptor, configuration) <= 0) return outcome;
-      await sleep(this.pollPeriod);
+      const remainingMs = this.getRemainingWaitTime(descriptor, configuration);
+      if (remainingMs <= 0) return outcome;
+      // The page has work of its own.
+      const tookMs = Math.min(getNowInMillis() - start, longestPauseMs, remainingMs);
+      await sleep(Math.max(this.pollPeriod, tookMs));
     }
   }
 

@@ -14,7 +14,6 @@ import {
   DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
   DEFAULT_WAIT_TIME,
   MAX_SELECTORS_QUICK_FIND,
-  REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
 import { BOUNDING_BOX_PROPERTIES } from '../match/selector-variants.ts';
 import type {
@@ -29,10 +28,8 @@ import { WaitUntilFindStrategy } from './wait-until-find-strategy.ts';
 
 const MINIMUM_PERCENTAGE_OF_BEST_SCORE = 0.25;
 
-export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(
-  true,
-  REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS,
-);
+/** However many there are: positions can be counted only in a group that was seen whole. */
+export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(true);
 
 /** Finds the n-th of a group of like elements: rows of a list, cells of a grid, cards. */
 export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {

@@ -77,6 +77,11 @@ describe('A target inside an ancestor', () => {
     const result = await find(descriptor);
     expect(result.foundElement?.parentElement?.textContent).toContain('Cleo');
     expect(result.isHeal).toBe(false);
+
+    const more = Array.from({ length: 80 }, (_, at) => row(`Guest ${at}`));
+    element('ul').insertAdjacentHTML('beforeend', more.join(''));
+    const { foundElement } = await find(descriptor, undefined, 2000);
+    expect(foundElement?.parentElement?.textContent).toContain('Guest 79');
   });
 
   test('is found at once in the row that the user asks for', async () => {

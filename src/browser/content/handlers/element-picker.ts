@@ -1,9 +1,4 @@
-import {
-  createFindOneSelector,
-  type ElementFullSelectorCache,
-  Logger,
-  type SelectorSearchResult,
-} from '../../../find/index.ts';
+import type { ElementFullSelectorCache, SelectorSearchResult } from '../../../find/index.ts';
 import {
   createXPathFromElement,
   getAttributePropertyMap,
@@ -17,7 +12,7 @@ import {
   positionSelectionHighlight,
 } from '../overlay/selection-overlay.ts';
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
-import { repeatingRole } from '../records/element-description.ts';
+import { repeatingRole, searchSelector } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { safely } from './content-event-handler.ts';
 import { OverlayHandler } from './overlay-handler.ts';
@@ -138,7 +133,7 @@ export class ElementPicker extends OverlayHandler {
   }
 
   private async tell(event: MouseEvent | KeyboardEvent, element: Element): Promise<void> {
-    const search = createFindOneSelector(element, new Logger());
+    const search = searchSelector(element);
     const xPath = createXPathFromElement(element);
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(
@@ -148,6 +143,7 @@ export class ElementPicker extends OverlayHandler {
       xPath,
       timeStampOf(event),
       cache,
+      search,
     );
     const overlappingElementsIndex = this.overlapIndex || undefined;
     sendRecordMessage({

@@ -1,6 +1,7 @@
 import {
   createFindOneSelector,
   type ElementFullSelectorCache,
+  elementToSelector,
   Logger,
   type SelectorSearchResult,
 } from '../../../find/index.ts';
@@ -17,13 +18,21 @@ type Role = 'target' | 'ancestor';
 /** Which elements repeat others, by the uuid under which a cache knows how one of them is found. */
 const repeating = new WeakMap<ElementFullSelectorCache, Map<string, Role>>();
 
+/** Without the state of the page, which no step keeps. */
+export const searchSelector = (element: Element, logger = new Logger()): SelectorSearchResult =>
+  createFindOneSelector(element, logger, each => elementToSelector(each, undefined, undefined, false));
+
 /** An element that was described before, and still looks the same, keeps its selectors. */
-export function describeElement(element: Element, cache: ElementFullSelectorCache): ElementDescription {
+export function describeElement(
+  element: Element,
+  cache: ElementFullSelectorCache,
+  latestSearch?: SelectorSearchResult,
+): ElementDescription {
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
   if (known) return toDescription(known, repeating.get(cache)?.get(known[0]!.uuid!));
 
-  const search = createFindOneSelector(element, logger);
+  const search = latestSearch ?? searchSelector(element, logger);
   const chosen = [search.chosenElementSelectorCandidate.selector].flat().map(withoutTypedValue);
   const chain = cache.addFullSelector(chosen)!;
   const role = repeatingRole(search);

@@ -1,4 +1,4 @@
-import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import type { ElementFullSelectorCache, SelectorSearchResult } from '../../../find/index.ts';
 import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
 import { sendToMain } from '../send-to-main.ts';
@@ -26,11 +26,13 @@ export function createRecordEventMessage(
   xPath: string,
   sourceEventTimeStamp: number,
   selectorCache: ElementFullSelectorCache,
+  latestSearch?: SelectorSearchResult,
 ): RecordMessage {
   // The selectors hold what the page shows now; reading it twice costs as much again.
   const base = createBaseEventMessage(element, action, listener, xPath, undefined, false);
   if (base.inputElementType === 'password') delete base.inputValue;
-  const message = { ...base, sourceEventTimeStamp, ...describeElement(element, selectorCache) };
+  const description = describeElement(element, selectorCache, latestSearch);
+  const message = { ...base, sourceEventTimeStamp, ...description };
   if (isKnownWithoutText(element)) leaveOutText(message);
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
 }

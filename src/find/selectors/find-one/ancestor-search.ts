@@ -1,13 +1,14 @@
 import { getAncestorElements } from '../../../model/page/dom/index.ts';
-import { computeRelativeXpath, type ElementSelector } from '../../../model/page/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
 import type { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
+import { createSelectorUsingAncestor } from '../found-selectors.ts';
 import { isTableRow } from './element-areas.ts';
 import { insertCandidate, type SelectorSearch } from './search.ts';
-import type { JointSelector, JointSelectorCandidate } from './types.ts';
+import type { JointSelectorCandidate } from './types.ts';
 
 export const MAXIMUM_ANCESTOR_DEPTH = 7;
 export const IGNORED_TAGS_FOR_ANCESTOR = ['html', 'body'];
@@ -21,15 +22,6 @@ interface AncestorSearchResult {
   best?: JointSelectorCandidate;
   others: JointSelectorCandidate[];
   didTimeout: boolean;
-}
-
-export function createSelectorUsingAncestor(
-  targetSelector: ElementSelector,
-  ancestorSelector: ElementSelector,
-): JointSelector {
-  const relativeXpath = computeRelativeXpath(targetSelector.xpath ?? '', ancestorSelector.xpath ?? '');
-  const { relative_xpath: _, ...target } = targetSelector;
-  return [relativeXpath ? { ...target, relative_xpath: relativeXpath } : target, ancestorSelector];
 }
 
 /** Looks among the nearest ancestors for the one that makes the target most findable. */

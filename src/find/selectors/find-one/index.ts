@@ -1,9 +1,6 @@
 /** Deciding, while an element is recorded, how it will be found again. */
-export {
-  createSelectorUsingAncestor,
-  IGNORED_TAGS_FOR_ANCESTOR,
-  MAXIMUM_ANCESTOR_DEPTH,
-} from './ancestor-search.ts';
+export { createSelectorUsingAncestor } from '../found-selectors.ts';
+export { IGNORED_TAGS_FOR_ANCESTOR, MAXIMUM_ANCESTOR_DEPTH } from './ancestor-search.ts';
 export {
   createFindOneSelector,
   DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS,

@@ -70,6 +70,7 @@ const uncommonKeys: readonly string[] = [
   'other_attributes',
   'namesakes',
   'only_kind',
+  'shadow_path',
   'text_after',
   'text_before',
   'unique_attributes',

@@ -25,6 +25,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   /** The elements that repeat this one. */
   repeat_xpaths?: string[];
   app_state?: AppStateAttribute[];
+  /** The shadow hosts around the element, innermost first: paths begin anew in each shadow root. */
+  shadow_path?: string;
   /** What the page shows just before and just after the element. */
   text_before?: string;
   text_after?: string;

@@ -1,4 +1,4 @@
-import { getFullElementSelector, toFindOneDescriptor } from '../../../find/selectors/index.ts';
+import { createSelectorUsingAncestor, toFindOneDescriptor } from '../../../find/selectors/index.ts';
 import {
   ConfidenceLevel,
   type ElementSelector,
@@ -76,7 +76,8 @@ function chooseSelector(
   const picked = chosenElementSelectorCandidate?.selector;
   if (!hasOptionsSelected(options)) return picked;
   if (chosenRepeat && !chosenRepeat.chosen) {
-    return getFullElementSelector(chosenRepeat.targetSelector, chosenRepeat.ancestorSelector);
+    const { targetSelector, ancestorSelector } = chosenRepeat;
+    return ancestorSelector ? createSelectorUsingAncestor(targetSelector, ancestorSelector) : targetSelector;
   }
   const isAboutGroup = hasOrdinalOptionSelected(options) || hasAncestorAttributeOptionSelected(options);
   return isAboutGroup ? chosenGroupSelectorCandidate?.selector : picked;

@@ -46,12 +46,17 @@ export function targetOfStep(step: EditedStep): SelectionTarget {
   return { ...common, ...find, selectorSearchResult: result };
 }
 
+/** The form asks for an element among those like it, all of which lie in the same shadow root. */
+const insideSameHosts = (findDescriptor: any, { shadowParents }: any = {}) =>
+  shadowParents ? { ...findDescriptor, shadowParents } : findDescriptor;
+
 /** Records a copy of the step with the new find in its place. */
 export const saveFindCriteria =
   (step: EditedStep, stepIndex: StepIndex, find: ConfiguredFind): Thunk<Promise<void>> =>
   async dispatch => {
-    const { findDescriptor, findOptions, selectorSearchResult, tabSelector } = find;
+    const { findOptions, selectorSearchResult, tabSelector } = find;
     const copy: EditedStep = deepCopy(step);
+    const findDescriptor = find.findDescriptor && insideSameHosts(find.findDescriptor, copy.findDescriptor);
     dispatch(completeSelection());
     if (findDescriptor && isVornStepAdapter(copy)) {
       setScriptStepFindTarget(copy.vornStep as object, findDescriptor, findOptions);

@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest';
-import { type ElementSelector, PropertyComparator } from '../../../model/page/index.ts';
+import {
+  type ElementSelector,
+  getAncestorDescriptor,
+  PropertyComparator,
+} from '../../../model/page/index.ts';
 import type { RepeatedElementOption } from '../../../trainer/store/find-configuration/options.ts';
 import { buildFindFromSelection } from './build-find.ts';
 import { filterSelectionRepeats } from './filter-repeats.ts';
@@ -90,6 +94,25 @@ test.each<[string, RepeatedElementOption[], string, object | undefined]>([
   expect(findDescriptor.selector?.uuid).toBe(uuid);
   expect(findDescriptor.configuration).toEqual(configuration);
   expect(findOptions).toEqual({ trainingHints: { repeatedElementDetected: ['target'] } });
+});
+
+test('the find of an element in a row knows its way from the row', () => {
+  const inRow = (index: number) => ({
+    index,
+    chosen: index === 0,
+    groupSelectorRole: 'ancestor' as const,
+    targetSelector: selector('Buy', { xpath: `//html[1]/ul[1]/li[${index + 1}]/button[1]` }),
+    ancestorSelector: selector('Row', { xpath: `//html[1]/ul[1]/li[${index + 1}]`, uuid: `row-${index}` }),
+  });
+  const rows = { ...picked, selectionRepeats: [inRow(0), inRow(1)] };
+  const last: RepeatedElementOption[] = [{ ...at(1, false), selectorRole: 'ancestor' } as never];
+  const filter = filterSelectionRepeats(rows, last);
+  const { findDescriptor } = buildFindFromSelection(rows, last, undefined, filter);
+  expect(findDescriptor.selector.relative_xpath).toBe('./button[1]');
+  expect(getAncestorDescriptor(findDescriptor)).toMatchObject({
+    selector: { uuid: 'row-1' },
+    configuration: { ordinalPreference: { position: 1, ascending: false } },
+  });
 });
 
 test.each([
