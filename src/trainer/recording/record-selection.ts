@@ -1,11 +1,14 @@
+import { formatSymbol } from '../../model/page/index.ts';
 import { type FlowItem, refuseUnreadableStep, StepType, stringify } from '../../model/steps/index.ts';
-import { ExtractType } from '../../model/steps/script/index.ts';
+import { EnterTextStep, ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { segmentEventPayload, type Thunk } from '../store/action.ts';
 import { toAssertionItem } from '../store/actions/assertions.ts';
+import { itemOfMobileStep, mobileFindOf } from '../store/actions/mobile.ts';
 import { deactivateSelectionMessage } from '../store/apis/content-actions.ts';
 import type { RecordedOption, RecordedSelection } from '../store/requests/recording.ts';
+import { isMobileTrainingSession } from '../store/selectors.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
 import { tellWhenRecordingFails } from './failed-recording.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
@@ -16,14 +19,26 @@ export const RECORD_CHOOSE_SELECT = 'RECORD_CHOOSE_SELECT';
 /** What the user has decided about the picked element: an assertion to record, or something to type into it. */
 export const placeSelection =
   (selection: RecordedSelection): Thunk<Promise<void>> =>
-  async () => {
+  async (dispatch, getState) => {
     await trainingContext.sendMessageToAllFramesOfActiveTabs(deactivateSelectionMessage());
     const { target } = selection;
     const { assertion, variable, text } = selection.selectionParameters ?? {};
     if (assertion) await recordAssertion(selection);
+    else if (isMobileTrainingSession(getState())) await dispatch(typeOnDevice(selection));
     else if (variable?.action === 'insert') {
       await insertTextInContentPane(stringify(variable.value), { ...target, variable });
     } else if (!variable && text) await insertTextInContentPane(text, target);
+  };
+
+/** Pages tell that something was typed into them, and so make the step. A device does not. */
+const typeOnDevice =
+  ({ target, selectionParameters }: RecordedSelection): Thunk<Promise<void>> =>
+  async dispatch => {
+    const { variable, text = '' } = selectionParameters ?? {};
+    const find = mobileFindOf(target);
+    if (!find) return;
+    const typed = variable?.name ? formatSymbol(variable.name) : text;
+    await dispatch(placeNewStep({ item: itemOfMobileStep(new EnterTextStep({ text: typed, find })) }));
   };
 
 /** Resolves once the recording has begun: the run of the new step may take long. */

@@ -125,6 +125,8 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
             data-testid="device-screen"
             {...list}
             {...(!disableInteractions && finger.handlers)}
+            // The keyboard stays where somebody types: the next field gets the next text.
+            onMouseDown={event => event.preventDefault()}
             onPointerMove={event => {
               finger.handlers.onPointerMove(event);
               const point = drawHighlightBox && pointOf(event);

@@ -5,12 +5,13 @@ import {
   type CaptureFindInfoTimeoutAction,
   OverlayHighlightType,
 } from '../../../mobile/shared/vocabulary.ts';
+import { FindType, type MobileFindDescriptor } from '../../../model/page/index.ts';
 import type { FlowItem, StepIndex } from '../../../model/steps/index.ts';
 import type { ScreenPoint, VornStepV2 } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
-import { recordFlowItem } from '../requests/recording.ts';
-import { cancelSelection } from '../slices/selections.ts';
+import { recordFlowItem, recordNewStep } from '../requests/recording.ts';
+import { cancelSelection, type SelectionTarget } from '../slices/selections.ts';
 import { leaveForm, tracked } from './forms.ts';
 
 /** On the mirrored screen of the device. */
@@ -53,6 +54,15 @@ export const identifyAndPopulateMobileTargetInfo = request(
   }),
 );
 
+/** How a mobile step finds what was picked. */
+export function mobileFindOf({ findDescriptor }: SelectionTarget): MobileFindDescriptor | undefined {
+  if (!findDescriptor) return undefined;
+  // A pick in a web view is complete already.
+  if (findDescriptor.findTarget) return findDescriptor;
+  const { type = FindType.FIND_ONE, selector, findOptions } = findDescriptor;
+  return { findType: type, findTarget: { selector }, ...(findOptions && { findOptions }) };
+}
+
 /** As it is recorded. */
 export const itemOfMobileStep = (step: VornStepV2): FlowItem => ({
   stepName: step.getStepName(),
@@ -70,7 +80,9 @@ export const saveMobileStep =
     placement?: { nextStepIndex: StepIndex },
   ): Thunk<Promise<void>> =>
   async dispatch => {
-    await dispatch(recordFlowItem(itemOfMobileStep(step), placement ? undefined : flowStepIndex));
+    const item = itemOfMobileStep(step);
+    // A new step leads to the screen on which the next ones begin.
+    await dispatch(placement ? recordNewStep(item) : recordFlowItem(item, flowStepIndex));
     dispatch(leaveForm(tracked('SAVE_MOBILE_STEP', 'Razarevo Mobile Step Saved')));
   };
 

@@ -2,14 +2,14 @@ import { useEffect, useRef } from 'react';
 import { useController } from 'react-hook-form';
 import type { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import type { MobileFindDescriptor } from '../../../model/page/index.ts';
-import { clearMobileElementHighlight } from '../../../trainer/store/actions/mobile.ts';
+import { clearMobileElementHighlight, mobileFindOf } from '../../../trainer/store/actions/mobile.ts';
 import { getTrainingTestType, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { activateSelection, cancelSelection } from '../../../trainer/store/slices/selections.ts';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { ElementField } from '../forms/element-field.tsx';
 import { usePickedTarget } from '../forms/use-picked-target.ts';
-import { findOfTarget, isFindComplete, selectorOfFind } from './mobile-finds.ts';
+import { isFindComplete, selectorOfFind } from './mobile-finds.ts';
 
 interface ElementReselectSectionProps {
   /** Of the form's field that holds the find descriptor. */
@@ -51,7 +51,7 @@ export function ElementReselectSection({
   choose.current = { onChange: field.onChange, onChoose };
   useEffect(() => {
     if (!picked) return;
-    choose.current.onChange(findOfTarget(picked));
+    choose.current.onChange(mobileFindOf(picked));
     choose.current.onChoose?.();
   }, [picked]);
 
