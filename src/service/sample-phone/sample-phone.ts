@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core';
 import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
 import type { PhoneControl } from './screen/main.ts';
 
@@ -29,11 +29,19 @@ export class SamplePhone {
   /** The last one that was begun. */
   private shot: Promise<string> | undefined;
   private isTouched = false;
+  /** What the screen shows while a finger is on it, at half the size. */
+  private frame: string | undefined;
 
   private constructor(
     private readonly browser: Browser,
     readonly page: Page,
-  ) {}
+    private readonly camera: CDPSession,
+  ) {
+    camera.on('Page.screencastFrame', ({ data, sessionId }) => {
+      if (this.isTouched) this.frame = data;
+      camera.send('Page.screencastFrameAck', { sessionId }).catch(() => {});
+    });
+  }
 
   /** `address` is the page that the phone shows. */
   static async start(address: string): Promise<SamplePhone> {
@@ -56,7 +64,7 @@ export class SamplePhone {
     try {
       const [page = await browser.newPage()] = await browser.pages();
       await page.goto(address);
-      return new SamplePhone(browser, page);
+      return new SamplePhone(browser, page, await page.createCDPSession());
     } catch (error) {
       await browser.close();
       throw error;
@@ -74,8 +82,9 @@ export class SamplePhone {
 
   /** Taken anew only where the screen has changed since the last one. */
   async takeScreenshot(): Promise<string> {
-    // The browser would take the finger off the screen.
-    if (this.isTouched && this.picture) return this.picture.data;
+    // For a picture of its own, the browser would take the finger off the screen.
+    const shown = this.frame ?? this.picture?.data;
+    if (this.isTouched && shown) return shown;
     const version = await this.page.evaluate(() => control.phone.version);
     if (this.picture?.version !== version) {
       this.shot = this.page.screenshot({
@@ -113,9 +122,12 @@ export class SamplePhone {
     this.isTouched = true;
     try {
       await this.shot?.catch(() => {});
+      await this.camera.send('Page.startScreencast', { format: 'png', everyNthFrame: 3 });
       await this.moveFinger(start, moves);
     } finally {
       this.isTouched = false;
+      this.frame = undefined;
+      await this.camera.send('Page.stopScreencast');
     }
     await this.settle();
   }

@@ -19,7 +19,7 @@ import { checkIfKeyboardIsPresent } from '../window/keyboard-watch.ts';
 import { MobileScreenshotPoller } from '../window/screenshot-poller.ts';
 
 /** Five pictures a second look like a screen; the device sends a new one only where something has changed. */
-const screenshotPeriodMs = 150;
+const screenshotPeriodMs = 80;
 
 let poller: MobileScreenshotPoller | undefined;
 

@@ -87,6 +87,8 @@ async function isEndConfirmed(parent: DesktopWindow): Promise<boolean> {
     message: translate('trainer:trainer.mobile.close.message'),
     detail: translate('trainer:trainer.mobile.close.detail'),
     buttons: [translate('trainer:trainer.mobile.close.button'), translate('trainer:trainer.mobile.continue')],
+    // Enter must lose nothing.
+    defaultId: continuing,
     cancelId: continuing,
   });
   return answer === closing;

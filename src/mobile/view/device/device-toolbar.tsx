@@ -1,4 +1,5 @@
 import { Fragment } from 'react';
+import { classNames } from '../../../ui/kit/attributes.ts';
 import { TextButton } from '../../../ui/kit/buttons.tsx';
 import type { IconName } from '../../../ui/kit/icons.ts';
 import { useText } from '../../../ui/shell/texts/use-text.ts';
@@ -26,13 +27,19 @@ interface DeviceToolbarProps {
   handlers: RecordingEventHandlers;
   disabled: boolean;
   isKeyboardShown: boolean;
+  /** Below the device, not beside it. */
+  isRow: boolean;
 }
 
 /** What the device can do beside what its screen shows. */
-export function DeviceToolbar({ handlers, disabled, isKeyboardShown }: DeviceToolbarProps) {
+export function DeviceToolbar({ handlers, disabled, isKeyboardShown, isRow }: DeviceToolbarProps) {
   const text = useText('trainer');
   return (
-    <div className={styles.toolbar} role="toolbar" aria-label={text('trainer.mobile.toolbar')}>
+    <div
+      className={classNames(styles.toolbar, isRow && styles.row)}
+      role="toolbar"
+      aria-label={text('trainer.mobile.toolbar')}
+    >
       {groups.map((group, at) => (
         <Fragment key={group[0]![0]}>
           {at > 0 && <hr />}

@@ -40,6 +40,7 @@ export function MobileDevicePanel({
             handlers={recordingEventHandlers}
             disabled={disableInteractions}
             isKeyboardShown={keyboardOverlay?.isShown ?? false}
+            isRow={isLandscape}
           />
         </div>
         <div className={styles.entry}>

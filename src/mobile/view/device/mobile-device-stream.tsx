@@ -1,4 +1,4 @@
-import { type PointerEvent, useCallback, useMemo, useRef, useState } from 'react';
+import { type CSSProperties, type PointerEvent, useCallback, useMemo, useRef, useState } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { useText } from '../../../ui/shell/texts/use-text.ts';
 import { calculateSelectBoxInfo, getClickPointInfo, type MobileClickPoint } from '../../shared/geometry.ts';
@@ -107,13 +107,15 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
         ? 'default'
         : 'circle';
 
-  const list = drawHighlightBox && {
-    role: 'listbox',
-    tabIndex: 0,
-    'aria-label': text('trainer.assert.select'),
-    'aria-activedescendant': choice.hovered && boxId(boxes.indexOf(choice.hovered)),
-    onKeyDown: choice.onKeyDown,
-  };
+  const role = drawHighlightBox
+    ? {
+        role: 'listbox',
+        tabIndex: 0,
+        'aria-label': text('trainer.assert.select'),
+        'aria-activedescendant': choice.hovered && boxId(boxes.indexOf(choice.hovered)),
+        onKeyDown: choice.onKeyDown,
+      }
+    : { role: 'application', 'aria-label': text('trainer.mobile.stream.alt') };
   return (
     <div className={classNames(styles.screen, disableInteractions && styles.disabled)}>
       <MobileCursorZone
@@ -123,10 +125,8 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
           <div
             className={styles.surface}
             data-testid="device-screen"
-            {...list}
+            {...role}
             {...(!disableInteractions && finger.handlers)}
-            // The keyboard stays where somebody types: the next field gets the next text.
-            onMouseDown={event => event.preventDefault()}
             onPointerMove={event => {
               finger.handlers.onPointerMove(event);
               const point = drawHighlightBox && pointOf(event);
@@ -140,9 +140,12 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
             <img
               ref={attach}
               src={`data:image/png;base64,${deviceImage}`}
-              alt={drawHighlightBox ? '' : text('trainer.mobile.stream.alt')}
+              alt=""
               decoding="sync"
               draggable={false}
+              style={
+                { '--device-ratio': natural.height ? natural.width / natural.height : 0.5 } as CSSProperties
+              }
               onLoad={measure}
             />
             {drawHighlightBox && <ElementBoxes boxes={boxes} focused={focused} />}

@@ -1,4 +1,4 @@
-import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react';
 import type { MobileClickPoint } from '../../shared/geometry.ts';
 
 /** A finger that trembles is not on its way. */
@@ -58,6 +58,8 @@ export function useFinger({ pointOf, onTap, onLongPress, onDrag }: FingerHandler
         else onTap?.(from);
       },
       onPointerCancel: lift,
+      // The keyboard stays where somebody types: the next field gets the next text.
+      onMouseDown: (event: MouseEvent) => event.preventDefault(),
     },
   };
 }
