@@ -42,6 +42,9 @@ export async function startAutomationServer(
     env: { ...process.env, ...(home && script.startsWith(home) && { APPIUM_HOME: home }) },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
+  const kill = () => child.kill();
+  process.once('exit', kill);
+  child.once('exit', () => process.off('exit', kill));
   const stop = () => end(child);
   try {
     const url = `http://127.0.0.1:${port}`;

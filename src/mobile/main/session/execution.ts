@@ -29,9 +29,12 @@ import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getVariables, isEditingInApp, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { receiveRunVariables, type VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
+import { MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES } from '../../shared/vocabulary.ts';
 
 /** Steps that need no page of their own run in a window that nobody sees. */
 const unseenWindow = { width: 1000, height: 800, headmode: Headmode.Headless };
+
+const longestStepMs = MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES * 60_000;
 
 /** From now on the steps of the session run on this device, with the session's variables going in and out. */
 export function runStepsOn(environment: MobileTestEnvironment, context: TestContext): void {
@@ -40,7 +43,8 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
   setMobileExecutionContext({
     async execute(step): Promise<StepResult> {
       executor.variables = deepCopy(getVariables(getState())) as never;
-      const result = await executor.execute(step);
+      const limit = setTimeout(() => executor.stopActiveStep(), longestStepMs);
+      const result = await executor.execute(step).finally(() => clearTimeout(limit));
       const left: Record<string, VariableRecord> = flattenVariables(executor.variables as never);
       dispatch(receiveRunVariables(Object.values(left).map(({ name, value }) => ({ name, value }))));
       return result;

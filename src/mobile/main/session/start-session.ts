@@ -28,6 +28,7 @@ import type { TrainingSession } from '../../../trainer/store/slices/training.ts'
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import {
   setMobileDeviceConnectionState,
+  setMobileDeviceTrainingInfo,
   setMobileInitializationInfo,
   setMobileTrainingInfo,
 } from '../../shared/actions.ts';
@@ -70,6 +71,7 @@ const onThisMachine = (payload: LocalTrainingPayload): DeviceSource => ({
   async prepare() {
     const { localDevice: device, appFile, platform } = payload;
     dispatch(setMobileInitializationInfo('trainer.mobile.initialize.connecting.to.device', 20));
+    dispatch(setMobileDeviceTrainingInfo({ avdName: device.avdName, name: device.name }));
     const serverHome = resolveAutomationServerHome();
     return { platform, device, appFile, serverHome, logLevel: getMobileSettings().logLevel };
   },

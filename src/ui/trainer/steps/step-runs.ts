@@ -1,7 +1,11 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'react-redux';
 import { humanizeBrowserElementSelector } from '../../../find/selectors/index.ts';
-import type { ElementSelector } from '../../../model/page/index.ts';
+import {
+  type ElementSelector,
+  isMobileElementSelector,
+  type MobileElementSelector,
+} from '../../../model/page/index.ts';
 import {
   flowKeyOf,
   getLastStepForIndex,
@@ -11,6 +15,7 @@ import {
   type StepTree,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
+import { getElementDescriptionFromMobileFindDescriptor } from '../../../model/steps/mobile-find-phrase.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
@@ -110,15 +115,26 @@ export class StepRuns {
   }
 }
 
+type AnySelector = ElementSelector | MobileElementSelector;
+
+/** What a found element is called: `"Save" button`. */
+const phraseOf = (selector: AnySelector): string =>
+  isMobileElementSelector(selector)
+    ? getElementDescriptionFromMobileFindDescriptor({
+        findType: 'find_one',
+        findTarget: { selector },
+      }).replace(/^the /, '')
+    : humanizeBrowserElementSelector(selector);
+
 function toStepRun(response: ReplayResponse): StepRun {
   const { level, message, assertResult, isConditional, isConditionalFailure, logInfo } = response;
   if (level === 'error') {
     const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
     return { outcome, message, reason: assertResult?.shortReason ?? message };
   }
-  const { healedSelector } = (response.find ?? {}) as { healedSelector?: ElementSelector };
+  const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };
   return healedSelector
-    ? { outcome: 'healed', message: logInfo, found: humanizeBrowserElementSelector(healedSelector) }
+    ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }
     : { outcome: 'passed' };
 }
 
