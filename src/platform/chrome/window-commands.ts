@@ -1,6 +1,9 @@
 import type { ChromeWindow, WindowHome } from './chrome-window.ts';
 import type { RoleActions } from './menu-model.ts';
 
+/** By which a page knows commands that it may have a meaning of its own for. */
+const keyNames: Readonly<Record<string, string>> = { undo: 'Undo', redo: 'Redo' };
+
 const zoomSteps = [0.5, 0.67, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2];
 
 /** The standard commands of menus, in the window where one was chosen. */
@@ -19,7 +22,7 @@ export function windowCommands(window: ChromeWindow, { quit, about }: WindowHome
     /** The menu had the focus; the command is for the page that has it again. */
     edit: command =>
       window.whenOpen(async ({ session }) => {
-        const key = { key: 'Unidentified', commands: [command] };
+        const key = { key: keyNames[command] ?? 'Unidentified', commands: [command] };
         await window.refocused;
         await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key });
         await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });

@@ -1,5 +1,6 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../action.ts';
+import { type StoreAction, segmentEventPayload, type Thunk, trackSegmentEvent } from '../action.ts';
+import { historyActions } from '../history.ts';
 import { getNewBranchPath, getRootPath, getStepAnnotationsPath, trainerNavigation } from '../navigation.ts';
 import { setHumanizedStep } from '../slices/training.ts';
 import { leaveForm, tracked } from './forms.ts';
@@ -14,6 +15,15 @@ export const trackArrowDown = (stepIndex: StepIndex): StoreAction =>
   trackSegmentEvent('Razarevo Arrow Down Pressed', { stepIndex });
 export const trackArrowLeft = (): StoreAction => trackSegmentEvent('Razarevo Arrow Left Pressed');
 export const trackArrowRight = (): StoreAction => trackSegmentEvent('Razarevo Arrow Right Pressed');
+
+export const undoEdit = (): StoreAction => ({
+  ...historyActions.undo(),
+  meta: segmentEventPayload('Razarevo Undo'),
+});
+export const redoEdit = (): StoreAction => ({
+  ...historyActions.redo(),
+  meta: segmentEventPayload('Razarevo Redo'),
+});
 
 /** The step's description and note; `sentence` is what the description takes the place of. */
 export const openStepAnnotationsForm =

@@ -8,6 +8,7 @@ import { classNames } from '../../kit/attributes.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { cursorKeys } from './cursor-keys.ts';
+import { historyKey } from './history-keys.ts';
 import styles from './trainer-steps-panel.module.css';
 
 interface TrainerInputContainerProps {
@@ -22,9 +23,15 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
   const hasWork = useAppSelector(hasWorkToSave);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
+    const edit = historyKey(event);
+    if (edit && !event.defaultPrevented && !hasOwnKeys(event)) {
+      event.preventDefault();
+      dispatch(edit);
+      return;
+    }
     const move = Object.hasOwn(cursorKeys, event.key) && cursorKeys[event.key];
     const hasModifier = event.altKey || event.ctrlKey || event.metaKey || event.shiftKey;
-    if (!move || hasModifier || isRunning || event.defaultPrevented || usesArrows(event)) return;
+    if (!move || hasModifier || isRunning || event.defaultPrevented || hasOwnKeys(event)) return;
     event.preventDefault();
     // The control that had the focus is not at the cursor any more.
     if (event.target !== event.currentTarget) focusInputContainer();
@@ -58,8 +65,8 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
   );
 }
 
-/** Fields move their own cursor, menus their own mark; and what floats above the panel is none of its parts. */
-function usesArrows({ target, currentTarget }: KeyboardEvent<HTMLElement>): boolean {
+/** Fields have a cursor and a history of their own, menus a mark; and what floats above the panel is none of its parts. */
+function hasOwnKeys({ target, currentTarget }: KeyboardEvent<HTMLElement>): boolean {
   const element = target as HTMLElement;
   return (
     !currentTarget.contains(element) ||

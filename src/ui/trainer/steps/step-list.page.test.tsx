@@ -78,6 +78,18 @@ test('what is dragged lands where the bar was', async () => {
   expect(place.querySelectorAll('[class*=droppable]')).toHaveLength(0);
 });
 
+test('keys, and the menu in their place, take back the last edit and repeat it', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b')] });
+  main.dispatch(deleteStep([0]));
+  await shows(place, '| b');
+  await press('Control+z');
+  await shows(place, '| a b');
+  await press('Control+Shift+Z');
+  await shows(place, '| b');
+  await press('Undo');
+  await shows(place, '| a b');
+});
+
 test('a selection is dragged together', async () => {
   const { place } = await openTrainer({ test: [named('a', 'b', 'c', 'd')] });
   await click('Select step 1');

@@ -26,6 +26,8 @@ import { StepRowView } from './step-row.tsx';
 import { type StepRow, toStepRows } from './step-rows.ts';
 
 const ROW_HEIGHT = 34;
+/** Until then a row that was out of sight counts with the usual height, and a long way ends a little off. */
+const framesUntilMeasured = 4;
 
 /** The entries that are shown, and their rows. */
 export function useStepRows(): { entries: StepListEntry[]; rows: StepRow[] } {
@@ -113,18 +115,26 @@ function useFollowCursor(
     const isBack = known.current === at;
     known.current = undefined;
     if (isBack) return;
-    handle.current?.scrollIntoView({
-      index: at,
-      behavior: 'auto',
-      calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
-        if (itemTop - ROW_HEIGHT < viewportTop) {
-          return { ...locationParams, align: 'start', offset: -ROW_HEIGHT };
-        }
-        // The list itself learns of its new height only later.
-        const lost = viewportBottom - viewportTop - scroller.current!.clientHeight;
-        return itemBottom > viewportBottom - lost ? { ...locationParams, align: 'end', offset: lost } : null;
-      },
-    });
+    let frame = 0;
+    const follow = (framesLeft: number): void => {
+      handle.current?.scrollIntoView({
+        index: at,
+        behavior: 'auto',
+        calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
+          if (itemTop - ROW_HEIGHT < viewportTop) {
+            return { ...locationParams, align: 'start', offset: -ROW_HEIGHT };
+          }
+          // The list itself learns of its new height only later.
+          const lost = viewportBottom - viewportTop - scroller.current!.clientHeight;
+          return itemBottom > viewportBottom - lost
+            ? { ...locationParams, align: 'end', offset: lost }
+            : null;
+        },
+      });
+      if (framesLeft > 0) frame = requestAnimationFrame(() => follow(framesLeft - 1));
+    };
+    follow(framesUntilMeasured);
+    return () => cancelAnimationFrame(frame);
   }, [autoscroll, at, response]);
 }
 

@@ -1,7 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { journeyRunDisabledMessage } from '../../../trainer/store/account-features.ts';
-import { type StoreAction, segmentEventPayload } from '../../../trainer/store/action.ts';
-import { historyActions } from '../../../trainer/store/history.ts';
+import { redoEdit, undoEdit } from '../../../trainer/store/actions/step-list.ts';
 import { playNextStep } from '../../../trainer/store/requests/replay.ts';
 import { toggleRecording } from '../../../trainer/store/requests/session.ts';
 import { getActiveRecording, getFlowSteps, isReplayActive } from '../../../trainer/store/selectors.ts';
@@ -13,9 +12,6 @@ import { FeatureGatedButton } from './feature-gate.tsx';
 import { isAtEndOfTest, PlaybackControls, restart } from './playback-controls.tsx';
 import { RecordButton } from './record-button.tsx';
 import styles from './replay-toolbar.module.css';
-
-const tracked = (action: object, event: string): StoreAction =>
-  ({ ...action, meta: segmentEventPayload(event) }) as StoreAction;
 
 /** `maintainFocus` is called after each change: a button that has become disabled has lost the keyboard. */
 export function ReplayToolbar({ maintainFocus }: { maintainFocus: () => void }) {
@@ -70,13 +66,13 @@ export function ReplayToolbar({ maintainFocus }: { maintainFocus: () => void }) 
           iconName="undo"
           tooltip={text('trainer.undo')}
           disabled={!canUndo}
-          onClick={() => dispatch(tracked(historyActions.undo(), 'Razarevo Undo'))}
+          onClick={() => dispatch(undoEdit())}
         />
         <IconButton
           iconName="redo"
           tooltip={text('trainer.redo')}
           disabled={!canRedo}
-          onClick={() => dispatch(tracked(historyActions.redo(), 'Razarevo Redo'))}
+          onClick={() => dispatch(redoEdit())}
         />
       </span>
     </div>
