@@ -19,6 +19,7 @@ import {
   StepsActiveStatus,
 } from './contract.ts';
 import { FrameHosts } from './frame-hosts.ts';
+import { HealedElements } from './healed.ts';
 import { loadLearned } from './learned.ts';
 import { PageFrames } from './page-frame-context.ts';
 import { PdfServer } from './pdf/pdf-server.ts';
@@ -61,6 +62,7 @@ export class BrowserStepExecutor implements StepExecutor {
       options,
       service,
       learned,
+      healed: new HealedElements(),
       get variables() {
         return variables;
       },

@@ -73,6 +73,8 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, result) };
   }
+  session.healed.remember(result);
+  const isHealed = session.healed.isHealed(result);
   const confidence = result.findConfidence?.level;
   const target: Target = {
     frame,
@@ -80,7 +82,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     phrase,
     find: {
       frameId: frame.id,
-      ...(result.isHeal && result.foundSelector && { healedSelector: result.foundSelector }),
+      ...(isHealed && result.foundSelector && { healedSelector: result.foundSelector }),
       ...(confidence && { confidence }),
     },
   };
@@ -139,26 +141,31 @@ function describeWanted(
   learned: LearnedElements,
   expectMissing = false,
 ): FindDescriptor {
-  const known = options.findDescriptor;
   const wanted = (descriptor: FindDescriptor, patch: FindDescriptor | undefined): FindDescriptor => {
-    const isSame = patch?.selector?.uuid === descriptor.selector.uuid;
+    const { uuid } = descriptor.selector;
+    const isSame = patch?.selector?.uuid === uuid;
+    const known = learned.get(uuid ?? '');
+    const overrides = [
+      ...((isSame && patch?.overrides) || known?.overrides || descriptor.overrides || []),
+      ...session.healed.overridesOf(uuid),
+    ];
     return {
       ...descriptor,
-      ...learned.get(descriptor.selector.uuid ?? ''),
+      ...known,
       ...(descriptor.configuration && {
         configuration: resolveValue(descriptor.configuration, session.variables),
       }),
-      ...(isSame && patch?.overrides && { overrides: patch.overrides }),
+      ...(overrides.length && { overrides }),
       ...(isSame && patch?.findSummaries && { findSummaries: patch.findSummaries }),
       ...(descriptor.auxiliaryDescriptors && {
         auxiliaryDescriptors: descriptor.auxiliaryDescriptors.map((auxiliary, at) =>
-          wanted(auxiliary, known?.auxiliaryDescriptors?.[at]),
+          wanted(auxiliary, patch?.auxiliaryDescriptors?.[at]),
         ),
       }),
     };
   };
   const hints = { ...findOptions?.hints, ...(expectMissing && { elementExpectation: 'missing' as const }) };
-  return { ...wanted(findTarget, known), findOptions: { ...findOptions, hints } };
+  return { ...wanted(findTarget, options.findDescriptor), findOptions: { ...findOptions, hints } };
 }
 
 export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string =>

@@ -135,10 +135,10 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
   const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
   const healed = find?.healedSelector;
   const present = healed && phraseOfSelector(healed);
+  const isSaid = present && result.logInfo.includes(present);
+  const change = isSaid ? '' : ` and is now ${present}`;
   const notes = [
-    present &&
-      !result.logInfo.includes(present) &&
-      `It has changed since the step was recorded and is now ${present}.`,
+    healed && `It has changed since the step was recorded${change}.`,
     ...messages.map(message => `The page said "${message}", which was accepted.`),
   ];
   return {

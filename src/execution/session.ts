@@ -2,6 +2,7 @@ import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ExecutionContext, LaunchOptions, PdfServerContext, ServiceAccess } from './contract.ts';
 import type { FrameHosts } from './frame-hosts.ts';
+import type { HealedElements } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import type { PageFrames } from './page-frame-context.ts';
 import type { HeldTarget } from './target.ts';
@@ -18,6 +19,7 @@ export interface Session extends ExecutionContext {
   hosts: FrameHosts;
   service: ServiceAccess | undefined;
   learned: Promise<LearnedElements>;
+  healed: HealedElements;
   /** Steps are tried once only. */
   retriesAreOff: boolean;
   /** What a click and hold has taken and no release has let go. */

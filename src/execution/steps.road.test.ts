@@ -72,6 +72,22 @@ test('What shows only under the pointer is not taken for another that shows', as
   expect(await stage.value('log')).toEqual(['eggs']);
 });
 
+test('A healed element is told as such, and found at once by the next replay', async () => {
+  const click = await stage.record('«#save».click()');
+  await stage.value('save.textContent = "Save all", save.id = "store"');
+  const replay = async () => {
+    const start = Date.now();
+    const { find, logInfo } = await stage.executor.executeSingleStep(click);
+    expect(logInfo).toContain('Save all');
+    expect(find?.healedSelector).toMatchObject({ text: 'Save all' });
+    return Date.now() - start;
+  };
+  const firstMs = await replay();
+  expect(await replay()).toBeLessThan(firstMs / 2);
+  expect(await stage.value('log')).toEqual(['saved', 'saved']);
+  await stage.value('store.textContent = "Save", store.id = "save"');
+});
+
 test('What a long list does not hold until it is scrolled', async () => {
   await stage.value('rows.scrollTop = 2000');
   await stage.value('new Promise(requestAnimationFrame)');

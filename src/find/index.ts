@@ -35,6 +35,7 @@ export { elementToSelector } from './match/element-to-selector.ts';
 export { createHrefLocator, createInputByLabelLocator } from './match/locator-factories.ts';
 export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
+export { withSigns } from './recognition/recognition.ts';
 export { Logger } from './report/logger.ts';
 export * from './selectors/find-one/index.ts';
 export * from './selectors/index.ts';

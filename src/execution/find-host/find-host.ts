@@ -4,6 +4,7 @@ import {
   FindAction,
   FindExecutionConfiguration,
   type FindResult,
+  withSigns,
 } from '../../find/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
@@ -20,6 +21,11 @@ export function createFindHost(): FindInFrame {
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
       const action = new FindAction(createStrategy(request), maxTotalWaitTimeMs);
       const result = await action.execute(descriptor, configuration, useModel, previous);
+      const { foundElement, foundSelector } = result;
+      // The next replay of the session looks for what it is now.
+      if (result.isHeal && foundElement && foundSelector) {
+        result.foundSelector = withSigns(foundSelector, foundElement);
+      }
       const resultKey = uuidV4();
       results.set(resultKey, result);
       return { resultKey, result: withoutNodes(isReported(result) ? result : shorten(result)) };

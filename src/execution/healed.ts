@@ -1,0 +1,39 @@
+import type { SelectorOverride } from '../model/page/index.ts';
+import type { FindResultAsJson } from './find-host/contract.ts';
+
+const resultsIn = (result: FindResultAsJson): FindResultAsJson[] => [
+  result,
+  ...Object.values(result.auxiliaryFindResults ?? {}).flatMap(resultsIn),
+];
+
+/** How elements look now that a session had to heal: its next replay finds them at once. */
+export class HealedElements {
+  private readonly overrides = new Map<string, SelectorOverride>();
+
+  remember(result: FindResultAsJson): void {
+    for (const { isHeal, foundSelector, primarySelectorUuid: uuid } of resultsIn(result)) {
+      if (!isHeal || !foundSelector || !uuid) continue;
+      const selector_variant_id = `healed-${uuid}`;
+      const created_time = Date.now();
+      this.overrides.set(uuid, {
+        selector: foundSelector,
+        selector_variant_id,
+        created_time,
+        accepted: true,
+      });
+    }
+  }
+
+  overridesOf(uuid: string | undefined): SelectorOverride[] {
+    const override = this.overrides.get(uuid ?? '');
+    return override ? [override] : [];
+  }
+
+  /** It is still not the element that was recorded, however quickly it was found. */
+  isHealed(result: FindResultAsJson): boolean {
+    return resultsIn(result).some(
+      ({ isHeal, foundCandidate, primarySelectorUuid: uuid }) =>
+        isHeal || (uuid !== undefined && foundCandidate?.selectorVariantId === `healed-${uuid}`),
+    );
+  }
+}
