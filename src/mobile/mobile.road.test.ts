@@ -187,6 +187,49 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   expect((await nextDay.trainer.steps()).map(withoutOutcome)).toEqual(recorded);
 });
 
+test('a page inside the app is used like the app, and steps are added and changed in forms', async () => {
+  const { trainer, tap, type, pick, isFree } = await startOnPhone();
+  for (const [field, text] of [
+    ['Email', 'ada@example.test'],
+    ['Password', 'secret'],
+  ] as const) {
+    await tap(field);
+    await trainer.endsWith(`Tap on the element with text “${field}”`);
+    await type(text);
+  }
+  await tap('Log in');
+  await trainer.endsWith('Tap on the element with text “Log in”');
+
+  await isFree();
+  await trainer.press('Add step');
+  await trainer.pick('Tap');
+  await trainer.says('Click the element on the device');
+  await trainer.says('Select an element');
+  await pick('Terms');
+  await trainer.says('Select another');
+  await trainer.press('OK');
+  await trainer.endsWith('Tap on the element with description “Terms” | Passed');
+
+  await tap('Send');
+  await trainer.endsWith('Tap on the “Send” button');
+  await isFree();
+  await trainer.press('Assert');
+  await trainer.says('Select an element');
+  await pick('Please write a question first.');
+  await trainer.says('Comparison');
+  await trainer.press('OK');
+  const checked = 'Assert presence of the <p> element with text “Please write a question first.” | Passed';
+  await trainer.endsWith(checked);
+
+  const [, , entered] = (await trainer.steps()).map(withoutOutcome);
+  await trainer.choose('Edit', entered!);
+  await trainer.says('Text field');
+  await trainer.key('Control+a');
+  await trainer.type('grace@example.test');
+  await trainer.press('OK');
+  await expect.poll(async () => (await trainer.steps())[2]).toBe(entered!.replace('ada', 'grace'));
+});
+
 test('a device that does not start is told of in words, and nothing of the session is left', async () => {
   const { app } = walk;
   const message = vi.spyOn(app.desktop, 'errorBox').mockImplementation(() => {});

@@ -11,6 +11,7 @@ import {
 } from '../../model/page/index.ts';
 import type { PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { getElementDescriptionFromMobileFindDescriptor } from '../../model/steps/mobile-find-phrase.ts';
+import { describeLooks } from '../../model/steps/script/index.ts';
 import type { ServiceAccess } from '../contract.ts';
 import { type Patience, patienceFor } from '../patience.ts';
 import type { Recall } from '../recall.ts';
@@ -22,6 +23,7 @@ import { attributesOf, selectorFor } from './element-selector.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
 import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
+import { findByLooks } from './visual-find.ts';
 import { WebViewPage } from './web-view.ts';
 
 export interface DeviceSession {
@@ -107,6 +109,9 @@ export class DeviceRun {
     if (isMobileFindCustomDescriptor(find)) return this.lookByQuery(find);
     const phrase = phraseOfFind(find);
     const selector = selectorIn(find);
+    if (selector.find_prompt) {
+      return (await findByLooks(this, this.text(selector.find_prompt), phrase)) ?? notThere(phrase);
+    }
     const onlyByXPath =
       find.findOptions?.onlyFindByXPath ?? (find as any).findTarget?.findOptions?.onlyFindByXPath;
     const finding = findInSource(selector, await this.readScreen(), this.platform, onlyByXPath);
@@ -147,6 +152,7 @@ const selectorIn = (find: any): MobileElementSelector => find.findTarget?.select
 
 /** In the words of the recorded element, whichever form the find has. */
 export const phraseOfFind = (find: AnyMobileFind): string =>
+  describeLooks(find) ??
   getElementDescriptionFromMobileFindDescriptor(
     isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
       ? find

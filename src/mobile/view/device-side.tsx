@@ -6,11 +6,12 @@ import { Icon } from '../../ui/kit/icon.tsx';
 import { useNotice } from '../../ui/kit/notices.tsx';
 import { useAppDispatch, useAppSelector } from '../../ui/shell/store-hooks.ts';
 import { useText } from '../../ui/shell/texts/use-text.ts';
-import { stepInfoCaptureEndMessage } from '../shared/actions.ts';
+import { setMobileTrainingAlertType, stepInfoCaptureEndMessage } from '../shared/actions.ts';
 import type { PageSourceElement } from '../shared/page-source.ts';
 import type { StepInfoCaptureEntry } from '../shared/state.ts';
 import {
   CaptureFindInfoTimeoutAction,
+  MobileTrainingAlertType,
   Orientation,
   OverlayHighlightType,
   TrainingSessionLocation,
@@ -66,9 +67,9 @@ export function DeviceSide() {
 
   const dismiss = ({ triggeringType, dismissAction }: StepInfoCaptureEntry) => {
     dispatch(stepInfoCaptureEndMessage(triggeringType));
-    const isFormToBeLeft = dismissAction === CaptureFindInfoTimeoutAction.CancelForm;
-    if (isFormToBeLeft) dispatch(cancelMobileStep(''));
+    if (dismissAction === CaptureFindInfoTimeoutAction.CancelForm) dispatch(cancelMobileStep(''));
     dispatch(cancelSelection());
+    dispatch(setMobileTrainingAlertType(MobileTrainingAlertType.GetPageSourceTimeout));
   };
   return (
     <section className={styles.side} aria-label={text('trainer.mobile.device')}>

@@ -78,6 +78,8 @@ export type MobileElementAttributes = Record<string, unknown> & {
 
 export interface MobileElementSelector {
   uuid?: string;
+  /** In place of all else: what it looks like, in words by which the service finds it on the screen. */
+  find_prompt?: string;
   android?: MobileElementAttributes;
   iOS?: MobileElementAttributes;
 }

@@ -10,9 +10,15 @@ export function getDescriptionForMobileStepDescriptor(prefix: string, descriptor
   return target ? `${prefix.trimEnd()} ${target}` : prefix.trimEnd();
 }
 
+/** For an element that is known by its looks alone. */
+export function describeLooks(find: any): string | undefined {
+  const prompt = (find?.findTarget?.selector ?? find?.selector)?.find_prompt;
+  return prompt && `the element described as "${humanizeValue(formatText(prompt), 60)}"`;
+}
+
 export function describeTarget(find: any): string | undefined {
-  const prompt = find?.findTarget?.selector?.find_prompt;
-  if (prompt) return `the element described as "${humanizeValue(formatText(prompt), 60)}"`;
+  const looks = describeLooks(find);
+  if (looks) return looks;
   return isMobileFindDescriptor(find) ? getElementDescriptionFromMobileFindDescriptor(find) : undefined;
 }
 

@@ -28,8 +28,7 @@ export interface TapValues {
 const leastPercent = 1;
 const mostPercent = 99;
 
-const promptOf = (find: MobileFindDescriptor | undefined): string =>
-  (selectorOfFind(find) as { find_prompt?: string } | undefined)?.find_prompt ?? '';
+const promptOf = (find: MobileFindDescriptor | undefined): string => selectorOfFind(find)?.find_prompt ?? '';
 
 const toPercent = (share = 0.5): string => String(Math.round(share * 1000) / 10);
 const toShare = (percent: string): number => Number((Number(percent) / 100).toFixed(3));
@@ -75,7 +74,8 @@ export function validateTap({
 /** A prompt takes the place of all that else is known of an element. */
 function findOf({ targetKind, findDescriptor, findPrompt }: TapValues): MobileFindDescriptor {
   if (targetKind === TargetKind.element) return findDescriptor ?? missingFind;
-  const selector = { ...selectorOfFind(findDescriptor), find_prompt: findPrompt };
+  // By the platform's record people and programs know that it is about an app.
+  const selector = { android: {}, ...selectorOfFind(findDescriptor), find_prompt: findPrompt };
   return { findType: FindType.FIND_ONE, ...findDescriptor, findTarget: { selector } };
 }
 
