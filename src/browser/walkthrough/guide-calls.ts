@@ -3,7 +3,9 @@ import type { GuideIdentity } from '../../trainer/store/guide-identity.ts';
 
 /** These run where a guide agent is. They are sent as text, so they see nothing but the page and their arguments. */
 
-export const isAgentReady = (): boolean => window.pendo?.isReady?.() ?? false;
+/** Other sites may have an agent of their own. */
+export const isAgentReady = (origin: string): boolean =>
+  window.location.origin === origin && (window.pendo?.isReady?.() ?? false);
 
 export const canShowStep = (guideId: string, stepIndex: number): boolean =>
   window.pendo?.findGuideById?.(guideId)?.steps[stepIndex]?.canShow() ?? false;

@@ -12,7 +12,10 @@ import {
   updateActiveWalkthroughContext,
 } from '../../trainer/store/slices/walkthrough.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
-import { WalkthroughMessage as Message } from '../../trainer/store/walkthrough-messages.ts';
+import {
+  WalkthroughMessage as Message,
+  WalkthroughFailureComponentVariant,
+} from '../../trainer/store/walkthrough-messages.ts';
 import { withoutRecording } from '../pages/navigation-listener.ts';
 import { getTrainingWindow } from '../session/training-window.ts';
 import {
@@ -28,6 +31,7 @@ import {
 import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
 import { preparePage } from './prepare-page.ts';
 
+const { PENDO_AGENT } = WalkthroughFailureComponentVariant;
 const tourOrigin = new URL(BASE_WALKTHROUGH_APP_URL).origin;
 
 interface GuideStepMessage {
@@ -56,10 +60,8 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     [Message.TRAINER_PENDO_GUIDES_FAILED, this.handleTrainerGuidesFailedMessage],
     [I18nMessage.LANGUAGE_CHANGED, this.handleUpdateLocaleMessage],
   ];
-  /** Where the page was when its agent was last there. */
-  private address = BASE_WALKTHROUGH_APP_URL;
-  /** A step that waits until the person is back on its page. */
-  private awaited: { stepId: string; stepIndex: number } | undefined;
+  /** The step that the page shows, or will show when the person is back on it. */
+  private inPage: { stepIndex: number; isShown: boolean } | undefined;
 
   constructor(
     config: GuideConfig,
@@ -95,7 +97,9 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
           failed: Message.WALKTHROUGH_PENDO_GUIDES_FAILED,
         },
       });
-      if (!hasAgent) this.handleAwayFromTour();
+      if (hasAgent) return;
+      if (this.isReinitializing) await this.followPage();
+      else this.rollbarErrorAndExit('Guide agent not found in the walkthrough page, exiting.', PENDO_AGENT);
     } catch (error) {
       // It has gone on to another document, which is told of in its turn.
       console.debug(`${tag}Issue during initialization: ${messageOf(error)}`);
@@ -120,24 +124,13 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   }
 
   async handleReady(): Promise<void> {
-    this.address = this.walkthroughPage!.url();
     if (this.isReinitializing) {
       console.log(`${tag}Successfully reinitialized`);
       this.isReinitializing = false;
-      await this.welcomeBack();
       return;
     }
     console.log(`${tag}Showing first step in trainer`);
     await this.showGuideStepInTrainer('', 0);
-  }
-
-  /** The agent of the page goes on by itself where it has been; what it was not yet asked for is asked for now. */
-  private async welcomeBack(): Promise<void> {
-    const { awaited } = this;
-    if (awaited) await this.handleNextStepWithContextSwitch(awaited.stepId, awaited.stepIndex);
-    else if (getState().walkthrough.activeContext === Context.UNDEFINED) {
-      dispatch(updateActiveWalkthroughContext(Context.BROWSER));
-    }
   }
 
   handleWalkthroughPendoReadyMessage(): void {
@@ -145,7 +138,9 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     this.handleReadyStateUpdate();
   }
 
-  handleWalkthroughGuidesLoadedMessage(message?: { appropriateWalkthroughGuideLoaded?: unknown }): void {
+  async handleWalkthroughGuidesLoadedMessage(message?: {
+    appropriateWalkthroughGuideLoaded?: unknown;
+  }): Promise<void> {
     const guide = `[guideId: ${this.pendoGuideId}]`;
     if (message?.appropriateWalkthroughGuideLoaded !== true) {
       console.log(`${tag}Appropriate guide ${guide} not loaded in walkthrough-app`);
@@ -154,6 +149,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     console.log(`${tag}Appropriate Guide loaded in walkthrough-app ${guide}`);
     this.pendoGuideIsLoaded.walkthroughApp = true;
     this.handleReadyStateUpdate();
+    await this.followPage();
   }
 
   /** A step's id and index come from a page. */
@@ -168,18 +164,19 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   async handleNextStepWithContextSwitch(stepId: string, stepIndex: number | undefined): Promise<void> {
     const asked = `stepIndex: ${stepIndex}, stepId: ${stepId}`;
     console.debug(`${tag}Walkthrough context switch requested: [${asked}]`);
-    this.awaited = undefined;
+    this.inPage = undefined;
     const { canShowInTrainer, canShowInWalkthrough } = await this.determineCanShow(stepIndex);
     if (this.hasEnded) return;
     if (canShowInTrainer) {
       dispatch(updateActiveWalkthroughContext(Context.TRAINER));
       await this.showGuideStepInTrainer(stepId, stepIndex);
     } else if (canShowInWalkthrough) {
+      this.inPage = { stepIndex: stepIndex!, isShown: true };
       dispatch(updateActiveWalkthroughContext(Context.BROWSER));
       await this.showGuideStepInWalkthrough(stepId, stepIndex);
-    } else if (stepIndex !== undefined && (await this.isOnAnotherPage(stepIndex))) {
-      this.awaited = { stepId, stepIndex };
-      dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
+    } else if (stepIndex !== undefined && (await this.readAddress(stepIndex))) {
+      this.inPage = { stepIndex, isShown: false };
+      await this.followPage();
     } else {
       this.rollbarErrorAndExit(
         `Pendo guide step [guideId: ${this.pendoGuideId}, ${asked}] not able to show in either window, exiting.`,
@@ -187,25 +184,47 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     }
   }
 
-  /** A page that is just being left has no answer, and can show nothing. */
   async determineCanShow(stepIndex: number | undefined) {
     if (stepIndex === undefined) return { canShowInTrainer: false, canShowInWalkthrough: false };
+    const canShowInWalkthrough = await this.canShowInPage(stepIndex);
     const window = getTrainingWindow();
-    const step = [this.pendoGuideId, stepIndex] as const;
-    const ask = (answer: Promise<boolean> | undefined) => answer?.catch(() => false) ?? false;
-    return {
-      canShowInWalkthrough: await ask(this.walkthroughPage?.evaluate(canShowStep, ...step)),
-      canShowInTrainer: await ask(window && callInWindow(window.page, canShowStep, ...step)),
-    };
+    const canShowInTrainer =
+      window !== undefined && (await callInWindow(window.page, canShowStep, this.pendoGuideId, stepIndex));
+    return { canShowInTrainer, canShowInWalkthrough };
   }
 
-  /** The trainer's agent has the whole guide, wherever the test browser is. */
-  private async isOnAnotherPage(stepIndex: number): Promise<boolean> {
+  /** A page that is just being left has no answer, and can show nothing. */
+  private canShowInPage(stepIndex: number): Promise<boolean> {
+    return this.walkthroughPage!.evaluate(canShowStep, this.pendoGuideId, stepIndex).catch(() => false);
+  }
+
+  /** Where the page is that has the step: the trainer's agent knows the whole guide, wherever the test browser is. */
+  private async readAddress(stepIndex: number): Promise<string | undefined> {
     const window = getTrainingWindow();
     const path = window && (await callInWindow(window.page, pageOfStep, this.pendoGuideId, stepIndex));
-    if (!path) return false;
-    this.address = new URL(path, BASE_WALKTHROUGH_APP_URL).href;
-    return true;
+    return path ? new URL(path, BASE_WALKTHROUGH_APP_URL).href : undefined;
+  }
+
+  /**
+   * The person may have gone elsewhere, from where the trainer offers the way back, or have just come back. What the
+   * page has shown before its agent shows by itself.
+   */
+  private async followPage(): Promise<void> {
+    const { inPage } = this;
+    if (!inPage) return;
+    const isHere = await this.canShowInPage(inPage.stepIndex);
+    if (inPage !== this.inPage || this.hasEnded) return;
+    dispatch(updateActiveWalkthroughContext(isHere ? Context.BROWSER : Context.UNDEFINED));
+    if (!isHere || inPage.isShown) return;
+    inPage.isShown = true;
+    await this.showGuideStepInWalkthrough('', inPage.stepIndex);
+  }
+
+  async returnToTour(): Promise<void> {
+    const page = this.walkthroughPage!;
+    const address = this.inPage && (await this.readAddress(this.inPage.stepIndex));
+    await page.bringToFront();
+    await withoutRecording(page, () => page.goto(address ?? BASE_WALKTHROUGH_APP_URL));
   }
 
   async showGuideStepInTrainer(_stepId: string, stepIndex: number | undefined): Promise<void> {
@@ -230,7 +249,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     // Its pages come and go; the last one is looked at when it is over.
     if (isReplayActive(getState())) return;
     console.debug(`${tag}User navigated in walkthrough app, checking if we need to reinitialize Pendo`);
-    const isReady = await this.walkthroughPage!.evaluate(isAgentReady).catch(() => {
+    const isReady = await this.walkthroughPage!.evaluate(isAgentReady, tourOrigin).catch(() => {
       console.debug(`${tag}Issue checking if Pendo is ready, proceeding to reinitialize`);
       return false;
     });
@@ -249,18 +268,6 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   override async handleReplayingUpdateMessage(message?: { isReplaying?: unknown }): Promise<void> {
     super.handleReplayingUpdateMessage(message);
     if (message?.isReplaying !== true) await this.handleWalkthroughNavigatedMessage();
-  }
-
-  /** The trainer offers the way back. */
-  private handleAwayFromTour(): void {
-    if (getState().walkthrough.activeContext !== Context.BROWSER || this.hasEnded) return;
-    dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
-  }
-
-  async returnToTour(): Promise<void> {
-    const page = this.walkthroughPage!;
-    await page.bringToFront();
-    await withoutRecording(page, () => page.goto(this.address));
   }
 
   /** Without further orders the person saves the test, which ends the tour. */

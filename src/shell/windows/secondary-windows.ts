@@ -78,7 +78,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     pageName: 'walkthrough-failed',
     closeMessage: Close.CLOSE_WALKTHROUGH_FAILED_MESSAGE,
     path: '/trainer/walkthrough-failed',
-    size: [560, 360],
+    size: [560, 260],
     outlivesSession: true,
   },
   [Open.OPEN_PUSH_FILE_UPLOAD_SELECTION]: {

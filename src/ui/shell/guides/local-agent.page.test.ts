@@ -4,7 +4,11 @@ import { generatePendoIdentity } from '../../../trainer/store/guide-identity.ts'
 import type { GuideRecord, GuideStep } from './guide.ts';
 import { LocalGuideAgent } from './local-agent.ts';
 
-const tell = vi.fn();
+/** As the main process does, where no other window can show the step. */
+const tell = vi.fn((_message: string, asked?: { stepIndex: number }) => {
+  const next = asked && agent.findGuideById('guide')!.steps[asked.stepIndex];
+  if (next?.canShow()) next.show({ reason: 'api' });
+});
 let agent: LocalGuideAgent;
 
 const step = (id: string, fields: Partial<GuideStep>): GuideStep => ({
@@ -76,7 +80,7 @@ test('the guide leads from field to button to answer, and then to the other wind
   await says('The answer');
   await press('Enter');
   await says(undefined);
-  expect(tell.mock.calls).toEqual([['walkthrough-context-switch', { stepId: 'list', stepIndex: 3 }]]);
+  expect(tell).toHaveBeenLastCalledWith('walkthrough-context-switch', { stepId: 'list', stepIndex: 3 });
 });
 
 test('a page that is loaded again goes on where it was, or where something is missing again', async () => {

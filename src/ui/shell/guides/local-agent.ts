@@ -97,16 +97,14 @@ export class LocalGuideAgent implements GuideAgent {
     );
   }
 
-  private goOn(guide: GuideRecord, at: number): void {
+  /** What a page shows the main process has to know, in case the person leaves the page. */
+  private goOn(guide: GuideRecord, stepIndex: number): void {
+    const { place, tell } = this.surroundings;
+    const next = guide.steps[stepIndex];
     this.onGuideDismissed();
-    if (at < guide.steps.length) this.showSomewhere(guide, at);
-    else this.surroundings.tell(WalkthroughMessage.WALKTHROUGH_COMPLETED);
-  }
-
-  private showSomewhere(guide: GuideRecord, stepIndex: number): void {
-    const step = guide.steps[stepIndex]!;
-    if (this.isFor(step)) this.show(guide, stepIndex);
-    else this.surroundings.tell(WalkthroughMessage.SWITCH_CONTEXT, { stepId: step.id, stepIndex });
+    if (!next) tell(WalkthroughMessage.WALKTHROUGH_COMPLETED);
+    else if (place === 'trainer' && this.isFor(next)) this.show(guide, stepIndex);
+    else tell(WalkthroughMessage.SWITCH_CONTEXT, { stepId: next.id, stepIndex });
   }
 
   /** The anchor may still be to come. */
@@ -119,9 +117,8 @@ export class LocalGuideAgent implements GuideAgent {
     const kept = this.surroundings.place === 'page' && sessionStorage.getItem(placeKey);
     const [id, at] = kept ? JSON.parse(kept) : [];
     const guide = this.guides.find(candidate => candidate.id === id);
-    // From another page it is the main process that comes back to the step.
-    this.onGuideDismissed();
-    if (guide?.steps[at]) this.showSomewhere(guide, at);
+    const step = guide?.steps[at];
+    if (step && this.isFor(step)) this.show(guide, at);
   }
 }
 
