@@ -105,7 +105,13 @@ const law = [
   },
   {
     folder: 'src/service/web-application',
-    may: ['src/model/page', 'src/shell/channels', 'src/ui/shell/theme', 'src/ui/trainer/steps/sentence.tsx'],
+    may: [
+      'src/model/page',
+      'src/model/steps/line-numbers.ts',
+      'src/shell/channels',
+      'src/ui/shell/theme',
+      'src/ui/trainer/steps/sentence.tsx',
+    ],
   },
   {
     folder: 'src/service',

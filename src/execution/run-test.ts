@@ -1,6 +1,6 @@
 import { humanizeBrowserElementSelector } from '../find/index.ts';
 import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
-import type { Flow } from '../model/steps/index.ts';
+import { type Flow, isReusableFlow, numbersOfLines } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import {
@@ -30,6 +30,8 @@ export interface TestRunOptions {
 export interface PlannedStep {
   /** Its place among all lines of all flows, from 1. */
   number: number;
+  /** As people count: "26.1" is the first step of the shared flow that is step 26. */
+  shownNumber: string;
   /** The step as its flow describes it, or its verb. */
   description: string;
 }
@@ -152,10 +154,18 @@ class Plan {
   private readonly starts: number[] = [];
 
   constructor(flows: readonly Flow[]) {
-    for (const flow of flows) {
+    const lines = flows.map(flow => importFlowSteps(flow as never));
+    const numbers = numbersOfLines(
+      flows.map((flow, at) => ({ isShared: isReusableFlow(flow), lines: lines[at]!.length })),
+    );
+    for (const [flowPosition, steps] of lines.entries()) {
       this.starts.push(this.steps.length);
-      for (const step of importFlowSteps(flow as never)) {
-        this.steps.push({ number: this.steps.length + 1, description: step.getDescriptionForLogging() });
+      for (const [at, step] of steps.entries()) {
+        this.steps.push({
+          number: this.steps.length + 1,
+          shownNumber: numbers[flowPosition]![at]!,
+          description: step.getDescriptionForLogging(),
+        });
       }
     }
   }

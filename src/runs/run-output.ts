@@ -11,6 +11,9 @@ const colors: Partial<Record<RanStep['outcome'], string>> = {
 
 /** Tells in the run's window what happens. Below a step's sentence stands what there is to say about it. */
 export class RunOutput {
+  /** The number of the step that has begun last. */
+  private latest = '1';
+
   constructor(private readonly runId: string) {}
 
   note(text: string, more: Partial<LogLine> = {}): void {
@@ -20,6 +23,7 @@ export class RunOutput {
 
   /** The window shows it as long as nothing follows. */
   begins(step: PlannedStep): void {
+    this.latest = step.shownNumber;
     this.note(step.description, { stepNumberPrefix: prefixOf(step), color: 'cyan', isUnderWay: true });
   }
 
@@ -32,17 +36,20 @@ export class RunOutput {
     });
   }
 
-  ends({ outcome, message = '', steps, failedStep }: TestRunResult): void {
+  ends({ outcome, message = '', failedStep }: TestRunResult): void {
     if (outcome === 'stopped') {
-      const number = (steps.at(-1)?.number ?? 0) + 1;
-      this.note(translate('common:run.stopped', { number }), { isStop: true });
-    } else if (outcome === 'passed') this.note(translate('common:run.passed'));
-    else if (failedStep) this.note(translate('common:run.failed.in', { number: failedStep.number }));
-    else this.note(translate('common:run.failed', { reason: message }), { color: 'red' });
+      this.note(translate('common:run.stopped', { number: this.latest }), { isStop: true });
+    } else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
+    else {
+      const text = failedStep
+        ? translate('common:run.failed.in', { number: failedStep.shownNumber })
+        : translate('common:run.failed', { reason: message });
+      this.note(text, { color: 'red' });
+    }
   }
 }
 
-const prefixOf = ({ number }: PlannedStep) => `${number} `;
+const prefixOf = ({ shownNumber }: PlannedStep) => `${shownNumber} `;
 
 function remarkOn({ outcome, reason, goesOn }: RanStep): string | undefined {
   switch (outcome) {

@@ -8,7 +8,11 @@ import { RunRecord } from './run-record.ts';
 const recordTestRun = vi.fn(async () => ({}));
 const updateTestRun = vi.fn(async (_id: string, _changes: any) => ({}));
 const api = { testRuns: { recordTestRun, updateTestRun } } as unknown as VornApiWrapper;
-const plan = ['a', 'b', 'c', 'd'].map((description, at) => ({ number: at + 1, description }));
+const plan = ['a', 'b', 'c', 'd'].map((description, at) => ({
+  number: at + 1,
+  shownNumber: `1.${at + 1}`,
+  description,
+}));
 const ran = (number: number, more: Partial<RanStep> = {}): RanStep => ({
   ...plan[number - 1]!,
   outcome: 'passed',
@@ -50,7 +54,7 @@ test('the service hears of a run while it goes on, and at its end of what never 
   expect(last).toMatchObject({
     status: 'failed',
     outcome: 'failed',
-    failure_summary: { step_number: 3, error: 'It is off.' },
+    failure_summary: { step_number: 3, step_id_in_test: '1.3', error: 'It is off.' },
   });
   const steps = last.step_runs.slice(-4).map((step: RanStep) => `${step.number} ${step.outcome}`);
   expect(steps).toEqual(['1 passed', '2 skipped', '3 failed', '4 skipped']);

@@ -41,8 +41,8 @@ export class RunRecord {
     this.plan = steps;
   }
 
-  add({ number, description, outcome, reason, durationMs }: RanStep): void {
-    this.steps.push({ number, description, outcome, reason, duration_ms: durationMs });
+  add({ number, shownNumber, description, outcome, reason, durationMs }: RanStep): void {
+    this.steps.push({ number, shownNumber, description, outcome, reason, duration_ms: durationMs });
     if (this.isNewsDue) return;
     this.isNewsDue = true;
     // All steps go along each time, and a run with loops can have thousands.
@@ -54,7 +54,11 @@ export class RunRecord {
     clearTimeout(this.timer);
     await this.saving;
     const failure = outcome === 'failed' && {
-      failure_summary: { step_number: failedStep?.number, error: message },
+      failure_summary: {
+        step_number: failedStep?.number,
+        step_id_in_test: failedStep?.shownNumber,
+        error: message,
+      },
     };
     await this.save({
       ...outcomes[outcome],

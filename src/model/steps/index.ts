@@ -58,6 +58,7 @@ export * from './kinds/viewport.ts';
 export * from './kinds/visit-url.ts';
 export * from './kinds/wait.ts';
 export * from './kinds.ts';
+export * from './line-numbers.ts';
 export * from './location-attributes.ts';
 export * from './migrate-snippets.ts';
 export * from './mobile-find-phrase.ts';

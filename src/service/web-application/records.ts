@@ -1,4 +1,5 @@
 import { readZerezuzezoString } from '../../model/page/index.ts';
+import { numbersOfLines } from '../../model/steps/line-numbers.ts';
 import type { Session } from './session.ts';
 
 export interface Workspace {
@@ -27,6 +28,10 @@ export interface TestRecord {
 export interface FlowRecord {
   id: string;
   invariant_id: string;
+  /** Its name. */
+  description?: string;
+  /** Other tests can have it, too. */
+  reusable?: boolean;
   /** Both have one line for each step. */
   script?: string;
   script_description?: string;
@@ -37,6 +42,10 @@ export interface FlowRecord {
 }
 
 export interface Step {
+  /** As the trainer counts. */
+  number: string;
+  /** The shared flow that begins with it. */
+  flowName?: string | undefined;
   sentence: string;
   /** The author's own words for it, if there are any. */
   description: string;
@@ -91,15 +100,19 @@ export function requestsOf(test: TestRecord, flows: FlowRecord[]): ApiRequest[] 
 }
 
 export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
-  return flowsOf(test, flows).flatMap(flow => {
+  const flowsOfTest = flowsOf(test, flows);
+  const sentences = flowsOfTest.map(({ script_description: text }) => (text ? text.split('\n') : []));
+  const numbers = numbersOfLines(
+    flowsOfTest.map(({ reusable = false }, at) => ({ isShared: reusable, lines: sentences[at]!.length })),
+  );
+  return flowsOfTest.flatMap((flow, position) => {
     const lines = flow.script?.split('\n') ?? [];
-    return (flow.script_description ?? '')
-      .split('\n')
-      .map((sentence, at) => ({
-        sentence,
-        description: readZerezuzezoString(flow.step_annotations?.[at]?.description ?? ''),
-        isDisabled: lines[at]?.startsWith('//') ?? false,
-      }))
-      .filter(({ sentence }) => sentence);
+    return sentences[position]!.map((sentence, at) => ({
+      number: numbers[position]![at]!,
+      flowName: flow.reusable && at === 0 ? flow.description : undefined,
+      sentence,
+      description: readZerezuzezoString(flow.step_annotations?.[at]?.description ?? ''),
+      isDisabled: lines[at]?.startsWith('//') ?? false,
+    })).filter(({ sentence }) => sentence);
   });
 }

@@ -13,6 +13,8 @@ import {
 } from './test-runs.ts';
 import { type Language, momentOf, type TextKey, useText } from './texts.ts';
 
+const withFineQuotes = (text: string) => text.replaceAll(/"([^"]+)"/g, '“$1”');
+
 interface RunPageProps {
   shown: ShownRun;
   workspaceId: string;
@@ -30,8 +32,6 @@ export function RunPage({ shown: { run, isMissing }, workspaceId, language }: Ru
     ) : null;
   }
   const { test_id, test_name, started_time, source_control, failure_summary, step_runs = [] } = run;
-  // A run that failed outside of its steps says why above them.
-  const failure = failure_summary?.step_number === undefined && failure_summary?.error;
   return (
     <>
       <div className="run-title">
@@ -44,9 +44,9 @@ export function RunPage({ shown: { run, isMissing }, workspaceId, language }: Ru
           {text('run.test')}
         </Link>
       </div>
-      {failure && (
+      {failure_summary?.error && (
         <p className="notice bad" role="alert">
-          {failure}
+          {withFineQuotes(failure_summary.error)}
         </p>
       )}
       {step_runs.length > 0 && (
@@ -95,16 +95,20 @@ const remarks: Partial<Record<StepRun['outcome'], TextKey>> = {
   unmet: 'run.step.unmet',
 };
 
-function StepOfRun({ step: { number, description, outcome, reason = '' } }: { step: StepRun }) {
+function StepOfRun({
+  step: { number, shownNumber = `${number}`, description, outcome, reason = '' },
+}: {
+  step: StepRun;
+}) {
   const text = useText();
   const remark = remarks[outcome];
   return (
     <li className={outcome}>
-      <span className="number">{number}</span>
+      <span className="number">{shownNumber}</span>
       <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
       <div>
         <Sentence sentence={description} description="" />
-        {remark && <p>{text(remark, { reason: reason.replaceAll(/"([^"]+)"/g, '“$1”') })}</p>}
+        {remark && <p>{text(remark, { reason: withFineQuotes(reason) })}</p>}
       </div>
     </li>
   );

@@ -5,6 +5,8 @@ import type { TextKey } from './texts.ts';
 
 export interface StepRun {
   number: number;
+  /** As the trainer counts. */
+  shownNumber?: string;
   description: string;
   outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
   /** Why it failed, or what its element is now. */
@@ -19,7 +21,7 @@ export interface TestRun {
   outcome?: 'passed' | 'failed' | 'stopped';
   started_time: number;
   source_control?: { branch?: string };
-  failure_summary?: { step_number?: number; error?: string };
+  failure_summary?: { step_number?: number; step_id_in_test?: string; error?: string };
   step_runs?: StepRun[];
 }
 
@@ -30,9 +32,9 @@ const startMs = 15_000;
 export const isUnderWay = ({ status }: TestRun): boolean => status === 'running';
 
 /** What became of the run, in a word or two. */
-export function resultOf(run: TestRun): [key: TextKey, values?: Record<string, number>] {
+export function resultOf(run: TestRun): [key: TextKey, values?: Record<string, string | number>] {
   if (isUnderWay(run)) return ['run.running'];
-  const step = run.failure_summary?.step_number;
+  const { step_number, step_id_in_test: step = step_number } = run.failure_summary ?? {};
   if (run.outcome === 'failed' && step) return ['run.failed.in', { step }];
   return [`run.${run.outcome ?? 'stopped'}`];
 }

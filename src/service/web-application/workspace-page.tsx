@@ -1,5 +1,5 @@
 import { MousePointerClick, Play } from 'lucide-react';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { Fragment, useCallback, useEffect, useRef, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
@@ -264,14 +264,21 @@ function Steps({ steps }: { steps: Step[] }) {
   if (!steps.length) return <p className="meta">{text('test.noSteps')}</p>;
   return (
     <ol className="steps">
-      {steps.map(({ sentence, description, isDisabled }, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a step has no identity here but its place
-        <li key={at}>
-          <span className="number">{at + 1}</span>
-          <span className={isDisabled ? 'disabled' : ''}>
-            <Sentence sentence={sentence} description={description} />
-          </span>
-        </li>
+      {steps.map(({ number, flowName, sentence, description, isDisabled }) => (
+        <Fragment key={number}>
+          {flowName !== undefined && (
+            <li className="flow">
+              <span className="number">{number.split('.')[0]}</span>
+              <b>{flowName}</b>
+            </li>
+          )}
+          <li>
+            <span className="number">{number}</span>
+            <span className={isDisabled ? 'disabled' : ''}>
+              <Sentence sentence={sentence} description={description} />
+            </span>
+          </li>
+        </Fragment>
       ))}
     </ol>
   );

@@ -59,6 +59,7 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
   const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
   const isReport = pathLink?.renderer === RendererType.AccessibilityReport;
   const words = isReport ? texts.text('common:run.output.report') : withFineQuotes(logLine);
+  const [sentence = ''] = words.split('\n');
   return (
     <li
       ref={place}
@@ -78,7 +79,16 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
       </time>
       {stepNumberPrefix && <span className={styles.number}>{stepNumberPrefix}</span>}
       {sign && <Icon name={sign} size="xs" ariaLabel={outcome} iconClassName={styles.sign} />}
-      <p>{pathLink ? <PathLink {...pathLink}>{words}</PathLink> : words}</p>
+      <p>
+        {pathLink ? (
+          <PathLink {...pathLink}>{words}</PathLink>
+        ) : (
+          <>
+            <span className={styles.sentence}>{sentence}</span>
+            {words.slice(sentence.length)}
+          </>
+        )}
+      </p>
     </li>
   );
 }
