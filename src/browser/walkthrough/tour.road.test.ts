@@ -108,6 +108,11 @@ test('who ends the tour in the middle keeps the steps, and can take it again', a
   await guideOf(shop).toBe('Log in, as a customer would');
   await shop.keyboard.type('ann@example.com');
   await trainer.endsWith(steps[2]!);
+  // The guide speaks the language that is chosen meanwhile.
+  await webApplication.choose('Language', 'ArrowDown');
+  await guideOf(shop).toBe('お客さまのようにログインします');
+  await webApplication.choose('言語', 'ArrowUp');
+  await guideOf(shop).toBe('Log in, as a customer would');
 
   await trainer.press('End tour');
   await trainer.person.click('//*[@role="dialog"]//button[normalize-space()="End tour"]', trainer.page);

@@ -4,6 +4,13 @@ import type { GuidePlace } from './guide.ts';
 /** In a page under test nothing may lie over it. */
 const topmost = 2147483647;
 
+/** A pointer that clicks. */
+const strokes = 'M6 6l8.5 3.2-3.7 1.6-1.6 3.7zM1.8 4.9l1.7.5M4.9 1.8l.5 1.7M2.6 9.3l1.2-1.2M9.3 2.6 8.1 3.8';
+const pointer = encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 16 16" fill="none" stroke="${colors.ground}"
+    stroke-width="1.3" stroke-linecap="round" stroke-linejoin="round"><path d="${strokes}"/></svg>`,
+);
+
 /** The same in the trainer and in any page: nothing of a page has this dark ground. */
 const rules = `
 :host { all: initial; position: fixed; inset: 0; pointer-events: none; }
@@ -68,13 +75,12 @@ button:focus-visible { outline: 2px solid ${colors.ground}; outline-offset: 2px;
 .turn { display: flex; align-items: center; gap: 6px; color: ${colors.ground}; font-weight: 500; }
 .turn::before {
   content: '';
-  width: 8px;
-  height: 8px;
-  border-radius: 50%;
-  background: ${colors.healOnInk};
-  animation: wait 1.6s ease-in-out infinite;
+  width: 16px;
+  height: 16px;
+  background: url("data:image/svg+xml,${pointer}");
+  animation: wait 1.8s ease-in-out infinite;
 }
-@keyframes wait { 50% { opacity: 0.35; transform: scale(0.75); } }
+@keyframes wait { 50% { opacity: 0.5; } }
 @media (prefers-reduced-motion: reduce) { .turn::before { animation: none; } }
 `;
 

@@ -83,8 +83,10 @@ export class ShownStep {
     }
     document.body.append(this.host);
     anchor.scrollIntoView({ block: 'nearest' });
-    if (this.step.advance === 'next') this.bubble.focus();
-    else anchor.focus({ preventScroll: true });
+    const { advance, place } = this.step;
+    if (advance === 'next') this.bubble.focus();
+    // The keys that lead from control to control rest; a page under test keeps its look.
+    else if (advance === 'typed' || place === 'trainer') anchor.focus({ preventScroll: true });
     this.draw();
   }
 
