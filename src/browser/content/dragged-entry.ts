@@ -31,6 +31,7 @@ export class DraggedEntry {
 
   constructor(private readonly source: Element) {
     this.pageBefore = new PageBefore(source);
+    this.see(source);
     for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
       const [x, y] = placeInParent(at);
       this.places.push({ element: at, x, y, siblings: [...(at.parentElement?.children ?? [])] });
@@ -38,7 +39,7 @@ export class DraggedEntry {
   }
 
   /** What the entry would be dropped on there. */
-  targetAt(x: number, y: number): DropTarget | undefined {
+  targetAt(x: number, y: number): DropTarget {
     const entry = this.findMoved();
     const text = entry.textContent?.trim();
     const around = this.places.map(({ element }) => element);
@@ -53,9 +54,10 @@ export class DraggedEntry {
       const isLikeness = text !== '' && element.textContent?.trim() === text;
       return !isFree && !isLikeness;
     });
-    const element = other ? this.entryAround(other, entry) : stacked[0];
-    if (element) this.see(element);
-    return element && { element, isOther: other !== undefined };
+    // On nothing else: what counts is how far it has gone.
+    const element = other ? this.entryAround(other, entry) : this.source;
+    this.see(element);
+    return { element, isOther: other !== undefined };
   }
 
   /** The pointer has come to it. */

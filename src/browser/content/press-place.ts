@@ -3,7 +3,9 @@ import type { PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
 
-const share = (part: number, whole: number): number => (whole ? Math.round((part / whole) * 1000) / 10 : 0);
+/** Fine enough for a place in something as large as a page. */
+const share = (part: number, whole: number): number =>
+  whole ? Math.round((part / whole) * 10_000) / 100 : 0;
 
 export function placeInBox(
   { left, top, width, height }: DOMRect,

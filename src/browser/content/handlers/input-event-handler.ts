@@ -54,9 +54,8 @@ const pauseMs = 600;
 const lineBreakMs = 60;
 
 /** The text that comes to the same when it is typed; absent where that is not known. */
-function typedWith(typed: string | undefined, { key, shiftKey }: KeyboardEvent): string | undefined {
-  if (typed === undefined || (key === 'Enter' && shiftKey)) return undefined;
-  if (key === 'Enter') return `${typed}\n`;
+function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | undefined {
+  if (typed === undefined) return undefined;
   if (key === 'Backspace') return [...typed].slice(0, -1).join('');
   return [...key].length === 1 ? typed + key : typed;
 }
@@ -161,9 +160,11 @@ export class InputEventHandler extends ContentEventHandler {
   private recordTaken(): void {
     const { lastKey } = this;
     this.lastKey = undefined;
-    if (!lastKey || textOf(lastKey.entry.field) || isUnfinished(lastKey.entry.field)) return;
+    const field = lastKey?.entry.field;
+    // An editor may make a list of the first letters.
+    if (!lastKey || !field || field.isContentEditable || textOf(field) || isUnfinished(field)) return;
     const { entry, text: inputValue, event } = lastKey;
-    const { field, message, text, changedAt } = entry;
+    const { message, text, changedAt } = entry;
     Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
     const isKnown = !inputValue || (changedAt === undefined && text === inputValue);
     if (!isKnown) sendAtOnce({ ...message, sourceEventTimeStamp: timeStampOf(event), inputValue });
@@ -181,6 +182,7 @@ export class InputEventHandler extends ContentEventHandler {
 
   private handleBeforeInput(event: InputEvent): void {
     // The key has written something: it has not sent anything off.
+    if (this.sendUnclear) this.addLine();
     this.sendUnclear = undefined;
     if (event.isTrusted && this.isListening()) this.entryFor(event);
   }
@@ -257,11 +259,18 @@ export class InputEventHandler extends ContentEventHandler {
     this.sendUnclear = () => {
       // Editors also write the line themselves, and the browser tells of none.
       const now = textOf(field);
-      if (field.isContentEditable && now !== before && now.startsWith(before)) return;
+      if (field.isContentEditable && now !== before && now.startsWith(before)) {
+        this.addLine();
+        return;
+      }
       this.keypressEventHandler.record(event, field, xPath);
       if (field.isContentEditable) this.entry = undefined;
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
+  }
+
+  private addLine(): void {
+    if (this.entry?.typed !== undefined) this.entry.typed += '\n';
   }
 
   /** It may write, as one for bold letters does in some fields, or open something. */

@@ -5,11 +5,11 @@ import {
   isFileInput,
   isInputField,
   isPicker,
-  isTextField,
 } from '../../../model/page/dom/index.ts';
 import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
 
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
@@ -56,26 +56,18 @@ interface PointerUpInfo {
 const longestSlipMs = 350;
 const longestSlipPixels = 24;
 const shortestDragPixels = 8;
-/** As systems count two clicks as a double click. */
-const doubleClickMs = 500;
 /** The left and the right one: no step does what the others do, such as going back. */
 const recordedButtons = [0, 2];
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
 
-/** Further clicks select words there, and what is written in their place is recorded as a whole. */
-const isWritable = (element: Element) => isTextField(element) && !(element as HTMLInputElement).readOnly;
-
 /** Presses and drags. */
 export class MouseClickEventHandler extends ContentEventHandler {
   isPointerDown = false;
   pointerDownInfo: PointerDownInfo = {};
   pointerUpInfo: PointerUpInfo = {};
-  /** The last recorded click, which may become the first half of a double click. */
-  private lastClick: RecordMessage | undefined;
-  /** Waits for the browser's word on whether it was the second half. */
-  private secondClick: RecordMessage | undefined;
+  private readonly clicks = new ClickSequence();
   private hasSeenPress = false;
 
   private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
@@ -151,53 +143,17 @@ export class MouseClickEventHandler extends ContentEventHandler {
     }
     this.mouseHoverEventHandler.recordHovers(xPath);
     if (event.button === 2) {
-      this.lastClick = undefined;
+      this.clicks.end();
       sendRecordMessage({ ...message, listener: 'right-click' });
       return;
     }
-    this.sendSecondClick();
-    if (!this.mayBeSecondClick(message)) {
-      this.sendClick(message);
-      return;
-    }
-    if (isWritable(target!)) {
-      this.lastClick = message;
-      return;
-    }
-    this.secondClick = message;
-    // In case the page has taken the element away, and there is no click on it.
-    setTimeout(() => this.sendSecondClick());
-  }
-
-  private sendClick(message: RecordMessage): void {
-    this.lastClick = message;
-    sendRecordMessage(message);
-  }
-
-  private mayBeSecondClick({ xPath, sourceEventTimeStamp = 0 }: RecordMessage): boolean {
-    const { lastClick } = this;
-    const sinceFirst = sourceEventTimeStamp - (lastClick?.sourceEventTimeStamp ?? 0);
-    return lastClick?.xPath === xPath && sinceFirst < doubleClickMs;
-  }
-
-  private sendSecondClick(isDoubleClick = false): void {
-    const { lastClick: first, secondClick: second } = this;
-    this.secondClick = undefined;
-    if (!second) return;
-    if (!isDoubleClick || !first) {
-      this.sendClick(second);
-      return;
-    }
-    this.lastClick = undefined;
-    // The time stamp of the first click tells which step the double click takes the place of.
-    const { sourceEventTimeStamp } = first;
-    sendRecordMessage({ ...second, listener: 'double-click', sourceEventTimeStamp });
+    this.clicks.add(message, target!);
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */
   handleClickEvent(event: PointerEvent): void {
     if (!event.isTrusted || event.detail === 0) return;
-    this.sendSecondClick(event.detail % 2 === 0);
+    this.clicks.sendSecond(event.detail % 2 === 0);
     if (this.hasSeenPress || !this.isListening()) return;
     this.hasSeenPress = true;
     const { path, target } = pressedElement(event);
@@ -287,10 +243,14 @@ export class MouseClickEventHandler extends ContentEventHandler {
 
   private describeRelease(event: MouseEvent): RecordMessage {
     const target = this.pointerUpInfo.target!;
+    const { message: hold, target: source, entry } = this.pointerDownInfo;
+    // By now it may look like something that is being dragged, or be no part of the page.
+    if (hold && entry && target === source) {
+      return { ...hold, listener: 'release', place: entry.placeIn(source, event) };
+    }
     const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
-    const { entry } = this.pointerDownInfo;
     if (!entry) return message;
     if (entry.isIn(target)) leaveOutText(message);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };

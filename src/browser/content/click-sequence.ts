@@ -1,0 +1,111 @@
+import { isTextField } from '../../model/page/dom/index.ts';
+import { placeInBox } from './press-place.ts';
+import {
+  beforeEachRecord,
+  type RecordMessage,
+  sendAtOnce,
+  sendRecordMessage,
+} from './records/record-message.ts';
+
+/** As systems count two clicks as a double click. */
+const doubleClickMs = 500;
+
+/** Further clicks select words there, and what is written in their place is recorded as a whole. */
+const isWritable = (element: Element) => isTextField(element) && !(element as HTMLInputElement).readOnly;
+
+/** Makes one step of clicks that follow each other quickly on one element. */
+export class ClickSequence {
+  /** The last recorded click, which may become the first half of a double click. */
+  private first: RecordMessage | undefined;
+  /** Waits for the browser's word on whether it was the second half. */
+  private second: RecordMessage | undefined;
+  private isInEditor = false;
+  /** In an editor, where a third click selects more than the word. */
+  private double: RecordMessage | undefined;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    beforeEachRecord(() => this.sendDouble());
+  }
+
+  end(): void {
+    this.first = undefined;
+  }
+
+  add(message: RecordMessage, target: Element): void {
+    this.sendSecond();
+    if (follows(message, this.double)) {
+      const { double } = this;
+      this.double = undefined;
+      if (sendSelection(message, target)) return;
+      this.double = double;
+    }
+    if (!follows(message, this.first)) {
+      this.send(message);
+      return;
+    }
+    if (isWritable(target)) {
+      this.first = message;
+      return;
+    }
+    this.second = message;
+    this.isInEditor = (target as HTMLElement).isContentEditable;
+    // In case the page has taken the element away, and there is no click on it.
+    setTimeout(() => this.sendSecond());
+  }
+
+  sendSecond(isDoubleClick = false): void {
+    const { first, second, isInEditor } = this;
+    this.second = undefined;
+    if (!second) return;
+    if (!isDoubleClick || !first) {
+      this.send(second);
+      return;
+    }
+    this.first = undefined;
+    // The time stamp of the first click tells which step the double click takes the place of.
+    const { sourceEventTimeStamp } = first;
+    const double = { ...second, listener: 'double-click', sourceEventTimeStamp };
+    if (!isInEditor) {
+      sendRecordMessage(double);
+      return;
+    }
+    this.double = double;
+    this.timer = setTimeout(() => this.sendDouble(), doubleClickMs);
+  }
+
+  private sendDouble(): void {
+    clearTimeout(this.timer);
+    const { double } = this;
+    this.double = undefined;
+    if (double) sendAtOnce(double);
+  }
+
+  private send(message: RecordMessage): void {
+    this.first = message;
+    sendRecordMessage(message);
+  }
+}
+
+const follows = ({ xPath, sourceEventTimeStamp = 0 }: RecordMessage, last: RecordMessage | undefined) =>
+  last?.xPath === xPath && sourceEventTimeStamp - (last?.sourceEventTimeStamp ?? 0) < doubleClickMs;
+
+/** A third click selects the whole paragraph. No step clicks three times, but the pointer can go over the text. */
+function sendSelection(message: RecordMessage, target: Element): boolean {
+  const selection = getSelection();
+  if (!selection?.rangeCount || selection.isCollapsed) return false;
+  const lines = [...selection.getRangeAt(0).getClientRects()].filter(({ width }) => width > 0);
+  const [start, end] = [lines[0], lines.at(-1)];
+  if (!start || !end) return false;
+  const box = target.getBoundingClientRect();
+  const placeAt = (clientX: number, { top, height }: DOMRect) =>
+    placeInBox(box, { clientX, clientY: top + height / 2 });
+  sendRecordMessage({
+    ...message,
+    listener: 'click_hold',
+    isHtml5: false,
+    place: placeAt(start.left, start),
+  });
+  sendRecordMessage({ ...message, listener: 'release', isHtml5: false, place: placeAt(end.right, end) });
+  return true;
+}
