@@ -8,10 +8,12 @@ import {
   PropertyComparator,
 } from '../../model/page/index.ts';
 import {
+  CLASS_ATTRIBUTE_DETAILS,
   HREF_ATTRIBUTE_DETAILS,
   ID_ATTRIBUTE_DETAILS,
   TAG_NAME_ATTRIBUTE_DETAILS,
 } from '../match/attribute-details.ts';
+import { ClassMatcher } from '../match/class-matcher.ts';
 import type { Logger } from '../report/logger.ts';
 import type { AttributeDetails, PropertyBy, PropertyPreferences } from '../types.ts';
 import { createCssForAttribute, createCssForTag, cssBy, idBy, queryAll } from './css-queries.ts';
@@ -39,7 +41,7 @@ export class AttributeAndTagTypeLocator extends Locator {
     super(
       attributeDetails,
       new Map([[key, byWrapper(by, limitByTag)]]),
-      undefined,
+      attributeDetails === CLASS_ATTRIBUTE_DETAILS ? new ClassMatcher() : undefined,
       ANY_COMPARATOR,
       limitByTag,
     );

@@ -18,6 +18,7 @@ const names = ['innerText', 'selector_label', 'slotText', 'aria-label', 'placeho
 /** Tag and geometry tell too little, or change too easily, to be demanded of the element; so does the pointer on it. */
 const notExpectedExact = [
   'selector_clickable',
+  'style',
   'tagName',
   'selector_bounding_x',
   'selector_bounding_y',

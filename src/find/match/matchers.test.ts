@@ -10,6 +10,7 @@ import {
 } from './attribute-details.ts';
 import { BaseMatcher } from './base-matcher.ts';
 import { BoundingBoxAlignmentMatcher, ConfiguredBoundingBoxAlignmentMatcher } from './box-matchers.ts';
+import { ClassMatcher } from './class-matcher.ts';
 import { LogicalOrMatcher } from './logical-or-matcher.ts';
 import {
   ExactXPathMatcher,
@@ -66,6 +67,14 @@ test.each<[string, BaseMatcher, ElementSelector, ElementSelector, number, Proper
   ['near numbers', width, { width: '12px' }, { width: '15' }, 0.97],
   ['far numbers', width, { width: '10' }, { width: '200' }, 0],
   ['no numbers', width, { width: 'auto' }, { width: '10' }, 0],
+  [
+    'the state of an element',
+    new ClassMatcher(),
+    { class_name: 'ui-handle ui-state-hover css-1a2b3c' },
+    { class_name: 'is-open ui-handle' },
+    1,
+  ],
+  ['another class', new ClassMatcher(), { class_name: 'edit is-active' }, { class_name: 'delete' }, 0],
   ['shared words', classes, { class_name: 'btn primary' }, { class_name: 'btn btn-lg primary' }, 2 / 3],
   [
     'all recorded words among others',

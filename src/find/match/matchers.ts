@@ -188,6 +188,13 @@ export class RelativeXPathMatcher extends BaseMatcher {
     super(RELATIVE_XPATH_ATTRIBUTE_DETAILS, ['relative_xpath']);
   }
 
+  /** Selectors are shared by steps, also by those that look for the element in the whole page. */
+  override canMatchBy(selector: ElementSelector | undefined, preferences?: PropertyPreferences): boolean {
+    return (
+      isElementNode(selector?.[SELECTOR_CONTEXT_NODE_PROPERTY]) && super.canMatchBy(selector, preferences)
+    );
+  }
+
   static addRelativeXpathToSelector(candidate: ElementSelector, contextNode?: Node): ElementSelector {
     if (!isElementNode(contextNode)) return candidate;
     const contextXPath = createXPathFromElement(contextNode);
