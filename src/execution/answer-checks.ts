@@ -31,7 +31,7 @@ export function judgeAnswer(
     if (performAssertion(assertion, actual, expected)) continue;
     const subject = [source, target].filter(Boolean).join(' ');
     const words = getAssertionHumanizedText(assertion);
-    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual)}", not such that it ${words} "${shorten(expected)}".`;
+    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual)}", but the test expects that it ${words} "${shorten(expected)}".`;
     const onFailure = options?.onFailure;
     throw new StepFailure(`Assertion failed: ${shortReason}`, {
       data,

@@ -40,7 +40,7 @@ test('An assertion waits for its value, and says what it found in its place', as
   await stage.value('heading.textContent = "Open"');
   const failed = await stage.step(`${paid}.assert({onFailure: "FailTestAtEnd"})`);
   const shortReason = expect.stringContaining(
-    'is "Open", which is not what was expected: that it equals "Paid"',
+    'is "Open", but the test expects that it equals "Paid"',
   );
   expect(failed).toMatchObject({ status: 'Failed', assertResult: { success: false, shortReason } });
   expect(failed.onFailure).toBe('FailTestAtEnd');
@@ -108,7 +108,7 @@ test('Requests: the answer is judged and kept, its cookies go into the browser',
   expect(await stage.value('document.cookie')).toContain('session=abc');
   const failed = await stage.step(request('{"source":"status","assertion":"less_than","value":200}'));
   expect(failed.logInfo).toBe(
-    'Assertion failed: The status of the response is "201", not such that it is less than "200".',
+    'Assertion failed: The status of the response is "201", but the test expects that it is less than "200".',
   );
 });
 

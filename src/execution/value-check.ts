@@ -187,7 +187,7 @@ export function judgeValue(
     `${capitalize(subject)} is "${isHidden ? concealed : shorten(actual)}"` +
     (holds
       ? ''
-      : `, which is not what was expected: that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
+      : `, but the test expects that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
   return { holds, because };
 }
 
