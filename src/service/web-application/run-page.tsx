@@ -118,15 +118,18 @@ interface RecentRunsProps {
   session: Session;
   workspaceId: string;
   testId: string;
+  branch: string;
   /** When somebody has asked for a run. */
   askedAt: number;
   language: Language;
 }
 
 /** Leads from a test to what became of it. */
-export function RecentRuns({ session, workspaceId, testId, askedAt, language }: RecentRunsProps) {
+export function RecentRuns({ session, workspaceId, testId, branch, askedAt, language }: RecentRunsProps) {
   const text = useText();
-  const runs = useRecentRuns(session, testId, askedAt);
+  const runs = useRecentRuns(session, testId, askedAt).filter(
+    ({ source_control }) => (source_control?.branch ?? 'master') === branch,
+  );
   if (!runs.length) return null;
   return (
     <ul className="runs" aria-label={text('runs')}>

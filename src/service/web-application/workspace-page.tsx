@@ -234,6 +234,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                   session={session}
                   workspaceId={workspace.id}
                   testId={selected.invariant_id}
+                  branch={branch}
                   askedAt={askedAt}
                   language={language}
                 />
