@@ -1,6 +1,5 @@
-import { determinePathFromBuildDir } from '../config/build-folder.ts';
 import { ENV } from '../config/constants.ts';
-import { buildProcessArgs, platform, SupportedPlatforms } from '../config/platform.ts';
+import { buildProcessArgs, platform } from '../config/platform.ts';
 import { MenuManager } from '../menus/menu-manager.ts';
 import { getMainWindowConfig } from '../settings/settings.ts';
 import { setOpenNewWindowsInExternalBrowser } from '../windows/external-links.ts';
@@ -36,7 +35,6 @@ export async function createMainWindow(): Promise<void> {
     minWidth: 800,
     minHeight: 450,
     title: 'vorn',
-    ...(platform === SupportedPlatforms.linux && { icon: determinePathFromBuildDir('icon.png') }),
     processArgs: buildProcessArgs(),
   });
   setMainWindow(window);

@@ -87,11 +87,14 @@ function FlowFacts({ row, step }: { row: StepRow; step: ExecuteFlowStep }) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const count = useAppSelector(state => getStepsForFlow(getFlowSteps(state), flowKeyOf(step)).length);
+  const { count: others = 0 } =
+    useAppSelector(state => state.flows.flowJourneys[flowKeyOf(step) ?? '']) ?? {};
   const path = getFlowParametersPath(stepIndex);
   const configure = hasTrainerScreen(path) ? () => dispatch(trainerNavigation(path)) : undefined;
   return (
     <div className={`${styles.facts} ${styles.ofFlow}`}>
       <span>{text('trainer.flow.steps', { count })}</span>
+      {others > 0 && <span>{text('trainer.flow.others', { count: others })}</span>}
       <FlowParameterBadge step={step} onClick={configure} />
       <LoopIndexSelector
         journeyStepIndex={stepIndex}
