@@ -39,9 +39,7 @@ test('An assertion waits for its value, and says what it found in its place', as
   expect((await stage.step(`${paid}.assert()`)).status).toBe('Passed');
   await stage.value('heading.textContent = "Open"');
   const failed = await stage.step(`${paid}.assert({onFailure: "FailTestAtEnd"})`);
-  const shortReason = expect.stringContaining(
-    'is "Open", but the test expects that it equals "Paid"',
-  );
+  const shortReason = expect.stringContaining('is "Open", but the test expects that it equals "Paid"');
   expect(failed).toMatchObject({ status: 'Failed', assertResult: { success: false, shortReason } });
   expect(failed.onFailure).toBe('FailTestAtEnd');
 });

@@ -185,9 +185,7 @@ export function judgeValue(
   const words = getAssertionHumanizedText(comparisonType);
   const because =
     `${capitalize(subject)} is "${isHidden ? concealed : shorten(actual)}"` +
-    (holds
-      ? ''
-      : `, but the test expects that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
+    (holds ? '' : `, but the test expects that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
   return { holds, because };
 }
 
