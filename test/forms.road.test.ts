@@ -61,6 +61,21 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.endsWith('Click on the “Log in” button');
   await walk.tab('Invoices');
 
+  // The browser goes along with the new steps, and is recorded where they have led.
+  const visit = async (address: string, sentence = address) => {
+    await trainer.press('Add step');
+    await trainer.pick('Visit URL');
+    await trainer.says('Enter into navigation bar');
+    await trainer.type(address);
+    await trainer.key('Enter');
+    await trainer.endsWith(`Visit URL “${sentence}” | Passed`);
+    await trainer.says('recording here');
+  };
+  await visit(`${service.addresses.sampleShop}/terms.html`);
+  await clickOn(shop, 'checkbox', 'I agree');
+  await trainer.endsWith('Click on the “I agree” checkbox');
+  await visit('{{@app.url}}invoices.html', 'app.urlinvoices.html');
+
   // An element says what it says now: the button, the element, OK.
   await trainer.press('Assert');
   await trainer.says('Click the element in the page');

@@ -50,8 +50,8 @@ function start(status: TrainingStatus, { store, recording }: Content): void {
   const isInTour = store.getState().walkthrough.isInProgress;
   if (isFirst && window.__vornIsWalkthrough && !isInTour) store.setWalkthroughState({ isInProgress: true });
   if (isFirst && status.trackIframes) listenForOwnFrame(tellOfFrame);
-  if (status.recordingStateActive) recording.start();
-  else recording.stop();
+  // While a step runs nothing is recorded, but what the user does after it in this page is.
+  recording.start();
   if (isFirst && status.trackIframes) {
     ensureContentIsTracked().catch(error => console.debug('Issue ensuring content is tracked', error));
   }
