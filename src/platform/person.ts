@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import { ChromePage } from './chrome/chrome-page.ts';
 import { ChromeWindow } from './chrome/chrome-window.ts';
+import { ClosedError } from './chrome/connection.ts';
 import type { DesktopPage, DesktopWindow } from './desktop.ts';
 
 const modifierBits: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
@@ -130,12 +131,18 @@ export class Person {
     };
     const text = key === 'Enter' ? '\r' : isLetter && !(modifiers & ~modifierBits.Shift!) ? key : undefined;
     const { session } = this.window;
-    await session.send('Input.dispatchKeyEvent', {
-      type: text ? 'keyDown' : 'rawKeyDown',
-      ...event,
-      ...(text ? { text } : {}),
-    });
-    await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...event });
+    const isOpen = !session.isClosed;
+    try {
+      await session.send('Input.dispatchKeyEvent', {
+        type: text ? 'keyDown' : 'rawKeyDown',
+        ...event,
+        ...(text ? { text } : {}),
+      });
+      await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...event });
+    } catch (error) {
+      // The key may have closed the window.
+      if (!isOpen || !(error instanceof ClosedError)) throw error;
+    }
   }
 
   /** Answers the system's file dialog that `ask` opens. */

@@ -96,21 +96,35 @@ function carryStatePushes(): void {
   });
 }
 
+/** By the frame that is told. */
+const pushes = new WeakMap<Frame, Promise<void>>();
+
+/** One change after the other: a frame that loads a page hears of them late, and has to believe the last one. */
 async function pushToFrames(message: object): Promise<void> {
   const browser = getCurrentBrowser();
   if (!browser?.isConnected()) return;
-  const { runTrainerInApplicationContext } = razarevoTrainingContext().frameContextTracker;
-  const frames = (await browser.pages()).flatMap(page => page.frames());
-  await Promise.all(
-    frames.map(async frame => {
-      const world = await worldOf(frame, runTrainerInApplicationContext);
-      await world
-        .evaluate(
-          (_engine, given) => (window as any).__vorn?.CoreTrainerApis.trainerEventChannel.emitEvent(given),
-          message,
-        )
-        // A frame that is just changing its document asks how things stand when it starts.
-        .catch(() => {});
-    }),
-  );
+  for (const page of await browser.pages()) {
+    for (const frame of page.frames()) {
+      const earlier = pushes.get(frame) ?? Promise.resolve();
+      pushes.set(
+        frame,
+        earlier.then(() => pushToFrame(frame, message)),
+      );
+    }
+  }
+}
+
+async function pushToFrame(frame: Frame, message: object): Promise<void> {
+  try {
+    const world = await worldOf(
+      frame,
+      razarevoTrainingContext().frameContextTracker.runTrainerInApplicationContext,
+    );
+    await world.evaluate(
+      (_engine, given) => (window as any).__vorn?.CoreTrainerApis.trainerEventChannel.emitEvent(given),
+      message,
+    );
+  } catch {
+    // A frame that is just changing its document asks how things stand when it starts.
+  }
 }
