@@ -103,7 +103,7 @@ export async function startBrowser(profile: string, title: string, apart: string
   const program = findBrowser();
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
-  forgetTabs(profile);
+  forgetStored(profile);
   setPreferences(profile);
   const args = [
     ...flags,
@@ -126,7 +126,7 @@ export async function startBrowser(profile: string, title: string, apart: string
     child.once('exit', () => {
       // Its helpers outlive it for a moment, and for good when it died.
       kill();
-      forgetTabs(profile);
+      forgetStored(profile);
       resolve();
     });
     child.once('error', error => {
@@ -153,9 +153,12 @@ export async function startBrowser(profile: string, title: string, apart: string
   };
 }
 
-/** What pages have stored for as long as they are open the browser keeps, to open closed tabs again. */
-function forgetTabs(profile: string): void {
-  for (const name of ['Session Storage', 'Sessions', 'Sessions_Encrypted']) {
+/**
+ * What pages have stored for as long as they are open the browser keeps, to open closed tabs again. Of what they have
+ * stored for longer its files still hold what has been deleted.
+ */
+function forgetStored(profile: string): void {
+  for (const name of ['Session Storage', 'Sessions', 'Sessions_Encrypted', 'Local Storage']) {
     rmSync(join(profile, 'Default', name), { recursive: true, force: true, maxRetries: 3 });
   }
 }

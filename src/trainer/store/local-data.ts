@@ -1,4 +1,7 @@
-/** Small values that a page keeps between loads. The main process has no such place, and keeps nothing. */
+/**
+ * Small values that a page keeps between loads, until the application ends. The main process has no such place, and
+ * keeps nothing.
+ */
 const storage = (): Storage | undefined =>
   typeof window === 'object' && 'localStorage' in window ? window.localStorage : undefined;
 
