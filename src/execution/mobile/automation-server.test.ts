@@ -1,14 +1,12 @@
-import { execFileSync } from 'node:child_process';
-import { existsSync } from 'node:fs';
-import { join, resolve } from 'node:path';
+import { resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningServer, startAutomationServer } from './automation-server.ts';
 import { parsePageSource } from './page-source.ts';
 import { ServerConnection } from './server-connection.ts';
 import { WebDriver } from './webdriver.ts';
 
-/** A server that others have written, with a driver for an app that is described in XML. */
-const home = resolve('test/automation-server');
+/** Its drivers are among the packages of this project: one for an app that is described in XML. */
+const home = resolve('.');
 
 let server: RunningServer;
 let connection: ServerConnection;
@@ -16,23 +14,20 @@ let driver: WebDriver;
 let sessionId: string;
 
 beforeAll(async () => {
-  if (!existsSync(join(home, 'node_modules/appium'))) {
-    execFileSync('npm', ['ci', '--ignore-scripts', '--loglevel=error'], { cwd: home, stdio: 'inherit' });
-  }
   server = await startAutomationServer(home);
   connection = new ServerConnection({ url: server.url });
   const alwaysMatch = {
     platformName: 'Fake',
     'appium:automationName': 'Fake',
     'appium:deviceName': 'Fake',
-    'appium:app': join(home, 'notes.xml'),
+    'appium:app': resolve('src/execution/mobile/notes-app.xml'),
   };
   const session = await connection.call<{ sessionId: string }>('POST', '/session', {
     capabilities: { alwaysMatch, firstMatch: [{}] },
   });
   sessionId = session.sessionId;
   driver = new WebDriver(connection, sessionId, false);
-}, 180_000);
+});
 afterAll(() => server.stop());
 
 test('reads the screen, finds what is on it and types', async () => {
