@@ -33,10 +33,13 @@ export function Form<Values extends FieldValues>({ form, onSubmit, className, ch
 }
 
 /** What a rule of a form's schema says: a key of "common", and the values that fill its text. */
+export function invalid(reason: 'min', values: { min: string | number }): string;
+export function invalid(reason: 'max', values: { max: string | number }): string;
 export function invalid(
-  reason: 'required' | 'min' | 'max' | (string & {}),
-  values: Record<string, string | number> = {},
-): string {
+  reason: 'required' | `${string}.${string}`,
+  values?: Record<string, string | number>,
+): string;
+export function invalid(reason: string, values: Record<string, string | number> = {}): string {
   const key = reason.includes('.') ? reason : `common:form.validation.${reason}`;
   const query = new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]));
   return query.size ? `${key}?${query}` : key;

@@ -13,6 +13,7 @@ import {
 import { invalid } from '../../kit/form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
 import { selectorOfFind } from '../mobile-steps/mobile-finds.ts';
+import { toPercent, wrongNumber } from '../mobile-steps/typed-numbers.ts';
 
 /** In per cent of the screen's size, or of the element's. */
 const coordinateNames = ['fromXPercent', 'fromYPercent', 'toXPercent', 'toYPercent'] as const;
@@ -38,15 +39,14 @@ export const scrollDirections = [
 export const mostScrollAttempts = 50;
 const usualScrollAttempts = 10;
 
-const toPercent = (share: number | undefined): string =>
-  share === undefined ? '' : String(Math.round(share * 1000) / 10);
+const shownShare = (share: number | undefined): string => (share === undefined ? '' : toPercent(share));
 
 /** Without a way of its own, the finger goes as far as is usual for the direction. */
 export const toCoordinates = ({ from, to }: Partial<Swipe>): Coordinates => ({
-  fromXPercent: toPercent(from?.xPercent),
-  fromYPercent: toPercent(from?.yPercent),
-  toXPercent: toPercent(to?.xPercent),
-  toYPercent: toPercent(to?.yPercent),
+  fromXPercent: shownShare(from?.xPercent),
+  fromYPercent: shownShare(from?.yPercent),
+  toXPercent: shownShare(to?.xPercent),
+  toYPercent: shownShare(to?.yPercent),
 });
 
 export const toScrollValues = (descriptor: Partial<ScrollStepDescriptor>): ScrollValues => ({
@@ -62,25 +62,18 @@ export const toScrollValues = (descriptor: Partial<ScrollStepDescriptor>): Scrol
   ...toCoordinates(descriptor.coordinates ?? {}),
 });
 
-const isNumberWithin = (text: string, least: number, most: number): string => {
-  const number = Number(text);
-  if (!text.trim() || Number.isNaN(number)) return invalid('required');
-  if (number < least) return invalid('min', { value: least });
-  return number > most ? invalid('max', { value: most }) : '';
-};
-
 const hasCoordinates = (values: ScrollValues): boolean => coordinateNames.some(name => values[name]);
 
 export function validateScroll(values: ScrollValues): Partial<Record<keyof ScrollValues, string>> {
   const { scrollType, scrollWithinTarget, scrollToTarget, maxScrollAttempts } = values;
   const isTo = scrollType === ScrollType.ScrollToElement;
   const isWithin = scrollType === ScrollType.ScrollWithinElement;
-  const ofCoordinates = coordinateNames.map(name => [name, isNumberWithin(values[name], 0, 100)]);
+  const ofCoordinates = coordinateNames.map(name => [name, wrongNumber(values[name], 0, 100)]);
   return {
     ...(hasCoordinates(values) && Object.fromEntries(ofCoordinates)),
     ...(isWithin && !scrollWithinTarget && { scrollWithinTarget: invalid('required') }),
     ...(isTo && !scrollToTarget && { scrollToTarget: invalid('required') }),
-    ...(isTo && { maxScrollAttempts: isNumberWithin(maxScrollAttempts, 1, mostScrollAttempts) }),
+    ...(isTo && { maxScrollAttempts: wrongNumber(maxScrollAttempts, 1, mostScrollAttempts) }),
   };
 }
 

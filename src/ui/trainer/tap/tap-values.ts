@@ -8,6 +8,7 @@ import {
   selectorOfFind,
   withOnlyByXPath,
 } from '../mobile-steps/mobile-finds.ts';
+import { toPercent, wrongNumber } from '../mobile-steps/typed-numbers.ts';
 
 /** What is tapped: an element of the app, or what the service finds by its looks. */
 export const TargetKind = { element: 'element', visual: 'visual' } as const;
@@ -27,10 +28,10 @@ export interface TapValues {
 
 const leastPercent = 1;
 const mostPercent = 99;
+const middle = 0.5;
 
 const promptOf = (find: MobileFindDescriptor | undefined): string => selectorOfFind(find)?.find_prompt ?? '';
 
-const toPercent = (share = 0.5): string => String(Math.round(share * 1000) / 10);
 const toShare = (percent: string): number => Number((Number(percent) / 100).toFixed(3));
 
 export function toTapValues(descriptor: TapDescriptor | undefined, hasVisualFind: boolean): TapValues {
@@ -42,17 +43,10 @@ export function toTapValues(descriptor: TapDescriptor | undefined, hasVisualFind
     targetKind: isVisual ? TargetKind.visual : TargetKind.element,
     findDescriptor: find,
     findPrompt,
-    xCoordinate: toPercent(at?.xPercent),
-    yCoordinate: toPercent(at?.yPercent),
+    xCoordinate: toPercent(at?.xPercent ?? middle),
+    yCoordinate: toPercent(at?.yPercent ?? middle),
     onlyFindByXPath: isOnlyByXPath(find),
   };
-}
-
-function validatePercent(text: string): string {
-  const percent = Number(text);
-  if (!text.trim() || Number.isNaN(percent)) return invalid('required');
-  if (percent < leastPercent) return invalid('min', { value: leastPercent });
-  return percent > mostPercent ? invalid('max', { value: mostPercent }) : '';
 }
 
 export function validateTap({
@@ -66,8 +60,8 @@ export function validateTap({
   return {
     ...(isVisual && !findPrompt.trim() && { findPrompt: invalid('required') }),
     ...(!isVisual && !isFindComplete(findDescriptor) && { findDescriptor: invalid('required') }),
-    xCoordinate: validatePercent(xCoordinate),
-    yCoordinate: validatePercent(yCoordinate),
+    xCoordinate: wrongNumber(xCoordinate, leastPercent, mostPercent),
+    yCoordinate: wrongNumber(yCoordinate, leastPercent, mostPercent),
   };
 }
 
@@ -82,8 +76,8 @@ function findOf({ targetKind, findDescriptor, findPrompt }: TapValues): MobileFi
 /** A point that nobody has moved stays as exact as it was recorded. */
 function pointOf({ xCoordinate, yCoordinate }: TapValues, recorded: ScreenPoint | undefined): ScreenPoint {
   const isSame =
-    toPercent(recorded?.xPercent) === xCoordinate && toPercent(recorded?.yPercent) === yCoordinate;
-  return recorded && isSame ? recorded : { xPercent: toShare(xCoordinate), yPercent: toShare(yCoordinate) };
+    recorded && toPercent(recorded.xPercent) === xCoordinate && toPercent(recorded.yPercent) === yCoordinate;
+  return isSame ? recorded : { xPercent: toShare(xCoordinate), yPercent: toShare(yCoordinate) };
 }
 
 export const toTapDescriptor = (values: TapValues, edited: TapDescriptor | undefined): TapDescriptor => ({

@@ -26,7 +26,7 @@ function isTimeZone(text: string): boolean {
   }
 }
 
-const optional = (isValid: (text: string) => boolean, reason: string) =>
+const optional = (isValid: (text: string) => boolean, reason: `settings:invalid.${string}`) =>
   z.string().refine(text => !text || isValid(text), invalid(reason));
 
 const seconds = z.coerce
