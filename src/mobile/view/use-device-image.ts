@@ -8,18 +8,13 @@ export function useDeviceImage(): string {
   const dispatch = useAppDispatch();
   const [image, setImage] = useState('');
   useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(
+    const stop = window.desktopApi.on(
       MOBILE_SCREENSHOT_UPDATE_MESSAGE,
-      ({ base64Screenshot }: { base64Screenshot: string }) => {
-        if (isListening) setImage(base64Screenshot);
-      },
+      ({ base64Screenshot }: { base64Screenshot: string }) => setImage(base64Screenshot),
     );
     // As long as nothing changes there, the device sends nothing.
     void dispatch(showMobileScreen());
-    return () => {
-      isListening = false;
-    };
+    return stop;
   }, [dispatch]);
   return image;
 }

@@ -125,7 +125,8 @@ export interface DesktopApi {
   /** Blocks; the reply is JSON text. */
   sendSync(channel: string, ...args: unknown[]): string;
   invoke(channel: string, ...args: unknown[]): Promise<any>;
-  on(channel: string, listener: (...args: any[]) => void): void;
+  /** Gives what ends the listening. */
+  on(channel: string, listener: (...args: any[]) => void): (() => void) | undefined;
   initialAppLanguage: string;
   /** What the window was opened with, such as `TRAINER_WINDOW_MARKER`. */
   processArgs?: readonly string[];

@@ -42,14 +42,13 @@ export function Main() {
 /** Goes where the main process sends this window. */
 function NavigationListener() {
   const navigate = useNavigate();
-  useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(NAVIGATION_REQUEST_MESSAGE, ({ path, search }: NavigationRequest) => {
-      if (isListening) navigate({ pathname: path, search: search ?? '' });
-    });
-    return () => {
-      isListening = false;
-    };
-  }, [navigate]);
+  useEffect(
+    () =>
+      window.desktopApi.on(
+        NAVIGATION_REQUEST_MESSAGE,
+        ({ path, search }: NavigationRequest) => void navigate({ pathname: path, search: search ?? '' }),
+      ),
+    [navigate],
+  );
   return null;
 }

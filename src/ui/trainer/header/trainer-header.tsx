@@ -57,13 +57,7 @@ function SearchToggle() {
   };
   const latest = useRef(toggle);
   latest.current = toggle;
-  useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(TOGGLE_SEARCH, () => isListening && latest.current());
-    return () => {
-      isListening = false;
-    };
-  }, []);
+  useEffect(() => window.desktopApi.on(TOGGLE_SEARCH, () => latest.current()), []);
   return (
     <IconButton
       iconName={showSearchBar ? 'clear' : 'search'}

@@ -5,13 +5,11 @@ import { SECONDARY_WINDOW_CLOSED } from '../../../shell/channels/local-pages.ts'
 export function useClosedWindow(pageName: string, onClosed: () => void): void {
   const latest = useRef({ pageName, onClosed });
   latest.current = { pageName, onClosed };
-  useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(SECONDARY_WINDOW_CLOSED, (closed: string) => {
-      if (isListening && closed === latest.current.pageName) latest.current.onClosed();
-    });
-    return () => {
-      isListening = false;
-    };
-  }, []);
+  useEffect(
+    () =>
+      window.desktopApi.on(SECONDARY_WINDOW_CLOSED, (closed: string) => {
+        if (closed === latest.current.pageName) latest.current.onClosed();
+      }),
+    [],
+  );
 }

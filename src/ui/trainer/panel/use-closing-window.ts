@@ -6,11 +6,10 @@ export function useClosingWindow(leave: () => void): () => void {
   const latest = useRef(leave);
   latest.current = leave;
   useEffect(() => {
-    let isListening = true;
-    window.desktopApi.on(SECONDARY_WINDOW_CLOSING, () => isListening && latest.current());
+    const stop = window.desktopApi.on(SECONDARY_WINDOW_CLOSING, () => latest.current());
     window.desktopApi.send(DECIDE_CLOSING, true);
     return () => {
-      isListening = false;
+      stop?.();
       window.desktopApi.send(DECIDE_CLOSING, false);
     };
   }, []);
