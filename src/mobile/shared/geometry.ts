@@ -37,8 +37,12 @@ export interface SelectBoxInfo extends Size, ScreenPoint {
   heightPercent: number;
 }
 
-const toThreeDecimals = (value: number): number => Number(value.toFixed(3));
+export const toThreeDecimals = (value: number): number => Number(value.toFixed(3));
 const clamp = (value: number, most: number): number => Math.min(Math.max(value, 0), most);
+
+/** How far along a length the point lies, from 0 to 1. */
+export const shareOf = (at: number, length: number): number =>
+  length ? toThreeDecimals(clamp(at / length, 1)) : 0;
 
 export const computeXPathDepth = ({ xpath }: PageSourceElement): number => xpath.split('/').length - 1;
 

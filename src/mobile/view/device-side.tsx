@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { cancelMobileStep } from '../../trainer/store/actions/mobile.ts';
 import { isReplayActive } from '../../trainer/store/selectors.ts';
 import { cancelSelection } from '../../trainer/store/slices/selections.ts';
@@ -31,7 +31,7 @@ import { useDeviceImage } from './use-device-image.ts';
 
 const useMobileState = () => useAppSelector(state => state.training.mobile);
 
-/** The device's screen with everything around it. */
+/** The device's screen with everything around it. A new picture, several a second, draws the screen alone anew. */
 export function DeviceSide() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
@@ -99,7 +99,7 @@ export function DeviceSide() {
 }
 
 /** Which device it is, and how long it stays. */
-function SessionHeader({
+const SessionHeader = memo(function SessionHeader({
   location,
   onOver,
 }: {
@@ -125,7 +125,7 @@ function SessionHeader({
       )}
     </header>
   );
-}
+});
 
 function SaveSoon() {
   const text = useText('trainer');

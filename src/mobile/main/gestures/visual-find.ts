@@ -34,8 +34,8 @@ export async function handleTestPrompt({
 }: MobileTrainingMessageOf<Type.TEST_VISUAL_FIND_PROMPT>): Promise<unknown> {
   try {
     return await dispatch(testFindPromptForVisualSelection(await takeScreenshot(), findPrompt));
-  } catch {
-    console.error('Could not successfully test find prompt');
+  } catch (error) {
+    console.error('Could not successfully test find prompt', error);
     dispatch(setVisualSelectionState({ testResult: { findPrompt, found: false, hasFailed: true } }));
     return undefined;
   }

@@ -12,7 +12,7 @@ import type { SelectionTarget } from '../../../trainer/store/slices/selections.t
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '../../shared/actions.ts';
 import { isBarePart } from '../../shared/bare-parts.ts';
-import { elementIsNotVisibleOrDisplayed } from '../../shared/geometry.ts';
+import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector } from './ancestors.ts';
 import { chooseTarget, getSourceMetricsFromChosenTarget, withoutCovered } from './choose-target.ts';
@@ -64,9 +64,6 @@ export interface IdentifiedElement {
   coordinatesWithinElement: ScreenPoint;
 }
 
-const share = (at: number, size: number): number =>
-  size ? Number(Math.min(Math.max(at / size, 0), 1).toFixed(3)) : 0;
-
 /** Everything on the screen that lies under the point. */
 export function elementsAt(
   { xPercent, yPercent }: ScreenPoint,
@@ -101,8 +98,8 @@ export async function identifyElementAt(point: ScreenPoint): Promise<IdentifiedE
   console.debug('Chosen element', getSourceMetricsFromChosenTarget(element, elements));
   const at = { x: point.xPercent * size.width, y: point.yPercent * size.height };
   const coordinatesWithinElement = {
-    xPercent: share(at.x - element.x, element.width),
-    yPercent: share(at.y - element.y, element.height),
+    xPercent: shareOf(at.x - element.x, element.width),
+    yPercent: shareOf(at.y - element.y, element.height),
   };
   dispatch(setMobileLastFindCandidates(candidates));
   dispatch(setMobileElementInteractionInfo({ element, coordinatesWithinElement }));

@@ -8,6 +8,7 @@ import type { ScreenPoint } from '../../../model/steps/script/index.ts';
 import { determinePathFromBuildDir } from '../../../shell/config/build-folder.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileTrainingAlertType } from '../../shared/actions.ts';
+import { shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { MOBILE_WEBVIEW_TYPES, MobileTrainingAlertType } from '../../shared/vocabulary.ts';
 import type { WebViewPick } from '../../webview/picker.ts';
@@ -68,9 +69,6 @@ async function pickAt(
 }
 
 const isWebView = ({ type }: PageSourceElement): boolean => MOBILE_WEBVIEW_TYPES.includes(type);
-const share = (at: number, length: number): number =>
-  length ? Number(Math.min(Math.max(at / length, 0), 1).toFixed(3)) : 0;
-
 export interface WebViewElement {
   find: WebViewFindElementDescriptor;
   coordinatesWithinElement: ScreenPoint;
@@ -106,6 +104,9 @@ export async function pickInWebView(
       ...findOf(describeElement(view, elements, env.getConfig().app.platformName)),
       ...webViewDescriptor,
     },
-    coordinatesWithinElement: { xPercent: share(x, rectangle.width), yPercent: share(y, rectangle.height) },
+    coordinatesWithinElement: {
+      xPercent: shareOf(x, rectangle.width),
+      yPercent: shareOf(y, rectangle.height),
+    },
   };
 }

@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { Fragment, memo } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { TextButton } from '../../../ui/kit/buttons.tsx';
 import type { IconName } from '../../../ui/kit/icons.ts';
@@ -32,7 +32,12 @@ interface DeviceToolbarProps {
 }
 
 /** What the device can do beside what its screen shows. */
-export function DeviceToolbar({ handlers, disabled, isKeyboardShown, isRow }: DeviceToolbarProps) {
+export const DeviceToolbar = memo(function DeviceToolbar({
+  handlers,
+  disabled,
+  isKeyboardShown,
+  isRow,
+}: DeviceToolbarProps) {
   const text = useText('trainer');
   return (
     <div
@@ -65,4 +70,4 @@ export function DeviceToolbar({ handlers, disabled, isKeyboardShown, isRow }: De
       ))}
     </div>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, memo, useEffect, useRef, useState } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { IconButton } from '../../../ui/kit/buttons.tsx';
 import { Icon } from '../../../ui/kit/icon.tsx';
@@ -18,7 +18,7 @@ interface EnterTextBarProps {
 }
 
 /** The person's own keyboard, for the field that has the focus on the device. */
-export function EnterTextBar({
+export const EnterTextBar = memo(function EnterTextBar({
   disabled = false,
   isSecureFieldActive,
   isAwaited,
@@ -86,4 +86,4 @@ export function EnterTextBar({
       </button>
     </form>
   );
-}
+});

@@ -1,7 +1,12 @@
 import { type CSSProperties, type PointerEvent, useCallback, useMemo, useRef, useState } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { useText } from '../../../ui/shell/texts/use-text.ts';
-import { calculateSelectBoxInfo, getClickPointInfo, type MobileClickPoint } from '../../shared/geometry.ts';
+import {
+  calculateSelectBoxInfo,
+  getClickPointInfo,
+  type MobileClickPoint,
+  toThreeDecimals,
+} from '../../shared/geometry.ts';
 import type { Size } from '../../shared/state.ts';
 import { CaptureOverlay } from './capture-overlay.tsx';
 import { boxId, ElementBoxes, ElementDetails } from './element-boxes.tsx';
@@ -14,7 +19,6 @@ import { useElementChoice } from './use-element-choice.ts';
 import { useFinger } from './use-finger.ts';
 
 const noSize: Size = { width: 0, height: 0 };
-const toThreeDecimals = (value: number) => Math.round(value * 1000) / 1000;
 
 /** The screenshot as it is shown, and its own size. */
 function useImageSizes() {

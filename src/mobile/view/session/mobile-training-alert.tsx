@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { AlertBanner } from '../../../ui/kit/alert-banner.tsx';
 import { Icon } from '../../../ui/kit/icon.tsx';
 import { useAppDispatch, useAppSelector } from '../../../ui/shell/store-hooks.ts';
@@ -13,7 +14,7 @@ const texts: Record<MobileTrainingAlertType, string> = {
 };
 
 /** What the device can't do, and why. */
-export function MobileTrainingAlert() {
+export const MobileTrainingAlert = memo(function MobileTrainingAlert() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const type = useAppSelector(state => state.training.mobile.trainingAlertType);
@@ -33,4 +34,4 @@ export function MobileTrainingAlert() {
       />
     </AlertBanner>
   );
-}
+});
