@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 import styles from './choice-list.module.css';
 import { Icon } from './icon.tsx';
 import type { IconProps } from './types.ts';
@@ -16,7 +16,7 @@ interface ChoiceListProps<Item> {
 }
 
 /** One of many, in a list that is scrolled when it is long. */
-export const ChoiceList = <Item,>({
+export function ChoiceList<Item>({
   items,
   keyOf,
   labelOf,
@@ -25,16 +25,20 @@ export const ChoiceList = <Item,>({
   chosen,
   onChoose,
   ariaLabel,
-}: ChoiceListProps<Item>) => (
-  <fieldset className={styles.list}>
-    <legend className="visually-hidden">{ariaLabel}</legend>
-    {items.map(item => (
-      <label key={keyOf(item)}>
-        <input type="radio" checked={item === chosen} onChange={() => onChoose(item)} />
-        {iconOf && <Icon name={iconOf(item)} size="sm" ariaLabel="" />}
-        <span>{labelOf(item)}</span>
-        {noteOf && <small>{noteOf(item)}</small>}
-      </label>
-    ))}
-  </fieldset>
-);
+}: ChoiceListProps<Item>) {
+  // One name for all: the arrow keys move between them.
+  const group = useId();
+  return (
+    <fieldset className={styles.list}>
+      <legend className="visually-hidden">{ariaLabel}</legend>
+      {items.map(item => (
+        <label key={keyOf(item)}>
+          <input type="radio" name={group} checked={item === chosen} onChange={() => onChoose(item)} />
+          {iconOf && <Icon name={iconOf(item)} size="sm" ariaLabel="" />}
+          <span>{labelOf(item)}</span>
+          {noteOf && <small>{noteOf(item)}</small>}
+        </label>
+      ))}
+    </fieldset>
+  );
+}
