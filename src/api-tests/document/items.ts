@@ -93,13 +93,18 @@ export function stepDisplayName({ name, request }: PostmanItem): string {
   return name?.trim() || `${request?.method ?? 'GET'} ${request?.url?.raw || urlText(request?.url)}`.trim();
 }
 
-/** A copy with ids of its own, for the item and each of its events. */
+/** A copy with ids of its own. */
 export function duplicateItem(item: PostmanItem, name = item.name): PostmanItem {
   const copy = structuredClone(item);
-  copy.id = uuidV4();
   if (name !== undefined) copy.name = name;
-  for (const event of copy.event ?? []) event.id = uuidV4();
+  renewIds(copy);
   return copy;
+}
+
+/** The item and each of its events get ids of their own. Changes the item. */
+export function renewIds(item: PostmanItem): void {
+  item.id = uuidV4();
+  for (const event of item.event ?? []) event.id = uuidV4();
 }
 
 const contentTypeByLanguage: Record<string, string> = {

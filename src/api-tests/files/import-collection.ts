@@ -1,5 +1,4 @@
-import { uuidV4 } from '../../model/page/index.ts';
-import { validateCollectionFeaturesForApiTestEditor } from '../document/items.ts';
+import { renewIds, validateCollectionFeaturesForApiTestEditor } from '../document/items.ts';
 import { normalizeCollectionForEditor } from '../document/prepare.ts';
 import type { ApiTestFormValues, PostmanCollection } from '../document/types.ts';
 import { resolveCollectionFiles } from './file-references.ts';
@@ -40,10 +39,7 @@ function giveOwnIds(collection: PostmanCollection, flowId: string, { flows }: Ap
   const others = Object.entries(flows).filter(([key]) => key !== flowId);
   const taken = new Set(others.flatMap(([, flow]) => flow.api_steps?.item?.map(({ id }) => id) ?? []));
   for (const item of collection.item ?? []) {
-    if (taken.has(item.id)) {
-      item.id = uuidV4();
-      for (const event of item.event ?? []) event.id = uuidV4();
-    }
+    if (taken.has(item.id)) renewIds(item);
     taken.add(item.id);
   }
 }

@@ -1,5 +1,5 @@
-import { uuidV4 } from '../../model/page/index.ts';
 import { flowKey } from '../document/form-values.ts';
+import { duplicateItem } from '../document/items.ts';
 import { createEmptyApiFlow } from '../document/new-flows.ts';
 import type { ApiFlow, ApiFlowInstance, ApiTestFormValues, PostmanItem } from '../document/types.ts';
 
@@ -46,13 +46,7 @@ export function newFlowLike(flow: ApiFlow, item: PostmanItem[]): ApiFlow {
 }
 
 /** Steps that go on in another flow, too, get ids of their own. */
-export function withOwnIds(items: PostmanItem[]): PostmanItem[] {
-  return items.map(item => ({
-    ...structuredClone(item),
-    id: uuidV4(),
-    ...(item.event && { event: item.event.map(event => ({ ...structuredClone(event), id: uuidV4() })) }),
-  }));
-}
+export const withOwnIds = (items: PostmanItem[]): PostmanItem[] => items.map(item => duplicateItem(item));
 
 /** Steps that move to another flow bring the references of their files; saving drops those that no step names. */
 export function addFileReferences(to: ApiFlow, from: ApiFlow | undefined): ApiFlow {
