@@ -5,7 +5,7 @@ import { IconButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { EmptyStatePanel } from '../../kit/empty-states.tsx';
 import { Loading } from '../../kit/loading.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
-import { i18n } from '../../shell/texts/i18n.ts';
+import { formatMoment } from '../../shell/texts/dates.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './inbox.module.css';
 import { MailboxChooser } from './mailbox-chooser.tsx';
@@ -126,7 +126,5 @@ const timeOf = ({ received_time }: ExecutionInput): number => new Date(received_
 
 const shownTime = (mail: ExecutionInput): string => {
   const time = timeOf(mail);
-  return time
-    ? new Date(time).toLocaleString(i18n.language, { dateStyle: 'medium', timeStyle: 'short' })
-    : '';
+  return time ? formatMoment(time) : '';
 };

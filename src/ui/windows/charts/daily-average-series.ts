@@ -1,3 +1,4 @@
+import { formatDay } from '../../shell/texts/dates.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
 import { formatDuration } from './duration.ts';
 import type { ChartPoint, ChartSeries } from './series.ts';
@@ -16,7 +17,7 @@ export function buildDailyAverageSeries(
       x: day,
       y: mean,
       tooltipText: [
-        new Date(day).toLocaleDateString(),
+        formatDay(day),
         line('description.total.runs', times.length),
         line('chart.legend.daily.average', formatDuration(mean)),
         ...(times.length > 1

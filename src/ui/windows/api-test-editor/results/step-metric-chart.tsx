@@ -2,6 +2,7 @@ import { lazy, Suspense } from 'react';
 import { sendToVornApp } from '../../../../trainer/store/actions/web-application.ts';
 import { Loading } from '../../../kit/loading.tsx';
 import { useAppDispatch } from '../../../shell/store-hooks.ts';
+import { formatDay } from '../../../shell/texts/dates.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { formatDuration } from '../../charts/duration.ts';
 import { buildStepMetricSeries, type StepMetricPoint } from './step-metric-series.ts';
@@ -44,7 +45,7 @@ export function StepMetricChart({
         <ScatterPlot
           series={[series]}
           isLoading={isLoading}
-          formatX={x => new Date(x).toLocaleDateString()}
+          formatX={formatDay}
           formatY={formatDuration}
           onOpen={link => dispatch(sendToVornApp(link))}
         />

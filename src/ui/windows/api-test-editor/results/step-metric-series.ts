@@ -1,4 +1,5 @@
 import { capitalizeFirstLetter } from '../../../kit/text-comparison.ts';
+import { formatMoment } from '../../../shell/texts/dates.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
 import type { ChartPoint, ChartSeries } from '../../charts/series.ts';
 
@@ -36,7 +37,7 @@ export function buildStepMetricSeries(
       x,
       y,
       tooltipText: [
-        new Date(x).toLocaleString(),
+        formatMoment(x),
         `${text(`metric.${metricType}`)}: ${formatValue(y)}`,
         text('tooltip.click.to.run'),
       ].join('\n'),
