@@ -2,6 +2,7 @@ import { RazarevoFileActions } from '../../shell/channels/local-pages.ts';
 import type { PostmanCollection } from '../document/types.ts';
 import { exportedCollection } from '../files/export-collection.ts';
 import { readCollection } from '../files/read-collection.ts';
+import { saveAsFile } from './local-files.ts';
 
 /** Lets the user choose a collection's file. Nothing when none is chosen. */
 export async function selectCollection(): Promise<PostmanCollection | undefined> {
@@ -13,14 +14,8 @@ export async function selectCollection(): Promise<PostmanCollection | undefined>
   return readCollection(await desktopApi.invoke(RazarevoFileActions.READ_FILE, file.path));
 }
 
-/** The file goes where the person's downloads are. */
 export function saveCollectionAsFile(...exported: Parameters<typeof exportedCollection>): void {
   const collection = exportedCollection(...exported);
-  const link = document.createElement('a');
   const content = new Blob([JSON.stringify(collection, null, 2)], { type: 'application/json' });
-  link.href = URL.createObjectURL(content);
-  link.download = `${collection.info?.name || 'flow'}.postman_collection.json`;
-  link.click();
-  // The download has its own hold on the content by then.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  saveAsFile(content, `${collection.info?.name || 'flow'}.postman_collection.json`);
 }

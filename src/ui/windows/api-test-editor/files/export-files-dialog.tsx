@@ -1,11 +1,13 @@
 import type { FileUpload } from '../../../../api/models/index.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
+import { saveAsFile } from '../../../../api-tests/editor-window/local-files.ts';
 import { uploadedFilesOf } from '../../../../api-tests/files/file-references.ts';
 import { AlertBanner } from '../../../kit/alert-banner.tsx';
 import { IconButton } from '../../../kit/buttons.tsx';
 import { DataTable } from '../../../kit/data-table.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
+import { formatMoment } from '../../../shell/texts/dates.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useFileUploads, useSignedFileUploadUrl } from './file-context.ts';
@@ -44,12 +46,7 @@ export function ExportFilesDialog({ flow, onClose }: { flow: ApiFlow; onClose: (
             key: 'created',
             label: text('files.created'),
             width: 170,
-            render: ({ upload: { created_time } }) =>
-              created_time &&
-              new Date(created_time).toLocaleString(i18n.language, {
-                dateStyle: 'medium',
-                timeStyle: 'short',
-              }),
+            render: ({ upload: { created_time } }) => created_time && formatMoment(created_time),
           },
           {
             key: 'steps',
@@ -94,20 +91,15 @@ export function FileUploadDownloadButton({
       tooltip={failure}
       disabled={!address || errorResponse !== undefined}
       onClick={() =>
-        void saveAs(address!, fileName).catch((error: Error) => notify(error.message, { kind: 'error' }))
+        void download(address!, fileName).catch((error: Error) => notify(error.message, { kind: 'error' }))
       }
     />
   );
 }
 
 /** A link alone would open a file of another origin in place of saving it. */
-async function saveAs(address: string, fileName: string): Promise<void> {
+async function download(address: string, fileName: string): Promise<void> {
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(await answer.blob());
-  link.download = fileName;
-  link.click();
-  // The browser has to have begun to read it.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
+  saveAsFile(await answer.blob(), fileName);
 }

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import type { FileUpload } from '../../../../api/models/index.ts';
+import { NoFileChosen } from '../../../../api-tests/editor-window/local-files.ts';
 import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
+import { messageOf } from '../../../../model/page/reporting.ts';
 import { IconButton, PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
@@ -29,7 +31,7 @@ export function FileSelectionDialog({ onClose, onChosen }: FileSelectionDialogPr
     try {
       onChosen(await selectLocalFile());
     } catch (error) {
-      notify((error as Error).message, { kind: 'error' });
+      if (!(error instanceof NoFileChosen)) notify(messageOf(error), { kind: 'error' });
     }
   };
   return (

@@ -1,5 +1,6 @@
 import type { PostmanCollection } from '../../../../api-tests/document/types.ts';
 import { resolveCollectionFiles } from '../../../../api-tests/files/file-references.ts';
+import { isAbsolutePath } from '../../../../api-tests/files/paths.ts';
 import type { MissingFilesReport } from '../../../../api-tests/files/staged-file.ts';
 import { AlertBanner } from '../../../kit/alert-banner.tsx';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
@@ -17,9 +18,6 @@ interface MissingFilesDialogProps {
   setMissingFiles: (report: MissingFilesReport) => void;
 }
 
-/** "/…" and the paths of Windows: "C:\…" and "\\server\…". */
-const isAbsolute = (path: string) => /^(\/|[a-z]:[\\/]|\\\\)/i.test(path);
-
 /** An imported collection names files that are not where it says. */
 export function MissingFilesDialog({ missingFiles, setMissingFiles }: MissingFilesDialogProps) {
   const text = useText('apiTestEditor');
@@ -29,7 +27,7 @@ export function MissingFilesDialog({ missingFiles, setMissingFiles }: MissingFil
   const { flowId, files } = missingFiles;
   if (!files.length) return null;
   const close = () => setMissingFiles({ flowId, files: [] });
-  const hasRelative = files.some(({ fileName }) => !isAbsolute(fileName));
+  const hasRelative = files.some(({ fileName }) => !isAbsolutePath(fileName));
 
   const search = async () => {
     const directory = await selectDirectory();
