@@ -1,16 +1,10 @@
-import { OnFailure } from '../../../model/steps/script/index.ts';
 import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import type { SelectOption } from '../../kit/types.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useFailureOptions } from '../forms/failure-options.ts';
 import { Help } from '../forms/form-section.tsx';
 import { ValueSelect } from '../forms/value-select.tsx';
-
-const onFailureOptions = [
-  [OnFailure.ContinueWithWarning, 'trainer.assert.continue.and.warning'],
-  [OnFailure.FailTestAtEnd, 'trainer.assert.fail.at.end'],
-  [OnFailure.FailImmediately, 'trainer.assert.fail'],
-] as const;
 
 interface AssertionOptionsFieldsProps {
   showCropElement?: boolean;
@@ -29,6 +23,7 @@ export function AssertionOptionsFields({
   footerWarning,
 }: AssertionOptionsFieldsProps) {
   const text = useText('trainer');
+  const failureOptions = useFailureOptions();
   return (
     <>
       {showCropElement && (
@@ -45,7 +40,7 @@ export function AssertionOptionsFields({
         <ValueSelect
           name="onFailure"
           label={text('trainer.assert.when.step.fails')}
-          options={onFailureOptions.map(([value, label]) => ({ value, label: text(label) }))}
+          options={failureOptions.toReversed()}
           onChange={handleOnFailurePropChanged}
         />
       )}

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useController, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { textOf } from '../../../model/page/index.ts';
+import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import { backgroundGetCookiesForCreateVariable } from '../../../trainer/store/actions/variables.ts';
 import { getPresentVariableState } from '../../../trainer/store/selectors.ts';
 import { FieldError } from '../../kit/form.tsx';
@@ -11,8 +12,6 @@ import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { Readout } from '../forms/readout.tsx';
 import type { PageCookie, VariableValues } from './variable-values.ts';
-
-const shownAttributes = ['value', 'domain', 'path', 'expires', 'httpOnly', 'secure', 'sameSite'];
 
 /** What a cookie of the page holds. */
 export function CookieSection() {
@@ -49,11 +48,11 @@ export function CookieSection() {
         <FieldError name="cookie" />
       </div>
       {chosen &&
-        shownAttributes
-          .filter(attribute => chosen[attribute] !== undefined || attribute === 'expires')
-          .map(attribute => (
+        COOKIE_ATTRIBUTES.filter(attribute => chosen[attribute] !== undefined || attribute === 'expires').map(
+          attribute => (
             <Readout key={attribute} label={text(`form.property.${attribute}`)} value={show(attribute)} />
-          ))}
+          ),
+        )}
     </div>
   );
 }

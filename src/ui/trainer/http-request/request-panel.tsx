@@ -12,6 +12,7 @@ import { RowList } from '../answers/row-list.tsx';
 import { useOptions } from '../answers/use-options.ts';
 import { PatternField } from '../forms/pattern-field.tsx';
 import styles from './request-editor.module.css';
+import { authorizationProperties } from './request-values.ts';
 
 interface RequestPanelProps {
   tab: number;
@@ -73,9 +74,6 @@ function HeaderFields({ name }: { name: string }) {
   );
 }
 
-/** By type, what it needs. */
-const credentials: Record<string, readonly string[]> = { basic: ['username', 'password'], bearer: ['token'] };
-
 function Authorization() {
   const text = useText('trainer');
   const type = useWatch({ name: 'authorization.type' })?.value;
@@ -88,7 +86,7 @@ function Authorization() {
         data={useOptions(REQUEST_AUTH_TYPES, 'request.authorization')}
         _className={styles.whole ?? ''}
       />
-      {credentials[type]?.map(property => {
+      {authorizationProperties[type]?.map(property => {
         const label = text(`request.${property}`);
         const field = {
           name: `authorization.properties.${property}`,

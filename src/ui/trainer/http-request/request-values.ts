@@ -77,8 +77,8 @@ export function valuesOfRequestStep(step?: SendHttpRequestStep): RequestValues {
   };
 }
 
-/** By type of authorization: what of the filled-in properties is sent. */
-const authorizationProperties: Record<string, readonly string[]> = {
+/** By type of authorization: what people fill in, and what of it is sent. */
+export const authorizationProperties: Record<string, readonly string[]> = {
   basic: ['username', 'password'],
   bearer: ['token'],
 };
