@@ -2,16 +2,15 @@ import { useFormContext, useWatch } from 'react-hook-form';
 import type { DatabaseQueryResultSet } from '../../../api/models/index.ts';
 import { RESPONSE_ASSERTION_TYPES } from '../../../trainer/store/http-step-options.ts';
 import { InfoEmptyState } from '../../kit/empty-states.tsx';
-import { TabGroup } from '../../kit/tab-group.tsx';
 import { maybeStringify, stringify } from '../../kit/values.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { CheckFields } from '../answers/check-row.tsx';
 import { FailureChoice } from '../answers/failure-choice.tsx';
 import { RowList } from '../answers/row-list.tsx';
 import type { CheckRow, VariableRow } from '../answers/row-values.ts';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
-import styles from './database-query.module.css';
 import { QUERY_SOURCES, type QueryStepValues } from './query-values.ts';
 import { changeQueryTarget, type ResultCell, targetOf, valueAt } from './result-cell.ts';
 import { TargetField } from './target-field.tsx';
@@ -32,17 +31,14 @@ export function QueryStepOptionsTabs({ tab, onTab, ...selection }: QueryStepOpti
   const counted = (label: string, { length }: readonly unknown[]) =>
     length ? `${label} (${length})` : label;
   return (
-    <TabGroup
-      tabVariant="pill"
-      className={`${styles.side} ${styles.right}`}
-      tabPanelClassName={styles.panel ?? ''}
+    <SideTabs
+      side="right"
+      {...{ tab, onTab }}
       headers={[
         { tabKey: 'Assertions', label: counted(text('trainer.assertions'), checks) },
         { tabKey: 'Variables', label: counted(text('trainer.variables'), variables) },
         { tabKey: 'Options', label: text('trainer.options') },
       ]}
-      selectedTabIndexExternal={tab}
-      setSelectedTabIndexExternal={onTab}
     >
       <div id="databaseAssertionFieldsContainer">
         <QueryAssertionsTab {...selection} />
@@ -53,7 +49,7 @@ export function QueryStepOptionsTabs({ tab, onTab, ...selection }: QueryStepOpti
       <div id="databaseQueryOptionsContainer">
         <FailureChoice name="options.onFailure" />
       </div>
-    </TabGroup>
+    </SideTabs>
   );
 }
 

@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Icon } from '../../kit/icon.tsx';
-import { TabGroup } from '../../kit/tab-group.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
-import styles from './database-query.module.css';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { RunQueryButton } from './run-query-button.tsx';
 
 const QUERY = 0;
@@ -57,22 +56,20 @@ export function QueryTabGroup({
     </>
   );
   return (
-    <TabGroup
-      tabVariant="pill"
-      className={styles.side ?? ''}
-      tabPanelClassName={styles.panel ?? ''}
+    <SideTabs
+      side="left"
       headers={[
         { tabKey: 'Query', label: text('query') },
         ...(hasRun ? [{ tabKey: 'Result', label: resultLabel }] : []),
       ]}
-      selectedTabIndexExternal={hasRun ? tab : QUERY}
-      setSelectedTabIndexExternal={setTab}
+      tab={hasRun ? tab : QUERY}
+      onTab={setTab}
       contentRight={
         <RunQueryButton disabled={isRunDisabled} isRunning={isRunning} onRun={onRun} onStop={onStop} />
       }
     >
       {query}
       {hasRun && result}
-    </TabGroup>
+    </SideTabs>
   );
 }

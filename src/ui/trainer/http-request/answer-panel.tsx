@@ -8,7 +8,6 @@ import {
   RESPONSE_VARIABLE_SOURCES,
 } from '../../../trainer/store/http-step-options.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import { TabGroup } from '../../kit/tab-group.tsx';
 import { ToggleSwitch } from '../../kit/toggles.tsx';
 import { stringify } from '../../kit/values.ts';
 import { useTrainingSessionTestType } from '../../shell/store-hooks.ts';
@@ -17,6 +16,7 @@ import { CheckFields, type Verdict } from '../answers/check-row.tsx';
 import { FailureChoice } from '../answers/failure-choice.tsx';
 import { holds } from '../answers/judge.ts';
 import { RowList } from '../answers/row-list.tsx';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
@@ -34,17 +34,14 @@ interface AnswerPanelProps {
 export function AnswerPanel({ tab, onTab }: AnswerPanelProps) {
   const text = useText('trainer');
   return (
-    <TabGroup
-      tabVariant="pill"
-      className={`${styles.side} ${styles.right}`}
-      tabPanelClassName={styles.panel ?? ''}
+    <SideTabs
+      side="right"
+      {...{ tab, onTab }}
       headers={[
         { tabKey: 'Assertions', label: text('trainer.assertions') },
         { tabKey: 'Variables', label: text('trainer.variables') },
         { tabKey: 'Advanced', label: text('form.advanced') },
       ]}
-      selectedTabIndexExternal={tab}
-      setSelectedTabIndexExternal={onTab}
     >
       <RowList
         name="assertions"
@@ -64,7 +61,7 @@ export function AnswerPanel({ tab, onTab }: AnswerPanelProps) {
         empty={<p className={styles.nothing}>{text('request.variables.empty')}</p>}
       />
       <Advanced />
-    </TabGroup>
+    </SideTabs>
   );
 }
 

@@ -5,10 +5,10 @@ import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { Loading } from '../../kit/loading.tsx';
 import { PasswordField } from '../../kit/password-field.tsx';
-import { TabGroup } from '../../kit/tab-group.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import { RowList } from '../answers/row-list.tsx';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { useOptions } from '../answers/use-options.ts';
 import { PatternField } from '../forms/pattern-field.tsx';
 import styles from './request-editor.module.css';
@@ -24,16 +24,13 @@ interface RequestPanelProps {
 export function RequestPanel({ tab, onTab, isSending }: RequestPanelProps) {
   const text = useText('trainer');
   return (
-    <TabGroup
-      tabVariant="pill"
-      className={styles.side ?? ''}
-      tabPanelClassName={styles.panel ?? ''}
+    <SideTabs
+      side="left"
+      {...{ tab, onTab }}
       headers={[
         { tabKey: 'Request', label: text('request.tab.request') },
         { tabKey: 'Response', label: text('request.tab.response') },
       ]}
-      selectedTabIndexExternal={tab}
-      setSelectedTabIndexExternal={onTab}
     >
       <div className={styles.request}>
         <section>
@@ -52,7 +49,7 @@ export function RequestPanel({ tab, onTab, isSending }: RequestPanelProps) {
         <PatternField name="body" label={text('request.body')} hasLines minRows={6} />
       </div>
       <Answer isSending={isSending} />
-    </TabGroup>
+    </SideTabs>
   );
 }
 
