@@ -10,14 +10,14 @@ import { getFindActionTypes } from '../../../trainer/store/find-configuration/ac
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
-import { type Text, useText } from '../../shell/texts/use-text.ts';
+import { useText } from '../../shell/texts/use-text.ts';
 import { readAssertionInputs } from '../assertion/assertion-inputs.ts';
 import { AssertionOptionsFields } from '../assertion/assertion-options-fields.tsx';
 import { type AssertionInputs, comparatorOf, startingValues } from '../assertion/assertion-values.ts';
 import { ComparisonFields } from '../assertion/comparison-fields.tsx';
 import { ExpectedValueFields } from '../assertion/expected-value-fields.tsx';
 import { ActionInputFields } from '../find-one/action-input-fields.tsx';
-import type { EditedStep } from '../find-one/find-one-values.ts';
+import { type EditedStep, toActionOptions } from '../find-one/find-one-values.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
 import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -54,7 +54,7 @@ function useChoices(step: EditedStep | undefined, isCondition: boolean) {
     });
     const check = { value: StepType.ASSERTION, label: text('custom.find.action.check') };
     const variable = { value: StepType.CREATE_VARIABLE, label: text('custom.find.action.variable') };
-    const acts = actionsOnElement(getFindActionTypes(undefined, getEffectiveAccountFeatures(billing)), text);
+    const acts = toActionOptions(getFindActionTypes(undefined, getEffectiveAccountFeatures(billing)), text);
     const ofOne = isCondition ? [check] : [...acts, check, variable];
     return {
       findTypes: finds.map(option('type')),
@@ -68,13 +68,6 @@ function useChoices(step: EditedStep | undefined, isCondition: boolean) {
     };
   }, [step, isCondition, billing, text]);
 }
-
-const actionsOnElement = (types: ReturnType<typeof getFindActionTypes>, text: Text): CustomFindAction[] =>
-  types.map(({ value, action, label }) => ({
-    value,
-    action,
-    label: text(`find.one.action.${value}`, { defaultValue: label }),
-  }));
 
 const inputsOf = (step: EditedStep | undefined, findType: string, nameOf: NameOfProperty): AssertionInputs =>
   readAssertionInputs(

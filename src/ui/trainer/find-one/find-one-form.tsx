@@ -3,16 +3,12 @@ import { useForm, useWatch } from 'react-hook-form';
 import { isPasswordField } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import { cancelFindOneStep, saveFindOneStep } from '../../../trainer/store/actions/finds.ts';
-import {
-  type FindActionType,
-  getFindActionTypes,
-} from '../../../trainer/store/find-configuration/action-types.ts';
+import { getFindActionTypes } from '../../../trainer/store/find-configuration/action-types.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { completeSelection } from '../../../trainer/store/slices/selections.ts';
 import { FormField } from '../../kit/form-field.tsx';
-import type { SelectOption } from '../../kit/types.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
-import { type Text, useText } from '../../shell/texts/use-text.ts';
+import { useText } from '../../shell/texts/use-text.ts';
 import { ElementField } from '../forms/element-field.tsx';
 import { ElementStepForm } from '../forms/element-step-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -25,17 +21,9 @@ import {
   editedStep,
   type FindOneValues,
   startingActionInputs,
+  toActionOptions,
   validateActionInputs,
 } from './find-one-values.ts';
-
-export const toActionOptions = (
-  types: readonly FindActionType[],
-  text: Text,
-): (FindActionType & SelectOption)[] =>
-  types.map(type => ({
-    ...type,
-    label: text(`find.one.action.${type.value}`, { defaultValue: type.label }),
-  }));
 
 /** Another action on the same element, or the same one on another. */
 function FindOneForm() {

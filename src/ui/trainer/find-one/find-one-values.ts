@@ -12,6 +12,8 @@ import type { FindActionType } from '../../../trainer/store/find-configuration/a
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { invalid } from '../../kit/form.tsx';
+import type { SelectOption } from '../../kit/types.ts';
+import type { Text } from '../../shell/texts/use-text.ts';
 import { PATTERN_INPUT, VARIABLE_INPUT } from '../forms/pattern-or-variable-input.tsx';
 
 export type EditedStep = TrainerStep & Record<string, any>;
@@ -32,6 +34,16 @@ export interface FindOneValues extends ActionInputs {
   /** Picked anew. */
   target?: SelectionTarget | undefined;
 }
+
+/** In the user's language. */
+export const toActionOptions = (
+  types: readonly FindActionType[],
+  text: Text,
+): (FindActionType & SelectOption)[] =>
+  types.map(type => ({
+    ...type,
+    label: text(`find.one.action.${type.value}`, { defaultValue: type.label }),
+  }));
 
 export function startingActionInputs(step: EditedStep | undefined): ActionInputs {
   const { variable, inputValue }: Partial<EditedStep> = step ?? {};
