@@ -95,7 +95,7 @@ export class RunRecord {
 }
 
 /** The lines that never ran stand where they would have. */
-export function withSkipped(ran: readonly StepRunRecord[], plan: readonly PlannedStep[]): StepRunRecord[] {
+function withSkipped(ran: readonly StepRunRecord[], plan: readonly PlannedStep[]): StepRunRecord[] {
   const numbers = new Set(ran.map(({ number }) => number));
   const all = [...ran];
   for (const step of plan) {

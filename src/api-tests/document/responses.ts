@@ -93,7 +93,7 @@ export function findAssertionTargetValue(
 }
 
 /** References to variables that have a value, written with or without "@". */
-export function replaceReferences(text: string, variables: Record<string, string>): string {
+function replaceReferences(text: string, variables: Record<string, string>): string {
   return text.replace(/\{\{@?([^{}]+)\}\}/g, (reference, name: string) =>
     Object.hasOwn(variables, name) ? variables[name]! : reference,
   );
@@ -102,7 +102,7 @@ export function replaceReferences(text: string, variables: Record<string, string
 const segmentPattern = /\[(?:(["'])(?<quoted>.*?)\1|(?<index>[^\]]*))\]|(?<name>[^.[\]]+)/g;
 
 /** Dotted names and bracketed indices lead into the value; a whole path that is a name itself wins. */
-export function valueAtPath(value: unknown, path: string): unknown {
+function valueAtPath(value: unknown, path: string): unknown {
   if (isRecord(value) && path in value) return value[path];
   let at = value;
   for (const { groups } of path.matchAll(segmentPattern)) {

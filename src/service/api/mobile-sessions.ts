@@ -12,7 +12,7 @@ import { type ApiContext, answer, answerPage, createRecord, recordOf, workspaceO
 const kind = 'mobileTrainingSession';
 
 const minuteMs = 60_000;
-export const sessionMs = 30 * minuteMs;
+const sessionMs = 30 * minuteMs;
 /** With more time left than this, nobody needs an extension. */
 const extendableMs = 20 * minuteMs;
 const longestSessionMs = 4 * 60 * minuteMs;

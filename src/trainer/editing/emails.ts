@@ -108,7 +108,7 @@ export const generateEmailAddressVariableAndSaveToSession =
   };
 
 /** Records the step together with the tab that the mail opens in. */
-export const recordOpenedEmail =
+const recordOpenedEmail =
   (request: OpenedEmail): Thunk<Promise<StoreAction>> =>
   async () => {
     const { flowItem, flowItemIndex, isMobile } = request;

@@ -4,7 +4,7 @@ import type { PageRef, StorePort, TrainerPorts } from './ports.ts';
 type Listener = (action: StoreAction, from: PageRef) => void;
 
 /** The channels between the main store and windows inside one process: each message goes through its text. */
-export class FakeStorePort implements StorePort {
+class FakeStorePort implements StorePort {
   readonly pages: PageRef[] = [];
   private readonly replies = new Map<string, () => string>();
   private readonly listeners = new Map<string, Listener>();

@@ -95,7 +95,7 @@ const takeDroppedPdf =
     await dispatch(preparePdfForTesting());
   };
 
-export const preparePdfAgain =
+const preparePdfAgain =
   ({
     pdfMetadata,
     replayUuid,

@@ -7,7 +7,7 @@ import {
 import { getTrainingSessionState } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 
-export class SaveConflict extends Error {
+class SaveConflict extends Error {
   readonly statusCode = PRECONDITION_FAILURE_ERROR_CODE;
 }
 

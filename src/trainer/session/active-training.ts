@@ -17,7 +17,7 @@ import { dispatch, getState } from '../store/store.ts';
 /** The session records from now on. */
 export const startTrainingSessionRecording = unpauseRecording;
 
-export const RECORDING_ACTIVATED = 'RECORDING_ACTIVATED';
+const RECORDING_ACTIVATED = 'RECORDING_ACTIVATED';
 export const recordingActivated = (): StoreAction => ({ type: RECORDING_ACTIVATED });
 
 function reportAsUser(): void {

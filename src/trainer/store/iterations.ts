@@ -17,7 +17,7 @@ export const LOOP_INDEX_INCREMENT = 1;
 const OUTSIDE_OF_FLOWS: IterationContext = { [ORDINAL_CURRENT_LOOP_INDEX]: -1 };
 
 /** The flow step at the index, or the one around it. */
-export const getFlowStepAround = (state: RootState, index: StepIndex): ExecuteFlowStep | undefined =>
+const getFlowStepAround = (state: RootState, index: StepIndex): ExecuteFlowStep | undefined =>
   getStepsForIndex(getFlowSteps(state), index)
     .map(({ step }) => step)
     .findLast(isStepWithReusableFlow);

@@ -1,7 +1,7 @@
 import type { StepIndex } from '../../model/steps/index.ts';
 import type { StoreAction } from './action.ts';
 
-export const TRAINER_NAVIGATION = 'TRAINER_NAVIGATION';
+const TRAINER_NAVIGATION = 'TRAINER_NAVIGATION';
 
 /** Moves the trainer window to one of its paths, whichever process dispatches it. */
 export const trainerNavigation = (path: string, search?: string): StoreAction => ({
@@ -25,7 +25,7 @@ export function updateTrainerRootPath(option: TrainerRootPathOption): void {
 export const getRootPath = (): string => root;
 
 /** A step index as one segment of a path. */
-export const stepIndexToSegment = (index: StepIndex): string => index.join('.');
+const stepIndexToSegment = (index: StepIndex): string => index.join('.');
 export const stepIndexFromSegment = (segment: string): StepIndex => segment.split('.').map(Number);
 
 /** The screens in which steps are made and edited; each is registered under its name by `registerForm`. */
@@ -74,7 +74,6 @@ export const getTestDetailsPath = view('test-details');
 export const getNewBranchPath = view('new-branch');
 export const getInboxViewerInProgressPath = view('inbox-viewer-in-progress');
 export const getVariablesViewInProgressPath = view('variables-view-in-progress');
-export const getCodeEditorInProgressPath = view('code-editor-in-progress');
 /** The window of a snippet's code; the step tells which variables there are. */
 export const getCodeEditorPath = (index?: StepIndex): string =>
   `${root}/code-editor${index ? `/${stepIndexToSegment(index)}` : ''}`;
@@ -86,7 +85,6 @@ export const getPdfTestErrorPath = view('pdf-test/error');
 
 export const getAssertionCreationPath = creation('assertion');
 export const getAssertionEditPath = edit('assertion');
-export const getFindCreationPath = creation('find');
 export const getFindEditPath = edit('find');
 export const getCustomFindCreationPath = creation('custom-find');
 export const getCustomFindEditPath = edit('custom-find');
@@ -118,7 +116,6 @@ export const getDownloadEditPath = edit('download');
 export const getWaitCreationPath = creation('wait');
 export const getWaitEditPath = edit('wait');
 export const getWaitUntilCreationPath = creation('wait-until');
-export const getWaitUntilEditPath = edit('wait-until');
 export const getKeyPressEditPath = edit('key-press');
 export const getSelectEditPath = edit('select');
 export const getViewportCreationPath = creation('viewport');

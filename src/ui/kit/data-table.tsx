@@ -7,7 +7,7 @@ import { SelectInput } from './select-input.tsx';
 import { CheckboxInput } from './toggles.tsx';
 import type { TableSelection } from './use-checkbox-table-selection.ts';
 
-export const STANDARD_PAGE_SIZE = 25;
+const STANDARD_PAGE_SIZE = 25;
 const pageSizes = [10, STANDARD_PAGE_SIZE, 50, 100];
 
 export interface TableColumn<Row> {

@@ -19,7 +19,7 @@ export function useTimeRemaining(endTime: number | undefined): number | undefine
   return endTime === undefined ? undefined : Math.max(0, endTime - now);
 }
 
-export function toClock(remainingMs: number): string {
+function toClock(remainingMs: number): string {
   const seconds = Math.ceil(remainingMs / 1_000);
   const parts = [Math.floor(seconds / 3_600), Math.floor(seconds / 60) % 60, seconds % 60];
   const shown = parts[0] ? parts : parts.slice(1);

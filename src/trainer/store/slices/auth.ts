@@ -19,8 +19,8 @@ export const LOG_OUT_USER = 'LOG_OUT_USER';
 export const LOGIN_FAILED = 'LOGIN_FAILED';
 
 /** Announce a log-in that another page completes. */
-export const REQUEST_LOGIN_WITH_APP_TOKEN = 'REQUEST_LOGIN_WITH_APP_TOKEN';
-export const INITIATE_SOCIAL_AUTH_FLOW = 'INITIATE_SOCIAL_AUTH_FLOW';
+const REQUEST_LOGIN_WITH_APP_TOKEN = 'REQUEST_LOGIN_WITH_APP_TOKEN';
+const INITIATE_SOCIAL_AUTH_FLOW = 'INITIATE_SOCIAL_AUTH_FLOW';
 
 export const requestLogin = (): StoreAction => ({ type: REQUEST_LOGIN });
 export const logoutUser = (): StoreAction => ({ type: LOG_OUT_USER });

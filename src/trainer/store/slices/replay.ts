@@ -89,8 +89,6 @@ export const removeIterationContext = (flowInstanceId: string): StoreAction => (
   flowInstanceId,
 });
 
-export const clearAiPromptTestResult = (): StoreAction => ({ type: Type.CLEAR_AI_PROMPT_TEST_RESULT });
-
 export const trackRunToEnd = (): StoreAction => ({
   type: Type.RUN_REPLAY_TO_END,
   meta: segmentEventPayload('Razarevo Replay To End Started'),

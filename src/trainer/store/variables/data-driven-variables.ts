@@ -37,7 +37,7 @@ export const saveDataDrivenVariables =
   };
 
 /** Values are worked out one after another, and a default may refer to another variable of the list. */
-export function inOrderOfUse(list: readonly DataDrivenVariable[]): DataDrivenVariable[] {
+function inOrderOfUse(list: readonly DataDrivenVariable[]): DataDrivenVariable[] {
   const seen = new Set<DataDrivenVariable>();
   const add = (variable: DataDrivenVariable): DataDrivenVariable[] => {
     if (seen.has(variable)) return [];

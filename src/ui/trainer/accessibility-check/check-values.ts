@@ -25,7 +25,7 @@ export interface CheckValues {
 
 type ListSetting = 'tags' | 'rules' | 'disabledRules' | 'disabledRulesOnIframes';
 
-export const shownList = (config: AccessibilityCheckConfig | undefined, name: ListSetting): string =>
+const shownList = (config: AccessibilityCheckConfig | undefined, name: ListSetting): string =>
   config?.[name]?.join(', ') ?? '';
 
 const readList = (text: string): string[] => text.split(/[\s,]+/).filter(Boolean);

@@ -68,7 +68,7 @@ const headings = ['Assertion Criteria', 'Assertion Analysis', 'Evaluation', 'Res
 const [CRITERIA, ANALYSIS, EVALUATION, RESULT] = headings as [string, string, string, string];
 
 /** The model answers in sections; people read on without their headings. */
-export function readableExplanation(explanation: string, text: Text): string {
+function readableExplanation(explanation: string, text: Text): string {
   if (!headings.every(heading => explanation.includes(heading))) return explanation;
   return (
     text('trainer.assert.ai.explanation.prefix.criteria') +

@@ -107,7 +107,7 @@ export const valueOnElement = (option: PropertyOption | undefined): string =>
   normalizeText(option?.attrValue ?? '', false);
 
 /** A long text is compared by its beginning. */
-export function resolveExpectedValue(
+function resolveExpectedValue(
   given: string | undefined,
   option: PropertyOption | undefined,
 ): { expectedValue: string; didTruncateExpectedValue: boolean } {

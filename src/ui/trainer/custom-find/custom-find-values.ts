@@ -29,8 +29,6 @@ import type { NameOfProperty } from '../forms/property-options.ts';
 import { wrongVariableName } from '../forms/variable-name.ts';
 import { keysOfString, toKeyString } from '../key-press/key-strings.ts';
 
-export type SelectorType = 'css_query' | 'xpath';
-
 /** What the step does, and what the recorder calls it. */
 export interface CustomFindAction extends SelectOption {
   value: string;
@@ -48,7 +46,7 @@ export interface CustomFindValues extends AssertionValues, ActionInputs {
 }
 
 /** The property of an assertion or a variable that is no property of any element. */
-export const COUNT = 'count';
+const COUNT = 'count';
 
 export const countsElements = (findType: string): boolean => findType === FindType.FIND_ALL;
 export const createsVariable = (actionType: string): boolean => actionType === StepType.CREATE_VARIABLE;

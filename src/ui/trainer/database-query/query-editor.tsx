@@ -21,7 +21,7 @@ import { QueryStepEditor } from './step-editor.tsx';
 import { useDatabaseQueryExecution } from './use-query-execution.ts';
 
 /** A query to a database of the workspace, what it gives, and what the step checks and keeps of it. */
-export function DatabaseQueryEditor() {
+function DatabaseQueryEditor() {
   const stepIndex = useFlowStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as DatabaseQueryStep | undefined;
   const snippets = useAppSelector(state => state.snippets);

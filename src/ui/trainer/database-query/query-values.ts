@@ -42,7 +42,7 @@ export interface QueryStepValues {
   options: { onFailure: string; [more: string]: unknown };
 }
 
-export const newQueryStep = (databaseConnectionId = ''): QueryStepValues => ({
+const newQueryStep = (databaseConnectionId = ''): QueryStepValues => ({
   databaseConnectionId,
   snippetInvariantId: ONE_TIME_QUERY,
   queryAssertions: [],

@@ -15,7 +15,7 @@ export const valueAt = (result: DatabaseQueryResultSet | undefined, source: stri
   result && readQueryAnswer(result as never, source, target);
 
 /** The cell that a target names, if the result has such a column. */
-export function cellOf(target: string, result: DatabaseQueryResultSet): ResultCell | undefined {
+function cellOf(target: string, result: DatabaseQueryResultSet): ResultCell | undefined {
   const [, row, column] = /^\s*(\d+)\.(.*)$/s.exec(target) ?? [];
   const isThere = result.columns?.some(({ name }) => name === column);
   return row !== undefined && column !== undefined && isThere

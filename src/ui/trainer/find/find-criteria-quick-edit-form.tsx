@@ -51,7 +51,7 @@ const insideSameHosts = (findDescriptor: any, { shadowParents }: any = {}) =>
   shadowParents ? { ...findDescriptor, shadowParents } : findDescriptor;
 
 /** Records a copy of the step with the new find in its place. */
-export const saveFindCriteria =
+const saveFindCriteria =
   (step: EditedStep, stepIndex: StepIndex, find: ConfiguredFind): Thunk<Promise<void>> =>
   async dispatch => {
     const { findOptions, selectorSearchResult, tabSelector } = find;

@@ -22,7 +22,7 @@ import styles from './flows.module.css';
 import { SelectableFlowRow } from './selectable-flow-row.tsx';
 
 /** What the branch can use, in alphabetical order. Requests are nothing for a page or a device. */
-export const getReusableFlows = (flows: Record<string, Flow>, branch: Branch): Flow[] =>
+const getReusableFlows = (flows: Record<string, Flow>, branch: Branch): Flow[] =>
   Object.values(flows)
     .filter(flow => flow.flow_type !== 'api' && entityAvailableOnBranch(flow, branch))
     .sort((a, b) => (a.description ?? '').localeCompare(b.description ?? ''));

@@ -27,7 +27,7 @@ import styles from './trainer-header.module.css';
 export const useCurrentBranch = (): Branch => useAppSelector(getCurrentBranch);
 
 /** Where changes would be lost, or the test does not exist, the user decides first. */
-export const chooseBranch = (state: RootState, branch: Branch): StoreAction | BackgroundRequest =>
+const chooseBranch = (state: RootState, branch: Branch): StoreAction | BackgroundRequest =>
   hasUnsavedChanges(state) || !entityExistsOnBranch(getTrainingSessionState(state).journey, branch)
     ? switchBranchWithWarning(branch)
     : switchBranch(branch);

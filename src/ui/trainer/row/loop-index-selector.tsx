@@ -18,7 +18,7 @@ const types: unknown[] = ['fixed', 'variable'];
 const MOST_LOOPS_OFFERED = 1000;
 
 /** Where a flow that repeats stands. Without a count that can be told, nothing but its configuration is offered. */
-export function mapLoopIndexState(state: RootState, journeyStepIndex: StepIndex) {
+function mapLoopIndexState(state: RootState, journeyStepIndex: StepIndex) {
   const { step, iterationContext } = getIterationContextForStep(state, journeyStepIndex);
   return {
     flowInstanceId: step?.instanceId,

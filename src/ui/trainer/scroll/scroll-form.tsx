@@ -31,7 +31,7 @@ import {
 const type = StepType.SCROLL;
 const kinds = Object.values(ScrollType);
 
-export function ScrollStepForm() {
+function ScrollStepForm() {
   const text = useText('trainer');
   const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<ScrollStepDescriptor>(type);
   const form = useForm<ScrollValues>({

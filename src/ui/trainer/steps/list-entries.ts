@@ -59,7 +59,7 @@ export function buildStepListEntries(
 }
 
 /** Under this key the test holds the steps of the flow. */
-export const keyOfFlow = ({ flowInvariantId, flowInstanceId }: HumanizedStep): string =>
+const keyOfFlow = ({ flowInvariantId, flowInstanceId }: HumanizedStep): string =>
   flowInvariantId ?? flowInstanceId ?? '';
 
 interface Level {

@@ -141,7 +141,7 @@ function toStepRun(response: ReplayResponse): StepRun {
 /** One for each store, so that the outcomes are still there when a form gives way to the step list. */
 const runsOfStores = new WeakMap<object, StepRuns>();
 
-export function useStepRuns(): StepRuns {
+function useStepRuns(): StepRuns {
   const store = useStore<RootState>();
   const runs = runsOfStores.get(store) ?? new StepRuns(store as unknown as TrainerStore);
   runsOfStores.set(store, runs);

@@ -19,7 +19,7 @@ import { BulkDeleteDropTarget } from './bulk-delete-drop-target.tsx';
 import { BulkCopyDropdown, BulkEnableDisableDropdown, BulkOnFailureDropdown } from './bulk-dropdowns.tsx';
 
 /** What the selected steps allow to be done with them. */
-export function mapBulkActions(state: RootState) {
+function mapBulkActions(state: RootState) {
   const flowSteps = getFlowSteps(state);
   const indices = getSelectedStepIndices(flowSteps);
   const steps = indices.map(index => getLastStepForIndex(flowSteps, index)!);

@@ -75,7 +75,7 @@ export function FeatureGate({
 }
 
 /** The same for features by their ids, whether the account has them or not. */
-export function AccountFeatureGate({
+function AccountFeatureGate({
   featureFlag,
   ...gate
 }: Omit<FeatureGateProps, 'missingFeatureIds'> & { featureFlag: readonly string[] }) {

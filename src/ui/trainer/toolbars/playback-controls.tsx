@@ -43,7 +43,7 @@ const pause = (): Thunk => dispatch => {
 };
 
 /** Runs the saved test on this machine, from the address at which the session began. */
-export function runLocally(
+function runLocally(
   session: TrainingSession,
   branch: Partial<Branch> | string,
 ): StoreAction | Thunk | undefined {
