@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 import { hasVirtualDisplays } from './scripts/workshop.mjs';
 import { chromium } from './test/page/provider.ts';
@@ -52,7 +53,8 @@ export default defineConfig({
           include: ['test/**/*.road.test.ts', 'src/**/*.road.test.ts'],
           // Each file has a display of its own; on a common one their windows would take the focus from each other.
           setupFiles: [...patience.setupFiles, './test/own-display.ts'],
-          maxWorkers: hasVirtualDisplays() ? 3 : 1,
+          // A road waits for its browsers as often as it works.
+          maxWorkers: hasVirtualDisplays() ? Math.ceil(availableParallelism() / 2) + 1 : 1,
           sequence: { groupOrder: 1 },
           // The longest road takes a minute and a half where others keep the machine busy.
           testTimeout: 300_000,

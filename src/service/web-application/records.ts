@@ -21,6 +21,7 @@ export interface TestRecord {
   mobile_platform?: string;
   mobile_training_info?: { device_name?: string; app_file_id?: string; app_file_name?: string };
   last_updated_time: number;
+  last_updated_by_id?: string;
   environment_id?: string;
   credentials_id?: string;
 }

@@ -143,8 +143,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   });
   const shownRun = useTestRun(session, runId);
   const wantedId = runId ? shownRun.run?.test_id : testId;
-  // The sample test of an API is none that anybody has trained.
-  const isNew = tests?.every(isApiTest) === true;
+  // Nobody has saved the samples.
+  const isNew = tests?.every(test => !test.last_updated_by_id) === true;
   // Who asks for no test in particular sees the one that was saved last, and at first how to train one.
   const selected =
     wantedId || runId
