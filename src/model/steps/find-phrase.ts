@@ -120,12 +120,18 @@ export function humanizeComparator(option: { selectorRole: string; comparator: s
   return option.comparator === PropertyComparator.EQUALS && isTarget ? 'is' : '';
 }
 
-export function isPasswordField({ findDescriptor }: StepWithFindFields): boolean {
+function inputSelectorOf({ findDescriptor }: StepWithFindFields) {
   const { type } = findDescriptor ?? {};
-  if (type !== FindType.FIND_ONE && !isCustomFindType(type)) return false;
+  if (type !== FindType.FIND_ONE && !isCustomFindType(type)) return undefined;
   const target = getFoundTargetSelector(findDescriptor);
-  return target?.tag_name?.toLowerCase() === 'input' && isPasswordSelector(target);
+  return target?.tag_name?.toLowerCase() === 'input' ? target : undefined;
 }
+
+/** It takes one line of text. */
+export const isInputField = (step: StepWithFindFields): boolean => inputSelectorOf(step) !== undefined;
+
+export const isPasswordField = (step: StepWithFindFields): boolean =>
+  isPasswordSelector(inputSelectorOf(step));
 
 export function isFindTabDescriptor(descriptor: any): boolean {
   return descriptor?.findType === FindType.FIND_TAB;

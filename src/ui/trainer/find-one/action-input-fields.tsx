@@ -10,10 +10,12 @@ interface ActionInputFieldsProps {
   stepType: string;
   /** The element hides what is typed into it. */
   isSecret?: boolean;
+  /** The element takes more than one line. */
+  hasLines?: boolean;
 }
 
 /** What the action needs besides its element; most need nothing. */
-export function ActionInputFields({ stepType, isSecret = false }: ActionInputFieldsProps) {
+export function ActionInputFields({ stepType, isSecret = false, hasLines = true }: ActionInputFieldsProps) {
   const text = useText('trainer');
   const { control, setValue } = useFormContext();
   const values = useWatch({ control });
@@ -22,7 +24,8 @@ export function ActionInputFields({ stepType, isSecret = false }: ActionInputFie
   if (stepType === StepType.ENTER_TEXT) {
     return (
       <PatternOrVariableInput
-        hasLines
+        autoFocus
+        hasLines={hasLines}
         typeFieldLabel={text('find.one.text')}
         formValues={values}
         change={(field, value) =>

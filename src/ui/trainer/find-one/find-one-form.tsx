@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { isPasswordField } from '../../../model/steps/index.ts';
+import { isInputField, isPasswordField } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import { cancelFindOneStep, saveFindOneStep } from '../../../trainer/store/actions/finds.ts';
 import { getFindActionTypes } from '../../../trainer/store/find-configuration/action-types.ts';
@@ -73,7 +73,8 @@ function FormOfStep({ step }: { step: EditedStep }) {
       )}
       <ActionInputFields
         stepType={actionType.value}
-        isSecret={isPasswordField({ findDescriptor } as never)}
+        isSecret={isPasswordField({ findDescriptor })}
+        hasLines={!isInputField({ findDescriptor })}
       />
     </ElementStepForm>
   );

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { click, control, press, type } from '../../../../test/page/person.ts';
 import { named, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import type { TrainerStep } from '../../../model/steps/index.ts';
 import { addAssertionStep, assertAgainstVariable } from '../../../trainer/store/actions/assertions.ts';
+import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { getConditionalIfCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
@@ -120,4 +122,24 @@ test('a condition that was given up does not turn the next check into one', asyn
   await isGone(place);
   await click('Assert');
   await vi.waitFor(() => expect(sentence()).toMatch(/^Assert/));
+});
+
+test('Enter saves a text for a field of one line, and begins a new line for a larger one', async () => {
+  const enterText = (tag: string) =>
+    `find_one({selector_type: "element", tag_name: "${tag}", label: "Note", uuid: "${tag}"}).enter_text("7")`;
+  const { main, mirror, place } = await openTrainer({ test: [['input', 'textarea'].map(enterText)] });
+  const step = (at: number) => getRecordedSteps(main.getState())[at] as TrainerStep & { inputValue: string };
+  const open = async (at: number) => {
+    mirror.dispatch(editStep([at], getRecordedSteps(mirror.getState())[at]!));
+    await control('Enter a text');
+    await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('TEXTAREA'));
+    await type('0');
+    await press('Enter');
+  };
+  await open(0);
+  await vi.waitFor(() => expect(step(0).inputValue).toBe('70'));
+  await vi.waitFor(() => expect(readList(place)).toContain('|'));
+  await open(1);
+  await click('OK');
+  await vi.waitFor(() => expect(step(1).inputValue).toBe('70\n'));
 });
