@@ -42,18 +42,22 @@ export interface FlowRecord {
   api_steps?: { item?: { name?: string; request?: { method?: string; url?: string | { raw?: string } } }[] };
 }
 
-export interface Step {
+/** Where a step stands in its test. */
+interface Numbered {
   /** As the trainer counts. */
   number: string;
   /** The shared flow that begins with it. */
   flowName?: string | undefined;
+}
+
+export interface Step extends Numbered {
   sentence: string;
   /** The author's own words for it, if there are any. */
   description: string;
   isDisabled: boolean;
 }
 
-export interface ApiRequest {
+export interface ApiRequest extends Numbered {
   name: string;
   method: string;
   address: string;
@@ -91,29 +95,36 @@ const flowsOf = (test: TestRecord, flows: FlowRecord[]): FlowRecord[] =>
 export const isApiTest = ({ test_type }: TestRecord): boolean => test_type === 'api';
 export const isMobileTest = ({ test_type }: TestRecord): boolean => test_type === 'mobile';
 
-export function requestsOf(test: TestRecord, flows: FlowRecord[]): ApiRequest[] {
-  const items = flowsOf(test, flows).flatMap(({ api_steps }) => api_steps?.item ?? []);
-  return items.map(({ name = '', request: { method = 'GET', url = '' } = {} }) => ({
-    name,
-    method,
-    address: typeof url === 'string' ? url : (url.raw ?? ''),
-  }));
-}
-
-export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
-  const flowsOfTest = flowsOf(test, flows);
-  const sentences = flowsOfTest.map(({ script_description: text }) => (text ? text.split('\n') : []));
+/** The steps of all flows of a test, each with its place. */
+function numbered<Line>(flows: FlowRecord[], linesOf: (flow: FlowRecord) => Line[]): (Line & Numbered)[] {
+  const lines = flows.map(linesOf);
   const numbers = numbersOfLines(
-    flowsOfTest.map(({ reusable = false }, at) => ({ isShared: reusable, lines: sentences[at]!.length })),
+    flows.map(({ reusable = false }, position) => ({ isShared: reusable, lines: lines[position]!.length })),
   );
-  return flowsOfTest.flatMap((flow, position) => {
-    const lines = flow.script?.split('\n') ?? [];
-    return sentences[position]!.map((sentence, at) => ({
+  return flows.flatMap((flow, position) =>
+    lines[position]!.map((line, at) => ({
+      ...line,
       number: numbers[position]![at]!,
       flowName: flow.reusable && at === 0 ? flow.description : undefined,
-      sentence,
-      description: readZerezuzezoString(flow.step_annotations?.[at]?.description ?? ''),
-      isDisabled: lines[at]?.startsWith('//') ?? false,
-    })).filter(({ sentence }) => sentence);
-  });
+    })),
+  );
 }
+
+export const requestsOf = (test: TestRecord, flows: FlowRecord[]): ApiRequest[] =>
+  numbered(flowsOf(test, flows), ({ api_steps }) =>
+    (api_steps?.item ?? []).map(({ name = '', request: { method = 'GET', url = '' } = {} }) => ({
+      name,
+      method,
+      address: typeof url === 'string' ? url : (url.raw ?? ''),
+    })),
+  );
+
+export const stepsOf = (test: TestRecord, flows: FlowRecord[]): Step[] =>
+  numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
+    const lines = script.split('\n');
+    return (text ? text.split('\n') : []).map((sentence, at) => ({
+      sentence,
+      description: readZerezuzezoString(step_annotations?.[at]?.description ?? ''),
+      isDisabled: lines[at]?.startsWith('//') ?? false,
+    }));
+  }).filter(({ sentence }) => sentence);

@@ -260,6 +260,17 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   );
 }
 
+/** Above the first step of a shared flow. */
+function FlowName({ number, name }: { number: string; name: string | undefined }) {
+  if (name === undefined) return null;
+  return (
+    <li className="flow">
+      <span className="number">{number.split('.')[0]}</span>
+      <b>{name}</b>
+    </li>
+  );
+}
+
 function Steps({ steps }: { steps: Step[] }) {
   const text = useText();
   if (!steps.length) return <p className="meta">{text('test.noSteps')}</p>;
@@ -267,12 +278,7 @@ function Steps({ steps }: { steps: Step[] }) {
     <ol className="steps">
       {steps.map(({ number, flowName, sentence, description, isDisabled }) => (
         <Fragment key={number}>
-          {flowName !== undefined && (
-            <li className="flow">
-              <span className="number">{number.split('.')[0]}</span>
-              <b>{flowName}</b>
-            </li>
-          )}
+          <FlowName number={number} name={flowName} />
           <li>
             <span className="number">{number}</span>
             <span className={isDisabled ? 'disabled' : ''}>
@@ -291,19 +297,21 @@ function Requests({ requests }: { requests: ApiRequest[] }) {
   const haveNames = requests.some(({ name }) => name);
   return (
     <ol className="steps">
-      {requests.map(({ name, method, address }, at) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a request has no identity here but its place
-        <li key={at} className="request">
-          <span className="number">{at + 1}</span>
-          {haveNames && <b className="title">{name}</b>}
-          <code className="method">{method}</code>
-          <span>
-            {address.split(/\{\{@?([^{}]+)\}\}/).map((part, index) =>
-              // biome-ignore lint/suspicious/noArrayIndexKey: neither has a part of an address
-              index % 2 ? <code key={index}>{part}</code> : part,
-            )}
-          </span>
-        </li>
+      {requests.map(({ number, flowName, name, method, address }) => (
+        <Fragment key={number}>
+          <FlowName number={number} name={flowName} />
+          <li className="request">
+            <span className="number">{number}</span>
+            {haveNames && <b className="title">{name}</b>}
+            <code className="method">{method}</code>
+            <span>
+              {address.split(/\{\{@?([^{}]+)\}\}/).map((part, index) =>
+                // biome-ignore lint/suspicious/noArrayIndexKey: a part has no identity but its place
+                index % 2 ? <code key={index}>{part}</code> : part,
+              )}
+            </span>
+          </li>
+        </Fragment>
       ))}
     </ol>
   );
