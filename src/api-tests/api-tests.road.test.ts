@@ -84,6 +84,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   expect(await editor.person.closeWindow()).toBeUndefined();
 
   await webApplication.says('2 requests');
+  await app.person.click('//aside//*[normalize-space()="Products"]', webApplication.page);
   await webApplication.press('Edit the requests');
   const opened = await walk.window('Products');
   await opened.press('Run test');
