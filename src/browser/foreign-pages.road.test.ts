@@ -1,0 +1,170 @@
+import { readFile } from 'node:fs/promises';
+import type { Page as DriverPage } from 'puppeteer-core';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
+import { type Page, servePages } from '../execution/testing/stage.ts';
+import { startTraining, type Training } from './testing/training.ts';
+
+/** Applications that others have written, and what a person does in them; each with what the page then holds. */
+interface Visit {
+  deed: string;
+  page: string;
+  files?: string[];
+  act: () => Promise<void>;
+  steps: string[];
+  holds: string;
+}
+
+let site: Awaited<ReturnType<typeof servePages>>;
+let training: Training;
+let page: DriverPage;
+
+const point = async (selector: string, across = 0.5, down = 0.5): Promise<[number, number]> => {
+  const { x, y, width, height } = (await (await page.waitForSelector(selector))!.boundingBox())!;
+  return [x + width * across, y + height * down];
+};
+
+async function click(selector: string, { across = 0.5, heldMs = 60 } = {}): Promise<void> {
+  await page.mouse.move(...(await point(selector, across)), { steps: 3 });
+  await page.mouse.down();
+  await new Promise(resolve => setTimeout(resolve, heldMs));
+  await page.mouse.up();
+}
+
+async function drag(from: string, to: string, down: number, heldMs = 400): Promise<void> {
+  const end = await point(to, 0.3, down);
+  await page.mouse.move(...(await point(from)));
+  await page.mouse.down();
+  await page.mouse.move(...end, { steps: 12 });
+  await new Promise(resolve => setTimeout(resolve, heldMs));
+  await page.mouse.up();
+}
+
+async function shortcut(letter: 'b' | 's'): Promise<void> {
+  await page.keyboard.down('Control');
+  await page.keyboard.press(letter);
+  await page.keyboard.up('Control');
+}
+
+const entries = ['Alpha', 'Beta', 'Gamma', 'Delta'];
+const list = `<style>li { width: 200px; padding: 8px; background: #cde; margin: 4px; list-style: none }</style>
+  <ul id="list">${entries.map(name => `<li><i>=</i> ${name}</li>`).join('')}</ul>`;
+const order = `[...document.querySelectorAll('#list li')].map(entry => entry.innerText).join()`;
+
+const visits: Visit[] = [
+  {
+    deed: 'a word in the middle of a formatted text, and a shortcut',
+    files: ['quill/dist/quill.snow.css', 'quill/dist/quill.js'],
+    page: `<div id="text"><h2>Minutes</h2><p>Dear <strong>all</strong>, we met <a href="https://example.test">today</a>.</p></div>
+      <script>new Quill('#text', { theme: 'snow' })</script>`,
+    act: async () => {
+      await click('.ql-editor p', { across: 0.012 });
+      await page.keyboard.press('ArrowRight');
+      await page.keyboard.type('r');
+      await page.keyboard.press('End');
+      await shortcut('b');
+      await page.keyboard.type(' Soon');
+    },
+    steps: [
+      'Click on the <p> element with text "Dear all, we met today."',
+      'Press [ARROWRIGHT]r[END] in the <div> element with class name "ql-editor"',
+      'Press Ctrl+b in the <div> element with class name "ql-editor"',
+      'Press  Soon in the <div> element with class name "ql-editor"',
+    ],
+    holds: `document.querySelector('.ql-editor').innerHTML`,
+  },
+  {
+    deed: 'a drag by a handle, to below the middle of another entry',
+    files: ['dragula/dist/dragula.css', 'dragula/dist/dragula.js'],
+    page: `${list}<script>dragula([list], { moves: (entry, place, hit) => hit.localName === 'i' })</script>`,
+    act: () => drag('li:nth-child(1) i', 'li:nth-child(3)', 0.8),
+    steps: [
+      'Click and hold on the <i> element with text "="',
+      'Release on the <li> element with text "= Gamma"',
+    ],
+    holds: order,
+  },
+  {
+    deed: 'a quick drag while text is selected',
+    files: ['sortablejs/Sortable.js'],
+    page: `<p id="above">Above</p>${list}<p id="below">Below</p>
+      <script>new Sortable(list, { forceFallback: true, animation: 0 })</script>`,
+    act: async () => {
+      await page.evaluate(`getSelection().setBaseAndExtent(above.firstChild, 1, below.firstChild, 1)`);
+      await drag('li:nth-child(4)', 'li:nth-child(2)', 0.3, 0);
+    },
+    steps: [
+      'Click and hold on the <li> element with text "= Delta"',
+      'Release on the <li> element with text "= Beta"',
+    ],
+    holds: order,
+  },
+  {
+    deed: 'a slow press on a cell that turns into a field',
+    page: `<input id="filter"><table><tr><td id="cell">Lamp</td></tr></table>
+      <script>
+        cell.onmousedown = event => {
+          if (event.target !== cell) return;
+          event.preventDefault();
+          cell.innerHTML = '<input value="Lamp">';
+          cell.firstChild.focus();
+        };
+      </script>`,
+    act: async () => {
+      await click('#cell', { heldMs: 600 });
+      await page.keyboard.type('s');
+    },
+    steps: ['Click on the <td> element with text "Lamp"', expect.stringMatching(/^Enter "\w+" in /) as never],
+    holds: `filter.value + '|' + cell.firstChild.value`,
+  },
+];
+
+const addressOf = (at: number) => `${site.url}/${at}`;
+const sentences = () => training.sentences();
+
+beforeAll(async () => {
+  const pages: Record<string, Page> = { '/': 'Beginning' };
+  for (const [at, { files = [], page: body }] of visits.entries()) {
+    const parts = files.map(file =>
+      file.endsWith('.css') ? `<link rel="stylesheet" href="/${file}">` : `<script src="/${file}"></script>`,
+    );
+    pages[`/${at}`] = `<!doctype html><title>Visit</title>${parts.join('')}${body}`;
+    for (const file of files) {
+      const content = await readFile(`node_modules/${file}`);
+      const type = file.endsWith('.css') ? 'text/css' : 'text/javascript';
+      pages[`/${file}`] = (_, response) => response.writeHead(200, { 'content-type': type }).end(content);
+    }
+  }
+  pages['/question'] =
+    `<button onclick="this.textContent = confirm('Cancel it?') ? 'Gone' : 'Kept'">Cancel</button>`;
+  site = await servePages(pages);
+  training = await startTraining();
+  page = await training.begin(`${site.url}/`);
+  // The size of the window and the address.
+  await vi.waitFor(() => expect(sentences()).toHaveLength(2));
+  leaveOutPausesBetweenSteps();
+});
+afterAll(async () => {
+  bringBackPausesBetweenSteps();
+  await training?.end();
+  site?.close();
+});
+
+test.each(visits.map((visit, at) => ({ ...visit, at })))('$deed', async ({ at, act, steps, holds }) => {
+  const from = sentences().length;
+  await page.goto(addressOf(at), { waitUntil: 'load' });
+  await act();
+  const expected = [`Visit URL "${addressOf(at)}"`, ...steps];
+  await vi.waitFor(() => expect(sentences().slice(from)).toEqual(expected));
+  const recorded = await page.evaluate(holds);
+  expect(await training.replay(from)).toMatchObject({ at: [from + expected.length], status: 'Passed' });
+  expect(await page.evaluate(holds)).toBe(recorded);
+});
+
+test('who refuses a question of the page is told that the test will not', async () => {
+  await page.goto(`${site.url}/question`);
+  page.once('dialog', dialog => dialog.dismiss());
+  await click('button');
+  const said = () => training.state().replay.replayResponse;
+  await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
+});
