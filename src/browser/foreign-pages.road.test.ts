@@ -123,7 +123,7 @@ const addressOf = (at: number) => `${site.url}/${at}`;
 const sentences = () => training.sentences();
 
 beforeAll(async () => {
-  const pages: Record<string, Page> = { '/': 'Beginning' };
+  const pages: Record<string, Page> = { '/': '<button>Begin</button>' };
   for (const [at, { files = [], page: body }] of visits.entries()) {
     const parts = files.map(file =>
       file.endsWith('.css') ? `<link rel="stylesheet" href="/${file}">` : `<script src="/${file}"></script>`,
@@ -140,8 +140,9 @@ beforeAll(async () => {
   site = await servePages(pages);
   training = await startTraining();
   page = await training.begin(`${site.url}/`);
-  // The size of the window and the address.
-  await vi.waitFor(() => expect(sentences()).toHaveLength(2));
+  await click('button');
+  // After the size of the window and the address.
+  await vi.waitFor(() => expect(sentences()).toHaveLength(3));
   leaveOutPausesBetweenSteps();
 });
 afterAll(async () => {
