@@ -12,6 +12,8 @@ export enum TrainingSessionMessageType {
   started = 'started',
   closed = 'closed',
   error = 'error',
+  /** Somebody has thought better of starting it. */
+  canceled = 'canceled',
   saved = 'saved',
 }
 

@@ -26,6 +26,7 @@ import {
 } from '../../shell/windows/dialogs.ts';
 import { endTraining } from '../../trainer/save/close-training.ts';
 import { beginActiveTraining } from '../../trainer/session/active-training.ts';
+import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import {
   WalkthroughFailureComponentVariant,
@@ -90,7 +91,10 @@ async function startBrowserTrainingSession(
   payload: TrainingSessionPayload,
   { sessionType, text, problem }: Start,
 ): Promise<void> {
-  if (!(await confirmDiscardOfActiveSession(true))) return;
+  if (!(await confirmDiscardOfActiveSession(true))) {
+    tellOfSession(TrainingSessionMessageType.canceled);
+    return;
+  }
   if (payload.guidedWalkthroughConfig) setTourAgain(() => createBrowserTest(payload));
   try {
     if (!(await hasWhatItNeeds(payload))) return;
@@ -129,12 +133,13 @@ async function hasWhatItNeeds({ quickEditMode }: TrainingSessionPayload): Promis
 /** False: the user keeps the session that runs. */
 export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean): Promise<boolean> {
   if (isTrainingWindowActive()) {
+    const isWorkLost = hasWorkToSave(getState());
     const answer = await showQuestion(getMainWindow(), {
-      message: 'Training session already in progress',
-      detail:
-        'It looks like you already have a training session in progress. Would you like to discard the existing session and continue?',
-      buttons: ['Cancel', 'Discard and continue'],
-      defaultId: 1,
+      message: translate('trainer:session.running.title'),
+      detail: translate(isWorkLost ? 'trainer:session.running.unsaved' : 'trainer:session.running.saved'),
+      buttons: [translate('common:button.cancel'), translate('trainer:session.running.discard')],
+      // Whoever presses Enter once more than needed loses nothing.
+      defaultId: isWorkLost ? 0 : 1,
       cancelId: 0,
     });
     if (answer !== 1) {

@@ -41,7 +41,7 @@ export const ADDITIONAL_DETAIL_SELECTORS_HUMANIZED: Readonly<Record<string, stri
   text: 'Text',
   title_attr: 'Title Attribute',
   width: 'Width',
-  xpath: 'xPath',
+  xpath: 'XPath',
 };
 
 /** The same for the elements of mobile apps. */
@@ -55,7 +55,7 @@ export const MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS: Readonly<Record<string,
   resourceId: 'Resource ID',
   type: 'Type',
   class: 'Class',
-  xpath: 'xPath',
+  xpath: 'XPath',
 };
 
 export interface SelectorDetail {

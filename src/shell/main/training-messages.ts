@@ -15,6 +15,7 @@ const messages: Partial<Record<TrainingSessionMessageType, TrainerMessageToUiAct
   [TrainingSessionMessageType.started]: TrainerMessageToUiAction.TRAINER_STARTED_EVENT,
   [TrainingSessionMessageType.closed]: TrainerMessageToUiAction.TRAINER_CLOSED_EVENT,
   [TrainingSessionMessageType.error]: TrainerMessageToUiAction.TRAINER_ERROR_EVENT,
+  [TrainingSessionMessageType.canceled]: TrainerMessageToUiAction.TRAINER_CANCELED_EVENT,
 };
 
 /** The web application hears how a training session goes, and the log what a test run tells. */

@@ -71,7 +71,7 @@ test('a new flow takes in the selected steps; without any, the next ones', async
   expect(taken!.flowSteps.steps).toMatchObject([{ message: 'b' }, { message: 'd', isSelected: false }]);
   expect(present()).toMatchObject({ nextStepIndex: [3], bulkEditSteps: { selectedCount: 0 } });
 
-  await store.dispatch(createFlow());
+  await store.dispatch(createFlow({ description: 'Shop' }));
   echo('inside');
   expect(present().nextStepIndex).toEqual([3, 1]);
   await store.dispatch(updateFlow({ flow: { ...flow(1), description: 'Renamed' }, index: [1] }));

@@ -39,6 +39,7 @@ export const switchBranches =
       if (persistCurrentChanges) {
         dispatch({ type: BranchActionTypes.SWITCH_BRANCH, branch, persistCurrentChanges });
         dispatch(carrySessionTo(branch));
+        dispatch(fetchReusableFlowsAndTheirJourneys(workspaceId, branch.name));
         return;
       }
       const isReady = !saveBranchFirst || (await dispatch(saveTraining(workspaceId)));

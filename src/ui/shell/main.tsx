@@ -6,7 +6,7 @@ import { Application } from './application.tsx';
 import { applyContentPolicy, contentPolicy } from './content-policy.ts';
 import { initRollbar } from './error-reports.ts';
 import { guideScript, installGuideAgent } from './guides/agent.ts';
-import { followLanguage, startTexts } from './texts/i18n.ts';
+import { followLanguage, languageAtStart, startTexts } from './texts/i18n.ts';
 
 async function start(): Promise<void> {
   const { baseApiUrl, baseWebAppUrl = '', env, guideScriptUrl } = window.__vorn_envConfig;
@@ -16,7 +16,7 @@ async function start(): Promise<void> {
   initRollbar();
   configureTrainer({ API_URL: baseApiUrl, BASE_URL: baseWebAppUrl, ENVIRONMENT: env });
 
-  const texts = startTexts(window.desktopApi.initialAppLanguage);
+  const texts = startTexts(languageAtStart());
   // The mirror has to make the same of an action as the main process.
   await loadFakeData();
   const store = startMirror();

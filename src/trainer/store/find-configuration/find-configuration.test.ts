@@ -159,7 +159,7 @@ test('the details of an element are those it was last accepted with', () => {
     'Aria Label: Pay now',
     'ID: new',
     'Text: Pay',
-    'xPath: /td',
+    'XPath: /td',
   ]);
   expect(ancestorDetails).toBeUndefined();
   expect(produceDescriptorDetails('echo', descriptor, {})).toEqual({});

@@ -53,7 +53,7 @@ export interface FlowUpdate {
 /** What a form has changed of a flow, or a new flow at the cursor that takes in the selected steps. */
 export const updateFlow = request('B_UPDATE_FLOW', (update: FlowUpdate) => update);
 
-export const createFlow = (flow: Flow = { description: 'New flow' }) => updateFlow({ flow });
+export const createFlow = (flow: Flow) => updateFlow({ flow });
 
 export interface SelectionParameters {
   assertion?: Record<string, any>;

@@ -31,9 +31,16 @@ export async function startTexts(language: string): Promise<void> {
     .init({ ...I18N_CONFIG, lng: language });
 }
 
+/** A page that is loaded again is told the language in which its window was opened. */
+const languageKey = 'vorn.language';
+
+export const languageAtStart = (): string =>
+  sessionStorage.getItem(languageKey) ?? window.desktopApi.initialAppLanguage;
+
 /** The language is chosen in the main process, which tells every window. */
 export function followLanguage(): void {
   window.desktopApi.on(I18nMessage.LANGUAGE_CHANGED, ({ language }: { language: string }) => {
+    sessionStorage.setItem(languageKey, language);
     i18n.changeLanguage(language).catch(error => console.error('Error changing app language', error));
   });
 }

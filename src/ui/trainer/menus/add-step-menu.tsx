@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { createFlow } from '../../../trainer/store/requests/recording.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
@@ -9,6 +8,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { ImportFlowPanelContainer } from '../flows/import-flow-panel.tsx';
 import { HelpDocsLink } from '../forms/help-docs-link.tsx';
+import { createFlowToName } from '../steps/new-flow.ts';
 import styles from './add-step-menu.module.css';
 import { AllStepsList } from './all-steps-list.tsx';
 import { panePlacement } from './pane-placement.ts';
@@ -91,7 +91,7 @@ function NoFlows({ disabled, handleClose }: { disabled: boolean; handleClose: ()
           disabled={disabled}
           onClick={() => {
             handleClose();
-            dispatch(createFlow());
+            dispatch(createFlowToName());
           }}
         />
       }

@@ -21,12 +21,13 @@ import {
 } from '../../../trainer/store/actions/use-variables.ts';
 import { addCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import * as paths from '../../../trainer/store/navigation.ts';
-import { createFlow, recordFlowItem } from '../../../trainer/store/requests/recording.ts';
+import { recordFlowItem } from '../../../trainer/store/requests/recording.ts';
 import {
   saveElseConditionalStep,
   saveEndConditionalStep,
 } from '../../../trainer/store/slices/recording-state/conditionals.ts';
 import type { IconName } from '../../kit/icons.ts';
+import { createFlowToName } from '../steps/new-flow.ts';
 
 /** What the session allows now. */
 export interface AddStepFlags {
@@ -127,7 +128,7 @@ const flows: CatalogueStep = {
       id: 'flow.start',
       isActive: flags => flags.startFlowActive,
       action: ({ dispatch, handleClose }) => {
-        dispatch(createFlow());
+        dispatch(createFlowToName());
         handleClose();
       },
     },

@@ -6,6 +6,8 @@ interface StepDescriptionEditorProps {
   currentStepDescription?: string | undefined;
   /** Of the text whose place it takes, in pixels. */
   summaryHeight: number;
+  /** What the words are also for. */
+  note?: string | undefined;
   handleSubmit: (values: { stepDescription: string }) => void;
   cancelForm: () => void;
 }
@@ -14,6 +16,7 @@ interface StepDescriptionEditorProps {
 export function StepDescriptionEditor({
   currentStepDescription = '',
   summaryHeight,
+  note,
   handleSubmit,
   cancelForm,
 }: StepDescriptionEditorProps) {
@@ -57,6 +60,7 @@ export function StepDescriptionEditor({
         onKeyDown={handleKey}
         onBlur={submit}
       />
+      {note && <p className={styles.note}>{note}</p>}
     </form>
   );
 }

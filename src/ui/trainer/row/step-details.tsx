@@ -34,12 +34,20 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
   const waits = findOptions?.waitUntil && findDescriptor && getFoundElementSelectors(findDescriptor);
   const wait = waits && humanizeWaitUntil({ findDescriptor, findOptions });
   const variable = step.assertionTarget === 'variable' && step.variable;
-  const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable;
+  const place = step.place ?? step.releaseArgs?.place;
+  const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable && !place;
   return (
     <div className={styles.details}>
       {wait && (
         <Section heading={text('trainer.step.details.wait')}>
           <p>{wait}</p>
+        </Section>
+      )}
+      {place && (
+        <Section heading={text('trainer.step.details.place')}>
+          <p>
+            {text('trainer.step.details.place.value', { x: Math.round(place.x), y: Math.round(place.y) })}
+          </p>
         </Section>
       )}
       {targetDetails && <SelectorSection heading={text('trainer.find.target')} details={targetDetails} />}

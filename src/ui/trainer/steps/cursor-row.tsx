@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
-import { useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './cursor-row.module.css';
 import { StepListItemType } from './drop-rules.ts';
@@ -11,7 +11,8 @@ import { useStepDrag } from './use-step-drag.ts';
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
   const isRunning = useAppSelector(isReplayActive);
-  const isRecording = useAppSelector(getActiveRecording) && !isRunning;
+  const isEditInApp = useIsEditInApp();
+  const isRecording = useAppSelector(getActiveRecording) && !isRunning && !isEditInApp;
   const stepIndex = useNextStepIndex();
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, { type: StepListItemType.CURSOR });

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo, useRef, useState } from 'react';
+import { type CSSProperties, memo, useEffect, useRef, useState } from 'react';
 import { indexEqual } from '../../../model/steps/index.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
@@ -8,6 +8,7 @@ import { TabStops } from '../row/tab-stops.ts';
 import { useIsCurrentResult } from '../search/current-result.ts';
 import { CursorRow } from './cursor-row.tsx';
 import { StepListItemType } from './drop-rules.ts';
+import { endFlowToName, isFlowToName } from './new-flow.ts';
 import { RunSign } from './run-sign.tsx';
 import { SelectStep } from './select-step.tsx';
 import { StepFacts } from './step-facts.tsx';
@@ -35,7 +36,10 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
   const { stepIndex, humanizedStep, step, kind, depth, cursor } = row;
   const text = useText('trainer');
   const element = useRef<HTMLDivElement>(null);
-  const [isDescribed, setDescribed] = useState(false);
+  const [isDescribed, setDescribed] = useState(() => kind === 'start_flow' && isFlowToName());
+  useEffect(() => {
+    if (kind === 'start_flow') endFlowToName();
+  }, [kind]);
   const side = useStepDrag(element, row, { type: types[kind], collapsed: humanizedStep.collapsed });
   const run = useStepRun(row);
   const isRunning = useAppSelector(({ replay: { runningStepIndex } }) =>

@@ -11,6 +11,7 @@ import {
 import { classNames } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
 import { getEchoStepDisplay } from '../echo/echo-display.tsx';
 import { StepDescriptionEditor } from '../row/step-description-editor.tsx';
 import { useTabIndex } from '../row/tab-stops.ts';
@@ -32,6 +33,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
   const dispatch = useAppDispatch();
   const isRunning = useAppSelector(isReplayActive);
   const tabIndex = useTabIndex();
+  const text = useText('trainer');
   const summary = useRef<HTMLButtonElement>(null);
   const height = useRef(0);
   useSearchMarks(summary);
@@ -51,6 +53,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
       <StepDescriptionEditor
         currentStepDescription={words}
         summaryHeight={height.current}
+        note={kind === 'start_flow' ? text('trainer.flow.shared') : undefined}
         cancelForm={endDescription}
         handleSubmit={({ stepDescription: given }) => {
           endDescription();

@@ -84,6 +84,7 @@ export function ActionToolbar() {
             iconName="tune"
             tooltip={text('trainer.settings')}
             tooltipPlacement="top"
+            className={styles.settings ?? ''}
             data={{ testid: 'more-actions-button' }}
             onClick={() => setPane('settings')}
           />

@@ -1,6 +1,5 @@
 import { shallowEqual } from 'react-redux';
 import { getLastStepForIndex, isStepWithReusableFlow } from '../../../model/steps/index.ts';
-import { createFlow } from '../../../trainer/store/requests/recording.ts';
 import { getFlowSteps, getPresentRecordingState, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   bulkChangeAssertOnFailure,
@@ -14,6 +13,7 @@ import type { RootState } from '../../../trainer/store/state.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { createFlowToName } from '../steps/new-flow.ts';
 import styles from './bulk-action-toolbar.module.css';
 import { BulkDeleteDropTarget } from './bulk-delete-drop-target.tsx';
 import { BulkCopyDropdown, BulkEnableDisableDropdown, BulkOnFailureDropdown } from './bulk-dropdowns.tsx';
@@ -43,7 +43,7 @@ export function BulkActionToolbarContainer() {
       handleDisableSelection={() => dispatch(bulkDisableSteps())}
       handleEnableSelection={() => dispatch(bulkEnableSteps())}
       onClearSelection={() => dispatch(clearAllSelectedSteps())}
-      onCreateFlow={() => dispatch(createFlow())}
+      onCreateFlow={() => dispatch(createFlowToName())}
       onDelete={() => dispatch(bulkDeleteSteps())}
     />
   );

@@ -37,6 +37,8 @@ export function PlayControl({
   const text = useText('trainer');
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
 
+  const playText = isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start';
+
   // A run outside of the trainer takes the test as it was saved last.
   const unsaved = hasUnsavedChanges || isSaveInProgress;
   const run = (key: string, icon: string, onClick: (() => void) | undefined): DropdownItem[] =>
@@ -69,13 +71,14 @@ export function PlayControl({
           </button>
         </Tip>
       ) : (
-        <Tip text={text(isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start')}>
+        <Tip text={text(isQuickEdit ? 'trainer.play.nowhere' : playText)}>
           <button
             type="button"
-            aria-label={text(isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start')}
+            aria-label={text(playText)}
+            aria-disabled={isQuickEdit}
             data-pendo-id="trainer-play-button"
             className={styles.play}
-            onClick={() => onStartPlayback(isAtEndOfFlow)}
+            onClick={() => !isQuickEdit && onStartPlayback(isAtEndOfFlow)}
           >
             <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
           </button>
@@ -83,7 +86,7 @@ export function PlayControl({
       )}
       <DropupAwareDropdown
         trainerHeight={trainerHeight}
-        disabled={isPlayingBack}
+        disabled={isPlayingBack || isQuickEdit}
         ariaLabel={text('trainer.run.more')}
         toggle={
           <IconButton

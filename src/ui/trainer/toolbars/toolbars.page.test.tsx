@@ -6,7 +6,7 @@ import { deleteStep } from '../../../trainer/store/slices/recording-state/action
 const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
 
 const usable = (bar: string): string[] =>
-  [...document.querySelectorAll<HTMLButtonElement>(`${bar} button:enabled`)].map(
+  [...document.querySelectorAll<HTMLButtonElement>(`${bar} button:enabled:not([aria-disabled=true])`)].map(
     button => button.ariaLabel ?? button.textContent!,
   );
 
@@ -28,7 +28,9 @@ test('the controls of a run, from the start of the test to its end', async () =>
 
 test('inside the web application there is no browser to record in', async () => {
   await openTrainer({ test: [named('a')], session: { editInApp: true } });
-  expect(usable('.replay-toolbar')).toEqual(['Play from the cursor', 'More ways to run the test']);
+  expect(usable('.replay-toolbar')).toEqual([]);
+  await hover(await control('Play from the cursor'));
+  await vi.waitFor(() => expect(document.body.textContent).toContain('no test browser is open'));
 });
 
 test('a test with steps that the workspace does not include can be edited, not run', async () => {

@@ -1,11 +1,21 @@
 import { convertLegacySourceToVariableSource, flattenVariables } from '../../../model/page/index.ts';
-import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
+import {
+  CREDENTIALS_PLACEHOLDER,
+  EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+  ORDINAL_INDEX_LOOP_VARIABLE,
+} from '../../../model/page/template/index.ts';
 import type { getPresentVariableState, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
 import { describeVariableSource } from './variable-source.ts';
 import type { VariableRow } from './variables-table.tsx';
+
+/** What stands where no value is yet, and what is said of it. */
+const placeholders: Record<string, string> = {
+  [EMPTY_VARIABLE_VALUE_PLACEHOLDER]: 'variables:value.unknown',
+  [CREDENTIALS_PLACEHOLDER.properties.username]: 'variables:value.credentials.none',
+};
 
 const HIDDEN_VALUE = '••••••••';
 
@@ -23,7 +33,7 @@ export function getVariableRows(
 ): VariableRow[] {
   const shown = (value: string, isHidden: boolean): string => {
     if (isHidden) return HIDDEN_VALUE;
-    return value === EMPTY_VARIABLE_VALUE_PLACEHOLDER ? t('variables:value.unknown') : value;
+    return Object.hasOwn(placeholders, value) ? t(placeholders[value]!) : value;
   };
   const toRow = (variable: VariableRecord): VariableRow => {
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
@@ -31,12 +41,13 @@ export function getVariableRows(
     const source = given ?? { source: convertLegacySourceToVariableSource(variable.source) };
     const initial = textOf(valueAtFirst(variables, variable));
     const current = textOf(value);
+    const isOutsideLoops = name === ORDINAL_INDEX_LOOP_VARIABLE.name && Number(value) < 1;
     return {
       name,
       humanizedName,
-      value: shown(initial, maskDisplay),
+      value: isOutsideLoops ? t('variables:value.loop') : shown(initial, maskDisplay),
       ...describeVariableSource(t, session, source),
-      currentValue: maskDisplay || current === initial ? '' : current,
+      currentValue: maskDisplay || isOutsideLoops || current === initial ? '' : current,
       disabled: readOnly || maskDisplay,
     };
   };
