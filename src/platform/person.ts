@@ -196,12 +196,14 @@ export class Person {
     await writeFile(path, Buffer.from(data, 'base64'));
   }
 
+  /** Waits until it is there and can be used. */
   private async find(
     selector: string,
     page?: DesktopPage,
   ): Promise<{ x: number; y: number; height: number }> {
     const middle = (element: string) => `(() => {
       const element = ${element};
+      if (element?.matches(':disabled')) return;
       element?.scrollIntoView({ block: 'nearest' });
       const { left, top, width, height } = element?.getBoundingClientRect() ?? {};
       return width ? { left, top, height, x: left + width / 2, y: top + height / 2 } : undefined;
