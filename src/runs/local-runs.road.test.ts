@@ -119,6 +119,24 @@ test('a saved test runs beside the trainer; its window and the web application t
   await webApplication.says('Failed: Could not find the “Send it at once” checkbox.');
 });
 
+test('a saved test is changed and run without a test browser', async () => {
+  const { webApplication } = walk;
+  await webApplication.press('Open the test');
+  await webApplication.press('Quick edit');
+  const { trainer } = await walk.trainer();
+  await trainer.choose('Edit', 'Enter “ann@example.test” in the “Email” text field');
+  await trainer.says('Text to enter');
+  await trainer.type('.au');
+  await trainer.key('Enter');
+  await trainer.press('Save');
+  await trainer.says('All changes saved');
+  await trainer.press('Run on this computer');
+  await expect.poll(outputWindows, { timeout: longestWaitMs }).not.toEqual([]);
+  await says(outputWindows().at(-1)!, 'Enter “ann@example.test.au” in the “Email” text field');
+  await trainer.press('Close');
+  await webApplication.says('ann@example.test.au');
+});
+
 test('an accessibility check leads to its report', async () => {
   const { app } = walk;
   const { api } = app.getCurrentApiClient();

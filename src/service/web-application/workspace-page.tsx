@@ -101,7 +101,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       url: place.tourAddress,
       guidedWalkthroughConfig: { pendoGuideId: 'first-test' },
     });
-  function edit(test: TestRecord) {
+  function edit(test: TestRecord, quickEditMode = false) {
     if (isApiTest(test)) {
       void editApiTest(opening, test);
       return;
@@ -114,7 +114,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     const { id, name, url, environment_id, credentials_id } = test;
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
     const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
-    tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields });
+    tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields, quickEditMode });
   }
 
   function factsOf(test: TestRecord): string {
@@ -224,10 +224,20 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                     {text(isApiTest(selected) ? 'test.edit.api' : 'test.edit')}
                   </button>
                   {!isApiTest(selected) && !isMobileTest(selected) && (
-                    <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
-                      <Play size={16} aria-hidden="true" />
-                      {text('test.run')}
-                    </button>
+                    <>
+                      <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
+                        <Play size={16} aria-hidden="true" />
+                        {text('test.run')}
+                      </button>
+                      <button
+                        type="button"
+                        title={text('test.quick.help')}
+                        disabled={!canTrain}
+                        onClick={() => edit(selected, true)}
+                      >
+                        {text('test.quick')}
+                      </button>
+                    </>
                   )}
                 </div>
                 <RecentRuns

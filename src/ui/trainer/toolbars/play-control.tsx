@@ -41,8 +41,26 @@ export function PlayControl({
 
   // A run outside of the trainer takes the test as it was saved last.
   const unsaved = hasUnsavedChanges || isSaveInProgress;
+  if (isQuickEdit) {
+    // Without a test browser beside the trainer, only the saved test can run.
+    const label = text(unsaved ? 'trainer.run.save.first' : 'trainer.run.local');
+    return onRunTestLocally ? (
+      <Tip text={label}>
+        <button
+          type="button"
+          aria-label={label}
+          data-pendo-id="trainer-play-button"
+          className={styles.play}
+          disabled={unsaved}
+          onClick={onRunTestLocally}
+        >
+          <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
+        </button>
+      </Tip>
+    ) : null;
+  }
   const run = (key: string, icon: string, onClick: (() => void) | undefined): DropdownItem[] =>
-    onClick && !isQuickEdit
+    onClick
       ? [
           {
             key,
@@ -71,14 +89,13 @@ export function PlayControl({
           </button>
         </Tip>
       ) : (
-        <Tip text={text(isQuickEdit ? 'trainer.play.nowhere' : playText)}>
+        <Tip text={text(playText)}>
           <button
             type="button"
             aria-label={text(playText)}
-            aria-disabled={isQuickEdit}
             data-pendo-id="trainer-play-button"
             className={styles.play}
-            onClick={() => !isQuickEdit && onStartPlayback(isAtEndOfFlow)}
+            onClick={() => onStartPlayback(isAtEndOfFlow)}
           >
             <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
           </button>
@@ -86,7 +103,7 @@ export function PlayControl({
       )}
       <DropupAwareDropdown
         trainerHeight={trainerHeight}
-        disabled={isPlayingBack || isQuickEdit}
+        disabled={isPlayingBack}
         ariaLabel={text('trainer.run.more')}
         toggle={
           <IconButton

@@ -26,11 +26,13 @@ test('the controls of a run, from the start of the test to its end', async () =>
   );
 });
 
-test('inside the web application there is no browser to record in', async () => {
-  await openTrainer({ test: [named('a')], session: { editInApp: true } });
-  expect(usable('.replay-toolbar')).toEqual([]);
-  await hover(await control('Play from the cursor'));
-  await vi.waitFor(() => expect(document.body.textContent).toContain('no test browser is open'));
+test('without a test browser nothing is recorded, and only the saved test runs', async () => {
+  vi.stubGlobal('__vorn_envConfig', { hasLocalRuns: true });
+  const { main } = await openTrainer({ test: [named('a', 'b')], session: { editInApp: true } });
+  expect(usable('.replay-toolbar')).toEqual(['Run on this computer']);
+  main.dispatch(deleteStep([0]));
+  await vi.waitFor(() => expect(usable('.replay-toolbar')).toEqual(['Undo']));
+  vi.unstubAllGlobals();
 });
 
 test('a test with steps that the workspace does not include can be edited, not run', async () => {
