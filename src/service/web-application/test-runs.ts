@@ -44,28 +44,44 @@ export interface ShownRun {
   isMissing: boolean;
 }
 
+/**
+ * Reads at once, and every second as long as more is awaited; a try that fails leaves what was found before. Gives what
+ * ends it.
+ */
+function follow<Found>(
+  find: () => Promise<Found>,
+  isMoreAwaited: (last: Found | undefined) => boolean,
+  show: (last: Found | undefined) => void,
+): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let isOver = false;
+  let last: Found | undefined;
+  async function findAndShow() {
+    const found = await find().catch(() => undefined);
+    if (isOver) return;
+    last = found ?? last;
+    show(last);
+    if (isMoreAwaited(last)) timer = setTimeout(findAndShow, refreshMs);
+  }
+  void findAndShow();
+  return () => {
+    isOver = true;
+    clearTimeout(timer);
+  };
+}
+
 /** One run with its steps, read again as long as it goes on. */
 export function useTestRun(session: Session, id: string | undefined): ShownRun {
   const [run, setRun] = useState<TestRun>();
   const [isMissing, setMissing] = useState(false);
   useEffect(() => {
     if (!id) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let isOver = false;
     setMissing(false);
-    const path = `/journeyRuns/${encodeURIComponent(id)}`;
-    async function load() {
-      const found = await read<TestRun>(session, path);
-      if (isOver) return;
-      setRun(found);
-      if (isUnderWay(found)) timer = setTimeout(tryToLoad, refreshMs);
-    }
-    const tryToLoad = () => load().catch(() => !isOver && setMissing(true));
-    void tryToLoad();
-    return () => {
-      isOver = true;
-      clearTimeout(timer);
-    };
+    return follow(
+      () => read<TestRun>(session, `/journeyRuns/${encodeURIComponent(id)}`),
+      last => last !== undefined && isUnderWay(last),
+      last => (last ? setRun(last) : setMissing(true)),
+    );
   }, [session, id]);
   return { ...(run?.id === id && { run }), isMissing };
 }
@@ -74,26 +90,14 @@ export function useTestRun(session: Session, id: string | undefined): ShownRun {
 export function useRecentRuns(session: Session, testId: string, askedAt: number): TestRun[] {
   const [runs, setRuns] = useState<{ testId: string; found: TestRun[] }>();
   useEffect(() => {
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    let isOver = false;
-    async function load() {
-      const path = `/journeyRuns/journey/${encodeURIComponent(testId)}?limit=5`;
-      const { test_script_executions: found } = await read<{ test_script_executions: TestRun[] }>(
-        session,
-        path,
-      );
-      if (isOver) return;
-      setRuns({ testId, found });
-      const isAwaited = Date.now() - askedAt < startMs && !found.some(run => run.started_time >= askedAt);
-      if (isAwaited || found.some(isUnderWay)) timer = setTimeout(tryToLoad, refreshMs);
-    }
-    // A list of runs is a help; without it the test can still be read and run.
-    const tryToLoad = () => load().catch(() => {});
-    void tryToLoad();
-    return () => {
-      isOver = true;
-      clearTimeout(timer);
-    };
+    const path = `/journeyRuns/journey/${encodeURIComponent(testId)}?limit=5`;
+    const hasBegun = (found: TestRun[]) => found.some(run => run.started_time >= askedAt);
+    return follow(
+      async () => (await read<{ test_script_executions: TestRun[] }>(session, path)).test_script_executions,
+      (last = []) => last.some(isUnderWay) || (Date.now() - askedAt < startMs && !hasBegun(last)),
+      // A list of runs is a help; without it the test can still be read and run.
+      last => last && setRuns({ testId, found: last }),
+    );
   }, [session, testId, askedAt]);
   return runs?.testId === testId ? runs.found : [];
 }
