@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { RollbarUtil } from '../../../model/page/index.ts';
 import { type Flow, FlowType } from '../../../model/steps/index.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
@@ -40,7 +41,8 @@ export function useFlowTaskSearch(flows: readonly Flow[], words: string): FlowTa
       const response = await api.flows.queryFlowsByTask(workspaceId, query);
       dispatch(flowSearchAnalyticsAction(query, response, 'flow selection'));
       setResult({ words, ids: (response.flows ?? []).map(flow => flow.invariant_id) });
-    } catch {
+    } catch (error) {
+      RollbarUtil.error('Flows could not be searched by what they do', error);
       dispatch(flowSearchAnalyticsAction(query, undefined, 'flow selection'));
       setResult(undefined);
       notify(text('trainer.import.flows.by.task.failed'), { kind: 'error' });
