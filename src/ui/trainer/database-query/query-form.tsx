@@ -168,7 +168,9 @@ function QueryBody({ connection, execution }: QueryBodyProps) {
               text={script}
               onChange={setScript}
               collections={names}
-              onRequestSchema={() => void readSchema().catch(() => {})}
+              onRequestSchema={() => {
+                readSchema().catch(error => RollbarUtil.error('No collections can be suggested', error));
+              }}
             />
           }
           result={<QueryResult execution={execution} selected={undefined} onSelect={() => {}} />}

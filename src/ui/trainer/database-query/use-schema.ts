@@ -13,6 +13,7 @@ export function useSchema(connection: DatabaseConnection | undefined) {
   const getApi = useGetApiWrapper();
   const { organizationId, environment } = useAppSelector(getTrainingSessionState);
   const [schemas, setSchemas] = useState<Record<string, DatabaseQueryExecution>>({});
+  const readings = useRef(new Map<string, Promise<DatabaseQueryExecution>>());
   const isOpen = useRef(true);
   useEffect(() => {
     isOpen.current = true;
@@ -23,9 +24,7 @@ export function useSchema(connection: DatabaseConnection | undefined) {
   const id = connection?.id ?? '';
   const known = schemas[id];
 
-  /** Gives the execution that has read it; it may have failed. */
-  const readSchema = async (): Promise<DatabaseQueryExecution> => {
-    if (known) return known;
+  const askForSchema = async (): Promise<DatabaseQueryExecution> => {
     const { databaseQueryExecutions } = await getApi();
     let execution = await databaseQueryExecutions.runDatabaseQuery({
       workspace_id: organizationId,
@@ -40,6 +39,14 @@ export function useSchema(connection: DatabaseConnection | undefined) {
     }
     if (execution.status === 'complete') setSchemas(all => ({ ...all, [id]: execution }));
     return execution;
+  };
+
+  /** Gives the execution that has read it; it may have failed. Who asks while it is being read waits for the same one. */
+  const readSchema = async (): Promise<DatabaseQueryExecution> => {
+    if (known) return known;
+    const reading = readings.current.get(id) ?? askForSchema().finally(() => readings.current.delete(id));
+    readings.current.set(id, reading);
+    return reading;
   };
   return { names: namesIn(known), readSchema };
 }
