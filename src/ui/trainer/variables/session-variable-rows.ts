@@ -7,6 +7,7 @@ import {
 import type { getPresentVariableState, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
+import { stringify } from '../../kit/values.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
 import { describeVariableSource } from './variable-source.ts';
 import type { VariableRow } from './variables-table.tsx';
@@ -18,9 +19,6 @@ const placeholders: Record<string, string> = {
 };
 
 const HIDDEN_VALUE = '••••••••';
-
-const textOf = (value: unknown): string =>
-  typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '');
 
 const isFromStep = ({ flowStepIndex }: VariableRecord): boolean =>
   Array.isArray(flowStepIndex) && flowStepIndex.length > 0;
@@ -39,8 +37,8 @@ export function getVariableRows(
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
     const given = isFromStep(variable) ? undefined : variables.initial[name];
     const source = given ?? { source: convertLegacySourceToVariableSource(variable.source) };
-    const initial = textOf(valueAtFirst(variables, variable));
-    const current = textOf(value);
+    const initial = stringify(valueAtFirst(variables, variable));
+    const current = stringify(value);
     const isOutsideLoops = name === ORDINAL_INDEX_LOOP_VARIABLE.name && Number(value) < 1;
     return {
       name,
