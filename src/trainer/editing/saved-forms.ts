@@ -70,7 +70,8 @@ const placeVariableStep =
     const { variable, index, findDescriptor } = request;
     if (variable.variableType === VariableType.VORN_MAILBOX) {
       const generation = generateEmailAddressVariableAndSaveToSession({ ...request });
-      dispatch(generation).catch(() => {
+      dispatch(generation).catch(error => {
+        RollbarUtil.error('A mailbox got no address', error);
         const message = `The service gave no address for "${variable.humanizedName}".`;
         dispatch(setReplayResponse({ level: 'error', message }));
       });
