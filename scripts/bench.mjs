@@ -32,19 +32,30 @@ const bundle = async file => {
   return import(pathToFileURL(`${outDir}/${basename(file, '.ts')}.js`));
 };
 const milliseconds = ms => `${ms.toFixed(ms < 10 ? 2 : 1)} ms`;
-const own = { ...console };
-for (const file of files) {
-  try {
-    const module = await bundle(file);
-    // The application writes to a log of its own.
-    const { title, aim, beside, figures } = await module.default().finally(() => Object.assign(console, own));
+const print = {
+  figures({ title, beside, figures }) {
     const width = Math.max(...figures.map(({ name }) => name.length));
     console.log(`\n${title}, beside ${beside}`);
     for (const { name, ms, besideMs } of figures) {
       const columns = [milliseconds(ms), milliseconds(besideMs), `${(ms / besideMs).toFixed(1)} x`];
       console.log(`  ${name.padEnd(width)}${columns.map(column => column.padStart(12)).join('')}`);
     }
-    console.log(`  Aim: ${aim}`);
+  },
+  table({ title, columns, rows }) {
+    const widths = columns.map((_, at) => Math.max(...[columns, ...rows].map(row => row[at]?.length ?? 0)));
+    const line = row => row.map((cell, at) => (at ? cell.padStart(widths[at] + 2) : cell.padEnd(widths[0])));
+    console.log(`\n${title}`);
+    for (const row of [columns, ...rows]) console.log(`  ${line(row).join('')}`);
+  },
+};
+const own = { ...console };
+for (const file of files) {
+  try {
+    const module = await bundle(file);
+    // The application writes to a log of its own.
+    const report = await module.default().finally(() => Object.assign(console, own));
+    print[report.figures ? 'figures' : 'table'](report);
+    console.log(`  Aim: ${report.aim}`);
   } catch (error) {
     console.log(`\n${file} gave no figures: ${error?.stack ?? error}`);
   }

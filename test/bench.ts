@@ -10,6 +10,17 @@ export interface BenchReport {
   figures: { name: string; ms: number; besideMs: number }[];
 }
 
+/** The same for what is counted, not measured. */
+export type TableBench = () => Promise<BenchTable>;
+
+export interface BenchTable {
+  title: string;
+  aim: string;
+  columns: string[];
+  /** A row of one cell is a heading. */
+  rows: string[][];
+}
+
 export function median(values: number[]): number {
   return values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 }

@@ -43,7 +43,18 @@ export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
   ]
     .filter(Boolean)
     .join(' ');
-  return `${genericPhrase.test(phrase) ? 'a' : 'the'} ${phrase}`;
+  if (!genericPhrase.test(phrase)) return `the ${phrase}`;
+  const beside = textBeside(target);
+  return beside ? `the ${phrase} beside "${beside}"` : `a ${phrase}`;
+}
+
+/** Nobody reads a longer one. */
+const longestTextBeside = 60;
+
+/** The text of the row or the entry that the element belongs to. */
+function textBeside({ text_before = '', text_after = '' }: ElementSelector): string | undefined {
+  const text = normalizeText(`${text_before} ${text_after}`);
+  return text.length <= longestTextBeside ? text : undefined;
 }
 
 /** Icons have no text: their title says what they are for, or the component that has the icon for its button. */

@@ -2,8 +2,16 @@ import { getTagNameFromElement, isInputField, maybeGetRootNode, parentElementOf 
 import { getTextFromElement } from './element-text.ts';
 
 export function getInputLabelFromElement(element: Element): string | undefined {
-  const label = getLabelForInput(element);
+  const label = getLabelForInput(element) ?? getElementThatLabels(element);
   return label && getTextFromElement(label);
+}
+
+/** Components often name their field by an element that is no label. */
+function getElementThatLabels(element: Element): Element | undefined {
+  const id = isInputField(element) && element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
+  if (!id) return undefined;
+  const root = maybeGetRootNode(element) as ParentNode;
+  return root.querySelector(`[id="${CSS.escape(id)}"]`) ?? undefined;
 }
 
 /** The label around the field, the one that names it, or a free one just before it or before its parent. */

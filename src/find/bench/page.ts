@@ -1,0 +1,87 @@
+import {
+  createFindOneSelector,
+  createUnifiedExecutionStrategy,
+  FindAction,
+  FindExecutionConfiguration,
+  getNowInMillis,
+  Logger,
+  toFindOneDescriptor,
+} from '../index.ts';
+import { pageChanges } from './page-changes.ts';
+import { recordPlainly } from './plain-locators.ts';
+
+const pressable = 'a[href], button, input:not([type=hidden]), select, textarea, [role=button]';
+
+/** The element, nobody, or somebody else. */
+export type Verdict = 'right' | 'none' | 'wrong';
+
+export interface Trial {
+  change: string;
+  isGone: boolean;
+  verdict: Verdict;
+  isHeal: boolean;
+  strict: Verdict;
+  firstFit: Verdict;
+}
+
+const isShown = (element: Element) => {
+  const { width, height } = element.getBoundingClientRect();
+  return width > 2 && height > 2 && getComputedStyle(element).visibility === 'visible';
+};
+const shown = () => [...document.querySelectorAll(pressable)].filter(isShown);
+
+/** The same numbers each time. */
+function randomFrom(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state * 16807) % 2147483647;
+    return state / 2147483647;
+  };
+}
+
+function record(element: Element) {
+  const { selector } = createFindOneSelector(element, new Logger()).chosenElementSelectorCandidate;
+  const selectors = [selector].flat().map((each, at) => ({ ...each, uuid: `selector-${at}` }));
+  return toFindOneDescriptor(structuredClone(selectors.length > 1 ? selectors : selectors[0]!));
+}
+
+/** Late in the find, when nothing waits any more for the page to become what it was. */
+function replay(descriptor: ReturnType<typeof record>) {
+  const configuration = new FindExecutionConfiguration(9500, getNowInMillis() - 9000);
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
+
+function judge(found: Element | undefined, now: Element | null): Verdict {
+  if (!found) return 'none';
+  return now && (found === now || found.contains(now) || now.contains(found)) ? 'right' : 'wrong';
+}
+
+/** Records elements all over the page, lets each change happen to a few of them, and looks for them again. */
+export async function tryChanges(perChange: number): Promise<Trial[]> {
+  const before = document.body.innerHTML;
+  const count = shown().length;
+  const random = randomFrom(7);
+  const trials: Trial[] = [];
+  for (const [change, apply] of Object.entries(pageChanges)) {
+    for (let tries = 0, done = 0; tries < 40 && done < perChange; tries++) {
+      document.body.innerHTML = before;
+      const element = shown()[Math.floor(random() * count)]!;
+      const descriptor = record(element);
+      const plain = recordPlainly(element);
+      const now = apply(element, random);
+      if (now === undefined || (now && !isShown(now))) continue;
+      done++;
+      const { foundElement, isHeal } = await replay(descriptor);
+      trials.push({
+        change,
+        isGone: now === null,
+        verdict: judge(foundElement, now),
+        isHeal,
+        strict: judge(plain.strict(), now),
+        firstFit: judge(plain.firstFit(), now),
+      });
+    }
+  }
+  return trials;
+}
