@@ -33,15 +33,22 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
   };
-  // What stands around others of its name in the same way would only mislead.
-  if (!isToldByText({ before, after }, element, namesakes)) return signs;
-  return { ...signs, ...(before && { text_before: before }), ...(after && { text_after: after }) };
+  const isTold = isToldByText({ before, after }, element, namesakes);
+  return {
+    ...signs,
+    ...(!isTold && { namesakes: `${signs.namesakes}/${equalAround}` }),
+    ...(before && { text_before: before }),
+    ...(after && { text_after: after }),
+  };
 }
+
+/** The mark of an element that is told from others of its name by its place only. */
+const equalAround = 'equal';
 
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
   const { text_before: then = '', text_after: afterThen = '' } = recorded;
-  if (!then && !afterThen) return false;
+  if (!readNamesakes(recorded).isTold || !(then || afterThen)) return false;
   const alike = findRelatives(recorded, element.getRootNode() as Root).filter(isAlike);
   const { before, after } = readAround(
     element,
@@ -56,17 +63,31 @@ function isToldByText(text: TextAround, element: Element, namesakes: readonly El
   return others.length === 0 || (around.get(element) ?? 0) - Math.max(...others) >= clearLead;
 }
 
-/** How many were called the same, and which of them it was; how many had at least a similar name. */
-function readNamesakes({ namesakes }: ElementSelector): { place: number; count?: number; alike?: number } {
-  const [place = 0, count, alike] = namesakes?.split('/').map(Number) ?? [];
-  return { place, ...(count && { count }), ...(alike && { alike }) };
+interface Namesakes {
+  /** How many were called the same, and which of them it was. */
+  place: number;
+  count?: number;
+  /** How many had at least a similar name. */
+  alike?: number;
+  /** What stood around it told it from the others. */
+  isTold: boolean;
+}
+
+function readNamesakes({ namesakes = '' }: ElementSelector): Namesakes {
+  const [place = 0, count, alike] = namesakes.split('/').map(Number);
+  return {
+    place,
+    ...(count && { count }),
+    ...(alike && { alike }),
+    isTold: !namesakes.endsWith(equalAround),
+  };
 }
 
 const isAlike = ({ likeness = 1 }: Relative): boolean => likeness >= similarNames;
 
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
-  const { place, count, alike: alikeThen = 1 } = readNamesakes(recorded);
+  const { place, count, alike: alikeThen = 1, isTold } = readNamesakes(recorded);
   const candidates = findRelatives(recorded, root).map(relative => ({
     ...relative,
     codes: compareCodes(recorded, relative.element),
@@ -92,10 +113,18 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     if (!areComplete) return enoughAround.fewer;
     return count === 1 && likeness >= sameWords ? enoughAround.sameName : enoughAround.alike;
   };
-  const inPlace = areComplete ? namesakes[place - 1] : undefined;
+  const inPlace = !count || namesakes.length === count ? namesakes[place - 1] : undefined;
   const alike = candidates.filter(isAlike).map(({ element }) => element);
-  const inSamePlace = inPlace?.codes.changed ? undefined : inPlace;
-  return tellByPlace(recorded, mayBeIt, alike, leastAround, inSamePlace)?.element;
+  const inSamePlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, alike);
+  const around = isTold ? recorded : {};
+  return tellByPlace(recorded, around, mayBeIt, alike, leastAround, inSamePlace ? inPlace : undefined)
+    ?.element;
+}
+
+/** In another order, somebody else stands in the recorded place. */
+function isWhereItWas(recorded: ElementSelector, element: Element, alike: readonly Element[]): boolean {
+  const { text_before: before = '', text_after: after = '' } = recorded;
+  return (compareSurroundings({ before, after }, [element], alike).get(element) ?? 1) >= enoughAround.alike;
 }
 
 interface Candidate extends Relative {
@@ -105,12 +134,12 @@ interface Candidate extends Relative {
 /** By what is around them; and where that is the same, by their order, as long as none was added or taken away. */
 function tellByPlace(
   recorded: ElementSelector,
+  { text_before: before = '', text_after: after = '' }: ElementSelector,
   candidates: readonly Candidate[],
   alike: readonly Element[],
   leastAround: (candidate: Candidate) => number,
   inPlace: Candidate | undefined,
 ): Candidate | undefined {
-  const { text_before: before = '', text_after: after = '' } = recorded;
   const elements = candidates.map(({ element }) => element);
   const around = compareSurroundings({ before, after }, elements, alike);
   // Of an element that was recorded by itself nothing else is known.
