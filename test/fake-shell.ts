@@ -1,3 +1,5 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { vi } from 'vitest';
 import { FakeDesktop } from '../src/platform/fake.ts';
@@ -50,7 +52,9 @@ export function openFakeShell(given: Partial<Surroundings> = {}) {
 }
 
 /** The texts as people read them; without this a text is its key. */
-export async function useRealTexts(folder: string): Promise<void> {
+export async function useRealTexts(): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'vorn-texts-'));
   writeTexts(readTexts(join(import.meta.dirname, '../resources/texts')), [folder]);
   await startTexts(folder);
+  rmSync(folder, { recursive: true });
 }

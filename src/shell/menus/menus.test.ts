@@ -40,7 +40,7 @@ function showMenus(platform: SupportedPlatforms) {
   return { manager, menus, choose };
 }
 
-beforeAll(() => useRealTexts(join(folder, 'texts')));
+beforeAll(useRealTexts);
 beforeEach(() => {
   for (const name of ['log', 'error'] as const) vi.spyOn(console, name).mockImplementation(() => {});
   shell = openFakeShell();

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useRealTexts } from '../../../test/fake-shell.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
@@ -21,6 +22,7 @@ const runStep = vi.fn();
 const generate = vi.fn();
 const reported = vi.fn();
 
+beforeAll(useRealTexts);
 beforeEach(() => {
   vi.resetAllMocks();
   for (const level of ['debug', 'log', 'error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();

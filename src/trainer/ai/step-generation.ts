@@ -1,5 +1,6 @@
 import type { StepGenerationRequest } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
@@ -40,7 +41,9 @@ export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getSta
     RollbarUtil.error('Steps could not be generated', error);
     const message = messageOf(error);
     dispatch(testGenerationFailed({ error: message }));
-    dispatch(setReplayResponse({ level: 'error', message: `Steps could not be generated: ${message}` }));
+    dispatch(
+      setReplayResponse({ level: 'error', message: translate('trainer:generation.failed', { message }) }),
+    );
   }
 };
 

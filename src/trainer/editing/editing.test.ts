@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useRealTexts } from '../../../test/fake-shell.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { type AssertStep, EvaluateJSStep } from '../../model/steps/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
@@ -60,6 +61,7 @@ class TestContext extends TrainingContext {
   }
 }
 
+beforeAll(useRealTexts);
 beforeEach(() => {
   vi.resetAllMocks();
   for (const level of ['debug', 'log', 'error'] as const) vi.spyOn(console, level).mockReturnValue();

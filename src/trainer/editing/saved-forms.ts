@@ -5,6 +5,7 @@ import {
   type ResponseVariable,
   type StepIndex,
 } from '../../model/steps/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
@@ -72,7 +73,7 @@ const placeVariableStep =
       const generation = generateEmailAddressVariableAndSaveToSession({ ...request });
       dispatch(generation).catch(error => {
         RollbarUtil.error('A mailbox got no address', error);
-        const message = `The service gave no address for "${variable.humanizedName}".`;
+        const message = translate('trainer:mailbox.without.address', { name: variable.humanizedName });
         dispatch(setReplayResponse({ level: 'error', message }));
       });
     } else dispatch(saveVariableToSession(variable));

@@ -1,4 +1,5 @@
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import { findFrame } from '../host/frame-lookup.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -8,16 +9,13 @@ import { isRootFrameId } from '../store/apis/frames.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
 
-const PICKED_ELSEWHERE =
-  'The new element is in another tab or frame than this step, which will not find it there. Undo the change, and record a new step on the element instead.';
-
 /** An edit adds no steps: those before the edited one lead where it was recorded, and nowhere else. */
 export const warnIfPickedElsewhere =
   (item: FlowItem, index: StepIndex): Thunk =>
   (dispatch, getState) => {
     const place = placeOfPickedElement(item, getState());
     if (place && isElsewhere(getState(), index, place)) {
-      dispatch(setReplayResponse({ level: 'warning', message: PICKED_ELSEWHERE }));
+      dispatch(setReplayResponse({ level: 'warning', message: translate('trainer:picked.elsewhere') }));
     }
   };
 

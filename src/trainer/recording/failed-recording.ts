@@ -1,4 +1,5 @@
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import { dispatch } from '../store/store.ts';
 
@@ -6,7 +7,7 @@ import { dispatch } from '../store/store.ts';
 export function tellWhenRecordingFails(recording: Promise<unknown>): void {
   recording.catch(error => {
     RollbarUtil.error('A step could not be recorded', error);
-    const message = `The last step could not be recorded: ${messageOf(error)}`;
+    const message = translate('trainer:recording.failed', { message: messageOf(error) });
     dispatch(setReplayResponse({ level: 'error', message }));
   });
 }

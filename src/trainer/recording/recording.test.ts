@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useRealTexts } from '../../../test/fake-shell.ts';
 import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
 import { VORN_IGNORE_ELEMENT_CLASS } from '../../model/page/dom/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
@@ -34,6 +35,7 @@ class TestContext extends TrainingContext {
   }
 }
 
+beforeAll(useRealTexts);
 beforeEach(() => {
   vi.clearAllMocks();
   for (const method of ['debug', 'log', 'warn'] as const) {

@@ -1,5 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import { postLogLineToCli } from '../host/cli.ts';
 import {
   activateBackgroundDownloadListenerForReplay,
@@ -98,7 +99,8 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
     } catch (error) {
       // Whatever went wrong, the session must not stay in a replay that nobody carries on.
       dispatch(stopPlay());
-      dispatch(setReplayResponse({ level: 'error', message: `The replay has stopped: ${messageOf(error)}` }));
+      const message = translate('trainer:replay.stopped', { message: messageOf(error) });
+      dispatch(setReplayResponse({ level: 'error', message }));
       const occasion = `Error occurred trying to attach debugger at ${command}: `;
       replayRollbarLog(context, getState, occasion + messageOf(error));
     } finally {

@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useRealTexts } from '../../../test/fake-shell.ts';
 import {
   AssertStep,
   CONDITIONAL_TYPE_ELSEIF,
@@ -69,6 +70,7 @@ const testBrowser: Partial<TestBrowserPort> = {
   setShortCircuitingOfStepExecution: shortCircuit,
 };
 
+beforeAll(useRealTexts);
 beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();

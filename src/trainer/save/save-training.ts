@@ -1,6 +1,7 @@
 import type { Test } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
+import { translate } from '../../shell/texts/texts.ts';
 import {
   createAndUpdateNonReusableFlows,
   createJourney,
@@ -96,15 +97,15 @@ function explain(error: unknown): SaveFailure {
 function reasonFor(status: number | undefined): string {
   switch (status) {
     case undefined:
-      return 'Not saved: something in this test could not be written. Your changes are still here.';
+      return translate('trainer:save.refused.content');
     case PRECONDITION_FAILURE_ERROR_CODE:
-      return 'Not saved: somebody else has changed this test since you opened it.';
+      return translate('trainer:save.refused.conflict');
     case FORBIDDEN_ERROR_CODE:
-      return 'Not saved: you are not allowed to change tests in this workspace.';
+      return translate('trainer:save.refused.forbidden');
     case 0:
-      return 'Not saved: the service did not answer. Your changes are still here, so you can try again.';
+      return translate('trainer:save.refused.unanswered');
     default:
-      return 'Not saved: the service reported a problem. Your changes are still here, so you can try again.';
+      return translate('trainer:save.refused.service');
   }
 }
 

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { useRealTexts } from '../../../test/fake-shell.ts';
 import { startLocalService } from '../../../test/local-service.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import { escapeZerezuzezoString, setErrorReporter } from '../../model/page/index.ts';
@@ -56,6 +57,7 @@ let isAnswerLost: (request: ServiceRequest) => boolean;
 let hasMachines: boolean;
 
 beforeAll(async () => {
+  await useRealTexts();
   service = await startLocalService();
   api = service.api;
   configureTrainer({ BASE_URL: service.addresses.webApplication });
