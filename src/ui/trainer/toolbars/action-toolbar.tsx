@@ -80,14 +80,15 @@ export function ActionToolbar() {
           triggerVariableMenu={() => setPane('variables')}
         />
         {!isEditInApp && !isMobile && (
-          <IconButton
-            iconName="tune"
-            tooltip={text('trainer.settings')}
-            tooltipPlacement="top"
-            className={styles.settings ?? ''}
-            data={{ testid: 'more-actions-button' }}
-            onClick={() => setPane('settings')}
-          />
+          <span className={styles.settings}>
+            <IconButton
+              iconName="tune"
+              tooltip={text('trainer.settings')}
+              tooltipPlacement="top"
+              data={{ testid: 'more-actions-button' }}
+              onClick={() => setPane('settings')}
+            />
+          </span>
         )}
       </div>
     </>
