@@ -152,6 +152,13 @@ test('the cursor stays in sight, also beside the message of a run', async () => 
   main.dispatch(setReplayResponse({ level: 'error', message: 'The page\nis\nnot\nthere' }));
   await expect.poll(() => place.querySelector('[role=alert]')).not.toBeNull();
   await expect.poll(isCursorInSight).toBe(true);
+  const list = place.querySelector('[data-virtuoso-scroller]')!;
+  list.scrollTop = 0;
+  await expect.poll(isCursorInSight).toBe(false);
+  main.dispatch(setReplayResponse({ level: 'error', message: 'Gone' }));
+  await expect.poll(() => place.querySelector('[role=alert]')?.textContent).toContain('Gone');
+  for (let frame = 0; frame < 8; frame++) await new Promise(requestAnimationFrame);
+  expect(list.scrollTop).toBe(0);
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [9] });
   await expect.poll(isCursorInSight).toBe(true);
 

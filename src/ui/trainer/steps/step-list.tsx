@@ -108,19 +108,20 @@ function useFollowCursor(
 ): void {
   const { autoscroll } = useTrainerSettings();
   const response = useAppSelector(state => state.replay.replayResponse);
-  const known = useRef(lastCursor);
+  const followed = useRef(lastCursor);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
   useEffect(() => {
     if (!autoscroll || at < 0) return;
-    const isBack = known.current === at;
-    known.current = undefined;
-    if (isBack) return;
+    const hasMoved = followed.current !== at;
+    followed.current = at;
     let frame = 0;
     const follow = (framesLeft: number): void => {
       handle.current?.scrollIntoView({
         index: at,
         behavior: 'auto',
         calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
+          // Somebody has scrolled away from it.
+          if (!hasMoved && (itemBottom <= viewportTop || itemTop >= viewportBottom)) return null;
           if (itemTop - ROW_HEIGHT < viewportTop) {
             return { ...locationParams, align: 'start', offset: -ROW_HEIGHT };
           }
