@@ -15,6 +15,8 @@ export const sampleApp = 'com.example.invoices';
 export type PhoneOrientation = 'PORTRAIT' | 'LANDSCAPE';
 
 const frameMs = 16;
+/** A finger that rests no longer than this has only tapped. */
+const longestTapMs = 100;
 const longestUnrestMs = 2_000;
 
 export interface Point {
@@ -123,13 +125,25 @@ export class SamplePhone {
     try {
       await this.shot?.catch(() => {});
       await this.camera.send('Page.startScreencast', { format: 'png', everyNthFrame: 3 });
-      await this.moveFinger(start, moves);
+      const isTap = moves.every(({ to, durationMs }) => !to && durationMs <= longestTapMs);
+      await (isTap ? this.tap(start, moves) : this.moveFinger(start, moves));
     } finally {
       this.isTouched = false;
       this.frame = undefined;
       await this.camera.send('Page.stopScreencast');
     }
     await this.settle();
+  }
+
+  /** A browser that was too busy to see the finger go has taken it for a long press, which does nothing here. */
+  private async tap(place: Point, moves: readonly { durationMs: number }[]): Promise<void> {
+    const hasTapped = (earlier: number) => control.phone.taps !== earlier;
+    for (let tries = 0; tries < 3; tries++) {
+      const before = await this.page.evaluate(() => control.phone.taps);
+      await this.moveFinger(place, moves);
+      const tapped = this.page.waitForFunction(hasTapped, { timeout: longestUnrestMs }, before);
+      if (await tapped.then(Boolean, () => false)) return;
+    }
   }
 
   private async moveFinger(

@@ -21,6 +21,8 @@ const launcherId = 'com.example.launcher';
 export class Phone {
   /** Grows whenever the screen may look different. */
   version = 0;
+  /** Those that have reached what lies under the finger. */
+  taps = 0;
   private readonly running = new Map<string, Screen[]>();
   private readonly installed: Map<string, App>;
   private foreground: App | undefined;
@@ -121,6 +123,10 @@ export class Phone {
     });
     const events = ['scroll', 'input', 'focusin', 'focusout', 'pointerdown', 'pointerup', 'resize', 'change'];
     for (const event of events) page.defaultView!.addEventListener(event, change, true);
+    const tapped = () => {
+      this.taps++;
+    };
+    page.defaultView!.addEventListener('click', tapped, true);
   }
 
   private get screens(): Screen[] {
