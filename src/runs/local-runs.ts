@@ -3,7 +3,7 @@ import { runTest } from '../execution/run-test.ts';
 import { messageOf, RollbarUtil, uuidV4 } from '../model/page/index.ts';
 import { getCurrentApiClient } from '../shell/http/service-client.ts';
 import type { LocalRuns } from '../shell/surroundings.ts';
-import { translate } from '../shell/texts/texts.ts';
+import { translate } from '../shell/texts/translate.ts';
 import { openOutputWindow } from '../shell/windows/output-window.ts';
 import { LocalRunStatus, setLocalRunStatus } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';

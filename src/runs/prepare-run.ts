@@ -5,7 +5,7 @@ import { Headmode } from '../execution/contract.ts';
 import { TestContext } from '../execution/test-context.ts';
 import type { getCurrentApiClient } from '../shell/http/service-client.ts';
 import { getExtraHttpHeadersAsObject, getPageInteractionSpeed } from '../shell/settings/settings.ts';
-import { translate } from '../shell/texts/texts.ts';
+import { translate } from '../shell/texts/translate.ts';
 
 /** What the web application and the trainer send to have a saved test run on this machine. */
 export interface LocalRunMessage {

@@ -1,5 +1,5 @@
 import type { PlannedStep, RanStep, TestRunResult } from '../execution/run-test.ts';
-import { translate } from '../shell/texts/texts.ts';
+import { translate } from '../shell/texts/translate.ts';
 import { addLogLineToLocalRunOutput, type LogLine } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';
 

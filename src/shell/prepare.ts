@@ -7,7 +7,8 @@ import { configureRollbarForRazarevo } from './reporting/error-reports.ts';
 import type { CredentialStore } from './settings/credential-store.ts';
 import { registerSettingsChannel } from './settings/settings-channel.ts';
 import { configStore, encryptedConfigStore, openSettings } from './settings/stores.ts';
-import { startTexts, translate } from './texts/texts.ts';
+import { startTexts } from './texts/texts.ts';
+import { translate } from './texts/translate.ts';
 
 /** What everything else in the main process stands on: done before the first window opens. */
 export async function prepareMainProcess(app: DesktopApp, credentials?: CredentialStore): Promise<void> {

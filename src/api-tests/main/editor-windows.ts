@@ -8,7 +8,7 @@ import { answerLocalPage, handleLocalPage, onLocalPage } from '../../shell/handl
 import { saveDownloadsOf } from '../../shell/main/downloads.ts';
 import { shell } from '../../shell/main/state.ts';
 import type { ApiTestEditor } from '../../shell/surroundings.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
 import {
   type ApiTestEditorScriptConfig,

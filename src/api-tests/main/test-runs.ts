@@ -5,7 +5,7 @@ import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import { fetchIntoUploadCache } from '../../shell/main/upload-cache.ts';
 import { getConfiguredProxySslVerify } from '../../shell/settings/secret-settings.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import type { ApiResponse, StepExecutionResult } from '../document/types.ts';
 import {
   ApiTestEditorChannel as Channel,

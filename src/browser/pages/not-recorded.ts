@@ -1,5 +1,5 @@
 import { type Browser, BrowserEvent, type DialogAnswer } from '../../execution/contract.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';

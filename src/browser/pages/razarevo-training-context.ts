@@ -1,7 +1,7 @@
 import type { Page } from '../../execution/contract.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { TrainingContext } from '../../trainer/host/training-context.ts';
 import { TrainerToContentAction } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';

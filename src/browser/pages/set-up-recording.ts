@@ -1,6 +1,6 @@
 import { type Browser, BrowserEvent, type Frame, type Page } from '../../execution/contract.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { TRAINER_REDUCER_UPDATE_EVENT } from '../../trainer/store/apis/reducer-updates.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import { resetHovers } from '../../trainer/store/slices/hover.ts';

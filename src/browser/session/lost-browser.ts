@@ -1,5 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser, showQuestion } from '../../shell/windows/dialogs.ts';
 import { stopPlay } from '../../trainer/store/slices/replay.ts';
 import { dispatch } from '../../trainer/store/store.ts';

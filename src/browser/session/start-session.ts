@@ -12,7 +12,7 @@ import {
   updateLoadingAnimationText,
 } from '../../shell/main/loading-window.ts';
 import { getMainWindow } from '../../shell/main/state.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import {
   EventChannelMessageType,
   TrainingSessionMessageType,

@@ -2,7 +2,7 @@ import { RollbarUtil } from '../../model/page/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
 import { updateLoadingAnimationText } from '../../shell/main/loading-window.ts';
 import { getMainLoadingAnimationWindow } from '../../shell/main/state.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { callInWindow } from './guide-calls.ts';
 import { tag } from './guided-tour.ts';
 

@@ -10,7 +10,7 @@ import { shell } from '../main/state.ts';
 import type { WebAppMessage } from '../main/web-app-messages.ts';
 import { type AuthSession, getAuthSession, setAuthSession } from '../settings/secret-settings.ts';
 import { getLanguage } from '../settings/settings.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
 import { warnOfExpiry } from './expiry-warning.ts';
 import { OktaClient, type RefusedTokens, type TokenAnswer } from './identity-client.ts';

@@ -1,7 +1,7 @@
 import { desktop } from '../desktop.ts';
 import { TrackableEvent, trackEvent } from '../reporting/analytics.ts';
 import { getLanguage } from '../settings/settings.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { readableTime } from './session-times.ts';
 
 /** Tells that the session ends soon, and offers to log in again. */

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 
 /** A log-in that this process began in the browser, until its answer comes back. */
 export class PendingLogin {

@@ -1,4 +1,4 @@
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
 
 export type MissingPart = 'browserTests' | 'mobileTests' | 'localRuns' | 'apiTests';

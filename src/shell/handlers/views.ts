@@ -10,7 +10,7 @@ import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
 import { hideNotificationBarInMainWindow } from '../main/notification-bar.ts';
 import { autoUpdater } from '../main/updater.ts';
 import { surroundings } from '../surroundings.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { createNewAppWindow } from '../windows/app-window.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from '../windows/screens.ts';
 import { wishSecondaryWindowClosed } from '../windows/secondary-window.ts';

@@ -1,6 +1,6 @@
 import type { Speaker } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 
 /** Hears a request of the web application. One that fails ends in the log and before the user. */

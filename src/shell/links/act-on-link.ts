@@ -3,7 +3,7 @@ import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { startTrainingSession } from '../handlers/training-sessions.ts';
 import { mainAuthenticator } from '../main/authenticator.ts';
 import { getMainWindow, getVornAppView } from '../main/state.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { showQuestion } from '../windows/dialogs.ts';
 import { setCachedOpenLinkOptions } from './open-link-cache.ts';
 import {

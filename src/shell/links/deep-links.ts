@@ -1,7 +1,7 @@
 import { desktop } from '../desktop.ts';
 import { authTimeLeftInSeconds } from '../main/authenticator.ts';
 import { shell } from '../main/state.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { reasonOf, showDialogOnAppViewToUser, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 import { handleParsedUrlProtocolPayload } from './act-on-link.ts';
 import {

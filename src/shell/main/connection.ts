@@ -2,7 +2,7 @@ import type { DesktopView } from '../../platform/index.ts';
 import { BASE_API_URL, BASE_WEB_APP_URL } from '../config/constants.ts';
 import { connectionProblem } from '../http/proxy-check.ts';
 import { getVornApiClient } from '../http/service-client.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
 import { isNoticePage, noticePage } from './notice-page.ts';
 import { getVornAppView } from './state.ts';

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import { extname, join } from 'node:path';
 import type { DesktopSession, Download } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 import { safeName } from './file-names.ts';
 

@@ -12,7 +12,7 @@ import { compareVersions } from '../release-notes/release-notes.ts';
 import { getUpdateSettings } from '../settings/settings.ts';
 import { configStore } from '../settings/stores.ts';
 import { surroundings } from '../surroundings.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 import { createLoadingAnimation, destroyLoadingAnimation } from './loading-window.ts';
 import { reinitializeNotificationBarIfNeeded } from './notification-bar.ts';

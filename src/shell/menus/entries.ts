@@ -1,6 +1,6 @@
 import type { MenuEntry, MenuRole } from '../../platform/index.ts';
 import { SupportedPlatforms } from '../config/platform.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 
 /** A menu of the menu bar, as it is described to the desktop. */
 export interface Menu {

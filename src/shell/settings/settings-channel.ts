@@ -11,7 +11,7 @@ import type { HttpClient } from '../http/http-client.ts';
 import { connectionProblem } from '../http/proxy-check.ts';
 import { getVornApiClient, ShellHttpClient } from '../http/service-client.ts';
 import { applySavedProxy } from '../main/proxied-session.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import {
   readField,
   readSettings,

@@ -7,7 +7,8 @@ import { I18nMessage } from '../channels/texts.ts';
 import { desktop, setDesktop } from '../desktop.ts';
 import { getLanguage, setLanguage } from '../settings/settings.ts';
 import { mergeTexts, readTexts, writeTexts } from './text-files.ts';
-import { changeLanguage, startTexts, translate } from './texts.ts';
+import { changeLanguage, startTexts } from './texts.ts';
+import { translate } from './translate.ts';
 
 let folder: string;
 beforeAll(async () => {

@@ -1,16 +1,11 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type BackendModule, createInstance } from 'i18next';
+import type { BackendModule } from 'i18next';
 import { AppLanguage, DEFAULT_LANGUAGE, I18N_BASE_OPTIONS, I18nMessage } from '../channels/texts.ts';
 import { determinePathFromBuildDir } from '../config/build-folder.ts';
 import { desktop } from '../desktop.ts';
 import { getLanguage, setLanguage } from '../settings/settings.ts';
-
-/** The texts that the main process shows itself. */
-const i18n = createInstance();
-export default i18n;
-
-export const translate = (key: string, values: Record<string, unknown> = {}): string => i18n.t(key, values);
+import { i18n } from './translate.ts';
 
 /** `folder` holds "<language>/<namespace>.json". */
 export async function startTexts(folder = determinePathFromBuildDir('locales')): Promise<void> {

@@ -3,7 +3,7 @@ import type { DesktopWindow, MessageBoxOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 
 /** Why something failed, as it may be shown. */
 export const reasonOf = (error: unknown): string => withoutSecrets(messageOf(error));

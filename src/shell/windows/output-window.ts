@@ -1,7 +1,7 @@
 import type { DesktopWindow } from '../../platform/index.ts';
 import { makeMainPath, OUTPUT_PATH } from '../channels/routes.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { createNewAppWindow } from './app-window.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
 

@@ -5,7 +5,7 @@ import {
 import { getReleaseNotesPath } from '../channels/routes.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
 import { shell } from '../main/state.ts';
-import { translate } from '../texts/texts.ts';
+import { translate } from '../texts/translate.ts';
 import { createSecondaryWindow } from './secondary-window.ts';
 
 interface SecondaryWindow {

@@ -1,6 +1,6 @@
 import type { StepGenerationRequest } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';

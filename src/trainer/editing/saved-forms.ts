@@ -5,7 +5,7 @@ import {
   type ResponseVariable,
   type StepIndex,
 } from '../../model/steps/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';

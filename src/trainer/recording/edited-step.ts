@@ -1,5 +1,5 @@
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { findFrame } from '../host/frame-lookup.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';

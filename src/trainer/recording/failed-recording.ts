@@ -1,5 +1,5 @@
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import { dispatch } from '../store/store.ts';
 

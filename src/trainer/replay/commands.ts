@@ -1,6 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { postLogLineToCli } from '../host/cli.ts';
 import {
   activateBackgroundDownloadListenerForReplay,

@@ -1,7 +1,7 @@
 import type { Test } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
-import { translate } from '../../shell/texts/texts.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import {
   createAndUpdateNonReusableFlows,
   createJourney,

@@ -1,6 +1,6 @@
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { EnterTextStep, TapStep, type TapType } from '../../../model/steps/script/index.ts';
-import { translate } from '../../../shell/texts/texts.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { getState } from '../../../trainer/store/store.ts';
 import type { MobileClickPoint } from '../../shared/geometry.ts';
 import { type MobileTrainingMessageOf, MobileTrainingMessageTypes as Type } from '../../shared/messages.ts';

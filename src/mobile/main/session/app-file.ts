@@ -2,7 +2,7 @@ import { basename, extname } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
 import { desktop } from '../../../shell/desktop.ts';
-import { translate } from '../../../shell/texts/texts.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { trainerPorts } from '../../../trainer/host/ports.ts';
 import { maybeCheckIOSAppFileIsSupported } from './device-check.ts';
 

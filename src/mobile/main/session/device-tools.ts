@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
 import type { LocalDevice } from '../../../execution/mobile/contract.ts';
-import { translate } from '../../../shell/texts/texts.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { resolveAutomationServerHome } from './automation-server.ts';
 import { runTool } from './run-tool.ts';
 

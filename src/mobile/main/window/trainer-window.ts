@@ -9,7 +9,7 @@ import { VORN_WINDOW_TITLE_PREFIX } from '../../../shell/channels/windows.ts';
 import { desktop } from '../../../shell/desktop.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../../../shell/main/layout.ts';
 import { getTrainerSettings } from '../../../shell/settings/settings.ts';
-import { translate } from '../../../shell/texts/texts.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../../shell/windows/app-window.ts';
 import { getRootPath } from '../../../trainer/store/navigation.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';

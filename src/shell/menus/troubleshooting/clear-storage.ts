@@ -6,7 +6,7 @@ import {
 } from '../../main/loading-window.ts';
 import { getMainWindow, getVornAppView } from '../../main/state.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
-import { translate } from '../../texts/texts.ts';
+import { translate } from '../../texts/translate.ts';
 import { reloadAllViews } from '../views.ts';
 
 /** Forgets what the pages of the main window have stored; settings and the log-in stay. */

@@ -7,7 +7,7 @@ import { getPrettyJsonString } from '../../config/json.ts';
 import { desktop } from '../../desktop.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { surroundings } from '../../surroundings.ts';
-import { translate } from '../../texts/texts.ts';
+import { translate } from '../../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 
 type Entry = [name: string, content: string | Uint8Array];

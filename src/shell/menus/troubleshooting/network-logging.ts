@@ -1,7 +1,7 @@
 import { LoggingType } from '../../channels/settings.ts';
 import { liveUpdateLoggingSettings } from '../../http/network-logging.ts';
 import { setNetworkLogging } from '../../settings/settings.ts';
-import { translate } from '../../texts/texts.ts';
+import { translate } from '../../texts/translate.ts';
 import { showDialogOnAppViewToUser } from '../../windows/dialogs.ts';
 
 /** How much of the application's network traffic stands in the log. */

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { desktop } from '../../desktop.ts';
 import { getMainWindow } from '../../main/state.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
-import { translate } from '../../texts/texts.ts';
+import { translate } from '../../texts/translate.ts';
 
 const resetButton = 1;
 

@@ -2,7 +2,7 @@ import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { desktop } from '../../desktop.ts';
 import { surroundings, type TestBrowser, type TestBrowserPage } from '../../surroundings.ts';
-import { translate } from '../../texts/texts.ts';
+import { translate } from '../../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 
 function connectedBrowser(): TestBrowser {
