@@ -1,4 +1,4 @@
-import puppeteer, { type Page } from 'puppeteer-core';
+import puppeteer, { type Browser, type Page } from 'puppeteer-core';
 import { build, type Rolldown } from 'vite';
 import { pageScript } from '../../bundles.config.ts';
 import { type Bench, median } from '../../test/bench.ts';
@@ -7,24 +7,34 @@ import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
 declare const __find: typeof import('./index.ts');
 
 const sizes = [500, 5_000, 50_000];
-const rounds = 15;
+const rounds = 8;
+/** A replay mostly looks for one or two elements in each page. */
+const freshPages = 4;
 
 /** Finds an unchanged element through the whole engine, as a replayed step does. */
 const bench: Bench = async () => {
   const browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
   try {
-    const page = await browser.newPage();
-    await page.setContent('<!doctype html><title>Shop</title>');
-    const script = await page.addScriptTag({ content: await bundleEngine() });
-    // Steps bring the engine into a page without leaving a trace of it there.
-    await script.evaluate(element => element.remove());
+    const engine = await bundleEngine();
     const figures = [];
     for (const size of sizes) {
-      const { count, found, reported, loop } = await measure(page, size);
+      const first = { found: [] as number[], loop: [] as number[] };
+      const later = { found: [] as number[], loop: [] as number[] };
+      let count = 0;
+      for (let at = 0; at < freshPages; at++) {
+        const page = await openPage(browser, engine);
+        const times = await measure(page, size);
+        await page.close();
+        count = times.count;
+        for (const key of ['found', 'loop'] as const) {
+          first[key].push(times[key][0]!);
+          later[key].push(...times[key].slice(1));
+        }
+      }
       const name = `${count.toLocaleString('en')} elements`;
-      const besideMs = median(loop);
-      figures.push({ name: `${name}, until it is found`, ms: median(found), besideMs });
-      figures.push({ name: `${name}, with the report on it`, ms: median(reported), besideMs });
+      const besideMs = median(first.loop);
+      figures.push({ name: `${name}, the first find in a page`, ms: median(first.found), besideMs });
+      figures.push({ name: `${name}, later ones`, ms: median(later.found), besideMs: median(later.loop) });
     }
     return {
       title: 'Finding an unchanged element',
@@ -38,6 +48,15 @@ const bench: Bench = async () => {
 };
 
 export default bench;
+
+async function openPage(browser: Browser, engine: string): Promise<Page> {
+  const page = await browser.newPage();
+  await page.setContent('<!doctype html><title>Shop</title>');
+  const script = await page.addScriptTag({ content: engine });
+  // Steps bring the engine into a page without leaving a trace of it there.
+  await script.evaluate(element => element.remove());
+  return page;
+}
 
 async function bundleEngine(): Promise<string> {
   const config = pageScript('src/find/index.ts', 'find');
@@ -67,7 +86,6 @@ function measure(page: Page, size: number) {
       const times = {
         count: document.querySelectorAll('*').length,
         found: [] as number[],
-        reported: [] as number[],
         loop: [] as number[],
       };
 
@@ -75,17 +93,9 @@ function measure(page: Page, size: number) {
         const descriptor = { selector };
         const start = performance.now();
         const strategy = __find.createUnifiedExecutionStrategy(undefined, descriptor);
-        let foundMs = 0;
-        const findByStrategy = strategy.find.bind(strategy);
-        strategy.find = async (...given) => {
-          const result = await findByStrategy(...given);
-          foundMs = performance.now() - start;
-          return result;
-        };
         const result = await new __find.FindAction(strategy, 30_000).execute(descriptor, undefined, true);
         if (result.foundElement !== target || result.isHeal) throw new Error('Found another element');
-        times.found.push(foundMs);
-        times.reported.push(performance.now() - start);
+        times.found.push(performance.now() - start);
       };
       const attributes = {
         id: 'id',
