@@ -8,9 +8,10 @@ import {
 } from '../model/page/index.ts';
 import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/index.ts';
 import { DocumentGone } from './chrome/script-worlds.ts';
-import type { FindResultAsJson } from './find-host/contract.ts';
+import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/contract.ts';
 import type { LearnedElements } from './learned.ts';
 import type { QueryRequest } from './page-host/contract.ts';
+import { askForOpinion } from './second-opinion.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
@@ -68,7 +69,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     ...(limit !== undefined && { atMostMs: limit }),
     ...(speed && { pageInteractionSpeed: speed }),
   };
-  const { resultKey, result } = await session.hosts.call(frame, 'find', [request], workMs);
+  const { resultKey, result } = await findWithOpinion(run, request, workMs);
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, result) };
@@ -87,6 +88,21 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     },
   };
   return { target };
+}
+
+/** A heal that the service can judge is looked for once more, with what the service says. */
+async function findWithOpinion(
+  { session, frame }: StepRun,
+  request: FindRequest,
+  workMs: number,
+): Promise<FindAnswer> {
+  const first = await session.hosts.call(frame, 'find', [request], workMs);
+  const judged = session.service && (await askForOpinion(session.service, request.descriptor, first.result));
+  if (!judged) return first;
+  const again = { ...request, descriptor: judged, advanced: true, previousResultKey: first.resultKey };
+  const second = await session.hosts.call(frame, 'find', [again], workMs);
+  await session.hosts.call(frame, 'release', [first.resultKey]);
+  return second;
 }
 
 /** What the user has written, or the recorded path where nothing else is to count. */

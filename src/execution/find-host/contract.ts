@@ -35,8 +35,6 @@ export interface FindRequest {
   useModel: boolean;
   /** The second attempt at healing, after the service has judged the first one. */
   advanced?: boolean;
-  /** A second attempt will follow when this one asks for it. */
-  isTriedAgain?: boolean;
   /** The strategies of a local run. */
   local?: boolean;
   pageInteractionSpeed?: PageInteractionSpeed;

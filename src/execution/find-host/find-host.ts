@@ -16,7 +16,6 @@ export function createFindHost(): FindInFrame {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
       const configuration = new FindExecutionConfiguration(request.atMostMs);
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
-      configuration.isTriedAgain = request.isTriedAgain ?? false;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
       const action = new FindAction(createStrategy(request), maxTotalWaitTimeMs);

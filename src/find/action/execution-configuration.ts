@@ -30,8 +30,6 @@ export class FindExecutionConfiguration {
   logger: Logger;
   /** Digest, confidence and details cost more than the find, and serve only a service that learns from them. */
   isReported = false;
-  /** A heal that the service shall judge is followed by a second attempt; until then it is not condemned. */
-  isTriedAgain = false;
 
   constructor(
     maxWaitTimeMs?: number,
@@ -59,7 +57,6 @@ export class FindExecutionConfiguration {
     copy.pageInteractionSpeed = this.pageInteractionSpeed;
     copy.contextNode = this.contextNode;
     copy.isReported = this.isReported;
-    copy.isTriedAgain = this.isTriedAgain;
     if (!freshTracker) copy.candidateTracker = this.candidateTracker;
     copy.strategyHasFinished = this.strategyHasFinished.map(entry => ({ ...entry }));
     copy.visitedStrategies = [...this.visitedStrategies];

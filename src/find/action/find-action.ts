@@ -258,7 +258,7 @@ function judgeForAdvancedAutoHeal(
 
 function addConfidence(result: FindResult, configuration: FindExecutionConfiguration): void {
   try {
-    result.findConfidence = calculateFindConfidence(result, configuration.isTriedAgain);
+    result.findConfidence = calculateFindConfidence(result);
   } catch {
     warn(configuration, 'Error calculating find confidence score');
   }

@@ -82,24 +82,20 @@ test('Seven factors make the score; the best measure counts, and no factor count
   ]);
 });
 
-test('A hopeless heal fails, once the model knows the element and no better attempt follows', () => {
+test('A hopeless heal fails, once the model knows the element', () => {
   const strange = [
     attribute('selector_bounding_x', '0', '900'),
     attribute('selector_bounding_width', '10', '900'),
     ...expectedIds.map(id => attribute(id, 'a', 'b')),
     attribute('innerText', 'Save', 'Imprint', 0),
   ];
-  const verdict = (findModel: FindModel, changes: Partial<FindResult> = {}, isTriedAgain = true) =>
-    calculateFindConfidence({ ...resultWith(strange, findModel, [0, 0, 0]), ...changes }, isTriedAgain)
-      .should_fail;
+  const verdict = (findModel: FindModel, changes: Partial<FindResult> = {}) =>
+    calculateFindConfidence({ ...resultWith(strange, findModel, [0, 0, 0]), ...changes }).should_fail;
   expect(verdict(model)).toBe(true);
   expect(verdict({ ...model, digest_count: 4 })).toBe(false);
   expect(verdict(model, { isHeal: false })).toBe(false);
-  const meetsCriteriaForAdvancedAutoHeal = true;
-  expect(verdict(model, { meetsCriteriaForAdvancedAutoHeal })).toBe(false);
-  expect(verdict(model, { meetsCriteriaForAdvancedAutoHeal }, false)).toBe(true);
-  const strategyId = 'AdvancedAutoHealFindStrategy';
-  expect(verdict(model, { meetsCriteriaForAdvancedAutoHeal, strategyId })).toBe(true);
+  // The second opinion that it asks for may never come.
+  expect(verdict(model, { meetsCriteriaForAdvancedAutoHeal: true })).toBe(true);
 });
 
 test('Without anything to judge by, the score is undecided', () => {

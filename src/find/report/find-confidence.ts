@@ -1,5 +1,4 @@
 import { uuidV4 } from '../../model/page/index.ts';
-import { ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID } from '../match/constants.ts';
 import { sum } from '../selectors/numbers.ts';
 import type { FindConfidence, FindConfidenceFactor, FindModel, FindResult } from '../types.ts';
 import {
@@ -20,11 +19,8 @@ const scoreFloor = 20;
 const minimumApplicableElementFactors = 3;
 const minimumLowElementFactors = 2;
 
-/**
- * How well the found element and the page around it agree with what the model expects. `isTriedAgain`: a heal that
- * asks for a second opinion gets one.
- */
-export function calculateFindConfidence(result: FindResult, isTriedAgain = false): FindConfidence {
+/** How well the found element and the page around it agree with what the model expects. */
+export function calculateFindConfidence(result: FindResult): FindConfidence {
   const { findDigest, findDescriptor } = result;
   const model: FindModel | undefined = findDescriptor?.findModel;
   const appStateFactor = (category: FindConfidenceFactor['category'], ...attributeIds: string[]) =>
@@ -61,32 +57,21 @@ export function calculateFindConfidence(result: FindResult, isTriedAgain = false
     should_fail: false,
     factors,
   };
-  return { ...confidence, should_fail: shouldFail(result, confidence, elementFactors, isTriedAgain) };
+  return { ...confidence, should_fail: shouldFail(result, confidence, elementFactors) };
 }
 
-/** Condemns a heal only: the model must know the element well, and no better attempt may follow. */
+/** Condemns a heal only, and only where the model knows the element well. A second attempt may still find better. */
 export function shouldFail(
   result: FindResult,
   { level }: FindConfidence,
   elementFactors: FindConfidenceFactor[],
-  isTriedAgain: boolean,
 ): boolean {
   const model: FindModel | undefined = result.findDescriptor?.findModel;
   return (
     result.isHeal &&
     (model?.digest_count ?? 0) >= MINIMUM_MODEL_DIGEST_COUNT_TO_FAIL &&
-    (!isTriedAgain ||
-      result.strategyId === ADVANCED_AUTO_HEAL_FIND_STRATEGY_ID ||
-      !anyMeetsCriteriaForAdvancedAutoHeal(result)) &&
     level === 'low' &&
     elementFactors.filter(factor => factor.level === 'low').length >= minimumLowElementFactors
-  );
-}
-
-function anyMeetsCriteriaForAdvancedAutoHeal(result: FindResult): boolean {
-  return (
-    result.meetsCriteriaForAdvancedAutoHeal ||
-    Object.values(result.auxiliaryFindResults ?? {}).some(anyMeetsCriteriaForAdvancedAutoHeal)
   );
 }
 
