@@ -198,7 +198,6 @@ test('a caller who gives up need not wait for the next try', async () => {
   const read = api.users.getSelf({ signal: stop.signal });
   setTimeout(() => stop.abort(new Error('Enough')), 100);
   const started = performance.now();
-  await expect(upload).rejects.toThrow('Enough');
-  await expect(read).rejects.toThrow('Enough');
+  await Promise.all([upload, read].map(asked => expect(asked).rejects.toThrow('Enough')));
   expect(performance.now() - started).toBeLessThan(900);
 });
