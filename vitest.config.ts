@@ -1,4 +1,5 @@
 import { availableParallelism } from 'node:os';
+import { resolve } from 'node:path';
 import { defineConfig } from 'vitest/config';
 import { hasVirtualDisplays } from './scripts/workshop.mjs';
 import { chromium } from './test/page/provider.ts';
@@ -27,6 +28,10 @@ export default defineConfig({
         },
       },
       {
+        resolve: {
+          // The main process's part of a test has its texts from the page: its own are in files.
+          alias: [{ find: /^.*\/shell\/texts\/texts\.ts$/, replacement: resolve('test/page/texts.ts') }],
+        },
         // The packages that the local pages use are prepared before the first test, which can't go on when one is
         // found later.
         optimizeDeps: { entries: ['src/ui/**/!(*.test|*.bench).{ts,tsx}', 'src/**/*.page.test.{ts,tsx}'] },
