@@ -143,3 +143,15 @@ test('Enter saves a text for a field of one line, and begins a new line for a la
   await click('OK');
   await vi.waitFor(() => expect(step(1).inputValue).toBe('70\n'));
 });
+
+test('the element of a step can be checked without the page that has it', async () => {
+  const pay = 'find_one({selector_type: "element", tag_name: "button", text: "Pay", uuid: "pay"}).click()';
+  const { main } = await openTrainer({ test: [[pay]], session: { editInApp: true } });
+  await click('Actions for step 1');
+  await click('Add an assertion about it');
+  await vi.waitFor(() => expect(sentence()).toMatch(/^Assert .*“Pay” button/));
+  await click('OK');
+  await vi.waitFor(() => expect(getRecordedSteps(main.getState())).toHaveLength(2));
+  const [check] = getRecordedSteps(main.getState());
+  expect(check!.generateZerezuzezo()).toBe(pay.replace('.click()', '.evaluate_presence("present").assert()'));
+});

@@ -1,4 +1,5 @@
 import { isStepWithFind, isStepWithReusableFlow, StepType } from '../../../model/steps/index.ts';
+import { createAssertionAgainstFindDescriptor } from '../../../trainer/store/actions/assertions.ts';
 import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
@@ -31,7 +32,8 @@ export function useStepMenuEntries({
   const isEditInApp = useIsEditInApp();
   const isFlow = isStepWithReusableFlow(step);
   const edit = useEditStep(row);
-  const findType = (step as { findDescriptor?: { type?: string } }).findDescriptor?.type ?? '';
+  const { findDescriptor } = step as { findDescriptor?: { type?: string } };
+  const findType = findDescriptor?.type ?? '';
 
   const entry = (key: string, entry: Partial<Extract<DropdownItem, { label: unknown }>>) => ({
     key,
@@ -71,6 +73,13 @@ export function useStepMenuEntries({
       ),
     ),
     { key: 'line-edit', divider: true },
+    ...when(
+      isStepWithFind(step) && findType && !['cookie', 'location'].includes(findType),
+      entry('check', {
+        icon: 'assertion',
+        onClick: () => dispatch(createAssertionAgainstFindDescriptor(findDescriptor)),
+      }),
+    ),
     ...when(
       step.options?.duplicateStepEnabled !== false,
       entry('duplicate', { icon: 'copy', onClick: () => dispatch(duplicateFlowItem(stepIndex)) }),
