@@ -20,8 +20,18 @@ export function placeInBox(
  */
 export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
   const { isContentEditable = false } = element as HTMLElement;
-  const isTelling = isContentEditable ? element.textContent?.trim() : isSurface(element);
+  const isTelling = isContentEditable
+    ? element.textContent?.trim()
+    : isSurface(element) || isBeside(element, event);
   return isTelling ? placeInBox(element.getBoundingClientRect(), event) : undefined;
+}
+
+/** It was pressed itself, and in its middle there is something that lies in it: an entry of the list, a card. */
+function isBeside(element: Element, event: MouseEvent): boolean {
+  if (event.composedPath()[0] !== element || !element.firstElementChild) return false;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const middle = (element.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
+  return middle !== element && element.contains(middle);
 }
 
 const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
