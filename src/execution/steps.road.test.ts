@@ -10,6 +10,9 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#save».click()', 'Clicked the "Save" button.', 'log', ['saved']],
   ['«#twice».double_click()', 'Double-clicked the "Twice" button.', 'log', ['twice']],
   ['«#menu».right_click()', 'Right-clicked the "Menu" button.', 'log', ['menu']],
+  ['«#track».click({place: {x: 75, y: 50}})', /^Clicked/, 'log', ['track 60']],
+  // Nobody is there to close the menu of the browser.
+  ['«#track».right_click()', /^Right-clicked/, 'new Promise(done => setTimeout(() => done(log)))', [true]],
   ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],
   ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
   ['«#restless».click()', 'Clicked the "Restless" button.', 'log', ['pressed']],
@@ -27,6 +30,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
     'document.getElementById("name").value',
     '',
   ],
+  ['«#digits».enter_text("one")', /^Entered/, 'digits.value', 'one'],
   ['«#story».enter_text("a\\nb")', /^Entered/, 'story.value', 'a\nb'],
   ['«#editor».enter_text("new")', /^Entered/, 'editor.innerText.trim()', 'new'],
   ['«#day».enter_text("2027-03-04")', /^Entered/, 'day.value + log', '2027-03-04day'],

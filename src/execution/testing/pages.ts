@@ -32,11 +32,14 @@ const workbench = `<!doctype html><title>Workbench</title>
 <section>
   <span class="box" id="handle">Handle</span> <span class="box" id="place">Place</span>
   <span class="box" id="card" draggable="true">Card</span> <span class="box" id="bin">Bin</span>
+  <span class="box" id="track" onclick="say('track ' + event.offsetX)"
+    oncontextmenu="setTimeout(() => say(event.defaultPrevented))">Track</span>
 </section>
 <section>
   <label>Name <input id="name" value="old" onkeydown="say('key ' + event.key)" onchange="say('changed')"></label>
   <textarea id="story" aria-label="Story">old</textarea>
   <div id="editor" contenteditable="true" aria-label="Editor"><p>old</p></div>
+ <label>Digits <input id="digits" onkeypress="return /[0-9]/.test(event.key)"></label>
   <label>Day <input id="day" type="date" oninput="say('day')"></label>
   <label>Secret <input id="secret" type="password"></label>
   <select id="color" aria-label="Color" onchange="say('color ' + value)">

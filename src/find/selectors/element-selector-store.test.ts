@@ -37,7 +37,8 @@ test('steps on one element share its selector', () => {
   const store = new ElementSelectorStore();
   const first = store.generateSelector(button, 'frame');
   expect(first).toMatchObject({ text: 'Save', uuid: expect.stringMatching(/^[\da-f-]{36}$/) });
-  expect(store.generateSelector({ ...button, boundingX: '99' }, 'frame')).toBe(first);
+  const again = store.generateSelector({ ...button, boundingX: '99' }, 'frame');
+  expect(again).toEqual({ ...first, bounding_x: '99' });
   expect(store.generateSelector(button, 'another frame')).not.toBe(first);
   expect(store.generateSelector({ ...button, text: 'Cancel' }, 'frame')).not.toBe(first);
 

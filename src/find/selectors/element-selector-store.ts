@@ -38,6 +38,13 @@ export class ElementSelectorStore extends SelectorStore<AnyElementSelector, Elem
       ?.holder.selector;
   }
 
+  /** Under its old identity, but as it is now: what stands around it may have changed since. */
+  protected override takeAgain(known: AnyElementSelector, selector: AnyElementSelector): AnyElementSelector {
+    return isMobileElementSelector(selector)
+      ? known
+      : { ...selector, ...(known.uuid && { uuid: known.uuid }) };
+  }
+
   private get index(): Map<string | undefined, Stored[]> {
     let index = indices.get(this.selectors);
     if (!index) {

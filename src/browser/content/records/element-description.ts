@@ -4,6 +4,7 @@ import {
   elementToSelector,
   Logger,
   type SelectorSearchResult,
+  withSigns,
 } from '../../../find/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
 
@@ -30,17 +31,39 @@ export function describeElement(
 ): ElementDescription {
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
-  if (known) return toDescription(known, repeating.get(cache)?.get(known[0]!.uuid!));
+  if (known) return toDescription(refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
 
   const search = latestSearch ?? searchSelector(element, logger);
   const chosen = [search.chosenElementSelectorCandidate.selector].flat().map(withoutTypedValue);
   const chain = cache.addFullSelector(chosen)!;
+  readAt.set(element, performance.now());
   const role = repeatingRole(search);
   if (role) {
     const roles = repeating.get(cache) ?? new Map<string, Role>();
     repeating.set(cache, roles.set(chain[0]!.uuid!, role));
   }
   return toDescription(chain, role, search.timeTakenMillis);
+}
+
+/** The press follows when the pointer has rested: nothing around the element is read twice for it. */
+const freshMs = 1_000;
+const readAt = new WeakMap<Element, number>();
+
+/** It looks the same, but other things may stand around it by now. */
+function refresh(
+  known: ElementSelector[],
+  element: Element,
+  cache: ElementFullSelectorCache,
+): ElementSelector[] {
+  const now = performance.now();
+  if (now - (readAt.get(element) ?? 0) < freshMs) return known;
+  readAt.set(element, now);
+  const [{ text_before: _, text_after: __, unique_attributes: ___, ...target }, ...ancestors] = known as [
+    ElementSelector,
+  ];
+  const chain = [withSigns(target, element), ...ancestors];
+  cache.fullSelectorsByUuid.set(target.uuid!, chain);
+  return chain;
 }
 
 /** What somebody has typed into a field does not tell which field it is. */

@@ -25,12 +25,17 @@ export abstract class SelectorStore<Selector extends StorableSelector = any, Pro
   generateSelector(prototype: Prototype, context?: unknown): Selector | Selector[] | undefined {
     const generated = listOf(this.buildSelector(prototype)).map(selector => {
       const known = this.selectorFor(selector, context);
-      if (known?.uuid) return known;
+      if (known?.uuid) return this.takeAgain(known, selector);
       selector.uuid ||= uuidV4();
       this.keep(selector.uuid, { holder: { selector }, context });
       return selector;
     });
     return generated.length > 1 ? generated : generated[0];
+  }
+
+  /** What a step gets that acts on an element of an earlier one. */
+  protected takeAgain(known: Selector, _selector: Selector): Selector {
+    return known;
   }
 
   selectorFor(selector: Selector, context?: unknown): Selector | undefined {
