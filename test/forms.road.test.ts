@@ -157,7 +157,11 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.reach(`Select step ${place}`);
   await trainer.key(' ');
   await trainer.go('Make a flow of them');
-  await trainer.endsWith('New flow', query, '', 'ELSE', 'END');
+  // Its name is asked for at once.
+  await trainer.says('Once the test is saved');
+  await trainer.type('Open orders');
+  await trainer.key('Enter');
+  await trainer.endsWith('Open orders', query, '', 'ELSE', 'END');
   await trainer.reach('Steps of the test. The arrow keys move the cursor.');
   for (let line = 0; line < 3; line++) await trainer.key('ArrowUp');
   await trainer.go(`Actions for step ${place}`, 'Edit', 'How often the flow runs');
@@ -169,7 +173,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.says('Loop 0 / 2');
 
   await trainer.go('Back to the start', 'Play from the cursor');
-  const passed = [check, condition, extract, script, request, 'New flow', query].map(
+  const passed = [check, condition, extract, script, request, 'Open orders', query].map(
     sentence => `${sentence} | Passed`,
   );
   await trainer.endsWith(...passed, '', 'ELSE', 'END | Passed');
