@@ -1,6 +1,7 @@
-import type { Page } from 'puppeteer-core';
+import { chromium, type Page } from 'playwright-core';
 import { type Bench, median } from '../../test/bench.ts';
-import type { ChromePage } from './chrome/chrome-page.ts';
+import { findBrowserExecutable } from './chrome/find-browser.ts';
+import { TestContext } from './test-context.ts';
 import { pages } from './testing/pages.ts';
 import { buildPageScripts, openStage, servePages } from './testing/stage.ts';
 
@@ -8,33 +9,52 @@ const rounds = 21;
 
 /** What a tester's step and a programmer's line do to the same element. */
 const pairs: [name: string, step: string, plain: (page: Page) => Promise<unknown>][] = [
-  ['Click', '«#save».click()', page => page.click('#save')],
-  ['Click after scrolling', '«#far».click()', page => page.click('#far')],
-  ['Hover', '«#over».hover()', page => page.hover('#over')],
+  ['Click', '«#save».click()', page => page.getByRole('button', { name: 'Save' }).click()],
+  ['Click after scrolling', '«#far».click()', page => page.getByRole('button', { name: 'Far away' }).click()],
+  ['Hover', '«#over».hover()', page => page.locator('#over').hover()],
   [
-    'Replace a text of 20 characters',
+    'Type a text of 20 characters',
     '«#name».enter_text("twenty characters ok")',
     async page => {
-      await page.$eval('#name', field => (field as HTMLInputElement).select());
-      await page.type('#name', 'twenty characters ok');
+      await page.getByLabel('Name').clear();
+      await page.getByLabel('Name').pressSequentially('twenty characters ok');
     },
   ],
-  ['Choose an option', '«#color».select({value: "b"}, "exact")', page => page.select('#color', 'b')],
+  [
+    'Choose an option',
+    '«#color».select({value: "b"}, "exact")',
+    page => page.getByLabel('Color').selectOption('b'),
+  ],
+  [
+    'Press a key',
+    '«#name».send_keys({"key":"ArrowDown"})',
+    page => page.getByLabel('Name').press('ArrowDown'),
+  ],
   [
     'Assert a text',
     '«#heading».extract_attribute("innerText").evaluate_condition("equals", "Order 12").assert()',
-    page => page.$eval('#heading', heading => heading.textContent === 'Order 12'),
+    async page => (await page.getByRole('heading').innerText()) === 'Order 12',
   ],
 ];
 
 const bench: Bench = async () => {
   const site = await servePages(pages);
   const scripts = await buildPageScripts();
-  const stage = await openStage(`${site.url}/`, scripts.folder);
+  const context = new TestContext({ organization_id: 'sample-workspace' }, `${site.url}/`);
+  const stage = await openStage(`${site.url}/`, scripts.folder, {}, context);
+  Object.assign(context, { pageInteractionSpeed: 'NORMAL' });
+  const beside = await chromium.launch({
+    executablePath: (await findBrowserExecutable())!,
+    headless: false,
+    chromiumSandbox: false,
+  });
   try {
-    const page = stage.executor.getPageFrameContext().getCurrentPage() as ChromePage;
-    // The plain script would fail on what the bar covers.
-    await stage.value('bar.remove()');
+    const page = await beside.newPage({ viewport: { width: 1000, height: 600 } });
+    await page.goto(`${site.url}/`);
+    // A plain script would fail on what the bar covers.
+    for (const removeBar of [(code: string) => stage.value(code), (code: string) => page.evaluate(code)]) {
+      await removeBar('bar.remove()');
+    }
     const figures = [];
     for (const [name, line, plain] of pairs) {
       const step = await stage.record(line);
@@ -42,19 +62,19 @@ const bench: Bench = async () => {
       for (let round = 0; round < rounds; round++) {
         await stage.value('scrollTo(0, 0)');
         steps.push(await timed(() => stage.executor.executeSingleStep(step)));
-        await stage.value('scrollTo(0, 0)');
-        plains.push(await timed(() => plain(page.driver)));
+        await page.evaluate('scrollTo(0, 0)');
+        plains.push(await timed(() => plain(page)));
       }
       figures.push({ name, ms: median(steps), besideMs: median(plains) });
     }
     return {
-      title: 'Steps of a test',
-      beside: 'a script that acts on the same element by its id',
-      aim: 'a step that finds its element again, waits until it can be used and reports takes under 50 ms',
+      title: 'Steps of a test, at normal speed',
+      beside: 'the same line of a Playwright script on the same page',
+      aim: 'the median step takes at most 1.5 times as long as the line',
       figures,
     };
   } finally {
-    await stage.close();
+    await Promise.all([stage.close(), beside.close()]);
     scripts.remove();
     site.close();
   }

@@ -147,7 +147,8 @@ export class MouseClickEventHandler extends ContentEventHandler {
       sendRecordMessage({ ...message, listener: 'right-click' });
       return;
     }
-    this.clicks.add(message, target!);
+    const isWithKey = [event.shiftKey, event.ctrlKey, event.metaKey, event.altKey].includes(true);
+    this.clicks.add(isWithKey ? { ...message, isWithKey } : message, target!);
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */
