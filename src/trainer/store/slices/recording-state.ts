@@ -46,7 +46,7 @@ export interface RecordingState {
   sessionName: string;
   showHovers: boolean;
   startingURL: string;
-  /** The step tree equals the one last saved or loaded. */
+  /** The test equals the one last saved or loaded. */
   testPristine: boolean;
   trainerIsActive: boolean;
   trainingAction: string;

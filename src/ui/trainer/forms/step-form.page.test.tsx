@@ -155,3 +155,17 @@ test('the element of a step can be checked without the page that has it', async 
   const [check] = getRecordedSteps(main.getState());
   expect(check!.generateZerezuzezo()).toBe(pay.replace('.click()', '.evaluate_presence("present").assert()'));
 });
+
+test('the test can be renamed, and has something to save then', async () => {
+  const { main, place } = await openTrainer({ test: [named('a')] });
+  await click(place.querySelector('header [aria-label=Settings]')!);
+  await click('Test details');
+  await control('Name');
+  await type(' two');
+  await press('Enter');
+  await isGone(place);
+  expect(main.getState().recordingState.present).toMatchObject({
+    sessionName: 'Test two',
+    testPristine: false,
+  });
+});

@@ -34,6 +34,7 @@ export enum RecordingActionTypes {
   SAVE_CONDITIONAL_STEP = 'SAVE_CONDITIONAL_STEP',
 
   // Loading and saving the test
+  SAVE_TEST_DETAILS = 'SAVE_TEST_DETAILS',
   LOAD_JOURNEY_FAILED = 'LOAD_JOURNEY_FAILED',
   TRAINING_SAVE_REQUESTED = 'TRAINING_SAVE_REQUESTED',
   TRAINING_SAVE_PERFORMED = 'TRAINING_SAVE_PERFORMED',
@@ -69,6 +70,11 @@ export const moveStep = (sourceIndex: StepIndex, targetIndex: StepIndex) =>
 /** The form of the notes closes. */
 export const saveStepAnnotations = (annotations: StepAnnotations, stepIndex: StepIndex): StoreAction => ({
   ...edit(Type.SAVE_STEP_ANNOTATIONS, 'Razarevo Step Annotations Saved', { annotations, stepIndex }),
+  navigationRequest: { path: getRootPath() },
+});
+/** The form of the test's details closes. */
+export const saveTestDetails = (name: string, description: string): StoreAction => ({
+  ...edit(Type.SAVE_TEST_DETAILS, 'Razarevo Test Details Saved', { name, description }),
   navigationRequest: { path: getRootPath() },
 });
 export const saveStepDescription = (description: string, stepIndex: StepIndex) =>

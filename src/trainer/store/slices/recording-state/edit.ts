@@ -43,9 +43,13 @@ export function ownStep(flowSteps: JourneyFlows, index: StepIndex): TrainerStep 
   return copy;
 }
 
+/** Of all that a save keeps. */
+export const hashOfTest = ({ flowSteps, sessionName, sessionDescription }: RecordingState): string =>
+  JSON.stringify([hashOfTree(flowSteps), sessionName, sessionDescription]);
+
 /** Tells anew whether the test differs from the one last saved or loaded. */
 export function withNewStateVersion(state: RecordingState): RecordingState {
-  const currentStepsHash = hashOfTree(state.flowSteps);
+  const currentStepsHash = hashOfTest(state);
   return {
     ...state,
     savedStateHashes: { ...state.savedStateHashes, currentStepsHash },
@@ -55,6 +59,6 @@ export function withNewStateVersion(state: RecordingState): RecordingState {
 
 /** The test as it is now counts as unchanged. */
 export function withStepsSaved(state: RecordingState): RecordingState {
-  const hash = hashOfTree(state.flowSteps);
+  const hash = hashOfTest(state);
   return { ...state, savedStateHashes: { currentStepsHash: hash, savedStepsHash: hash }, testPristine: true };
 }

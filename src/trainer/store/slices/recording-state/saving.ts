@@ -2,8 +2,7 @@ import type { Reduction } from '../../slice.ts';
 import { BranchActionTypes } from '../branches.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
-import { withNewStateVersion } from './edit.ts';
-import { hashOfTree } from './tree-hash.ts';
+import { hashOfTest, withNewStateVersion } from './edit.ts';
 
 const startSave: Reduction<RecordingState> = (state, action) => ({
   ...state,
@@ -14,7 +13,7 @@ const startSave: Reduction<RecordingState> = (state, action) => ({
     actionAfterSave: action.actionAfterSave,
     currentBranch: action.currentBranch,
   },
-  savedStateHashes: { ...state.savedStateHashes, savingStepsHash: hashOfTree(state.flowSteps) },
+  savedStateHashes: { ...state.savedStateHashes, savingStepsHash: hashOfTest(state) },
 });
 
 /** What was edited while the save ran is still to be saved. */
@@ -22,7 +21,7 @@ const finishSave: Reduction<RecordingState> = (state, { success }) => {
   const { savingStepsHash, ...savedStateHashes } = state.savedStateHashes;
   const ended = { ...state, saveInProgress: false, savedStateHashes };
   if (!success) return ended;
-  const savedStepsHash = savingStepsHash ?? hashOfTree(state.flowSteps);
+  const savedStepsHash = savingStepsHash ?? hashOfTest(state);
   return withNewStateVersion({
     ...ended,
     savePerformed: true,

@@ -15,7 +15,7 @@ import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { LOAD_SWITCHED_BRANCH, type TrainingSession } from '../training.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
-import { withStepsSaved } from './edit.ts';
+import { withNewStateVersion, withStepsSaved } from './edit.ts';
 
 const startSession: Reduction<RecordingState> = (state, { trainingSessionState }) => {
   const { trainingSession: session, journeyName, journeyDescription } = trainingSessionState;
@@ -103,5 +103,7 @@ export const sessionCases: Record<string, Reduction<RecordingState>> = {
     initializeJourneyRecordingState(state, trainingSession, snippets),
   [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }) =>
     initializeJourneyRecordingState(state, newTrainingSession, snippets),
+  [Type.SAVE_TEST_DETAILS]: (state, { name, description }) =>
+    withNewStateVersion({ ...state, sessionName: name, sessionDescription: description }),
   [Type.LOAD_JOURNEY_FAILED]: state => ({ ...state, zerezuzezoLoadFailed: true }),
 };
