@@ -90,7 +90,7 @@ function SettingsMenu() {
     <DropupAwareDropdown
       alignRight
       trainerHeight={trainerHeight}
-      toggle={<IconButton iconName="settings" tooltip={text('trainer.settings')} />}
+      toggle={<IconButton iconName="moreVert" tooltip={text('trainer.header.more')} />}
       items={items.filter(item => item !== false)}
     />
   );

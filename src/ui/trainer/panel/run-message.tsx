@@ -2,6 +2,7 @@ import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
+import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VornAppLink } from '../forms/vorn-app-link.tsx';
 import { withFineQuotes } from '../steps/sentence-parts.ts';
@@ -9,6 +10,7 @@ import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
+import { tellReason } from './failure-reason.ts';
 import styles from './run-message.module.css';
 
 interface RunMessageProps {
@@ -23,13 +25,18 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const failure = useLastFailure();
   const { level = 'success', message, appLink } = response;
   if (!message) return null;
+  const inOwnWords = (english: string) => {
+    const simple = simplifyAutomationError(english);
+    // The English sentences are the ones that the log has, too.
+    return i18n.language === 'en' ? simple : tellReason(text, simple);
+  };
   const failed =
     failure?.response === response && rows.find(({ step }) => identityOf(step) === failure.identity);
   return (
     <div role={level === 'error' ? 'alert' : 'status'} className={classNames(styles.message, styles[level])}>
       <div>
         {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
-        <p>{withFineQuotes(simplifyAutomationError(message))}</p>
+        <p>{withFineQuotes(inOwnWords(message))}</p>
         {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
       </div>
       <IconButton iconName="close" size="sm" ariaLabel={text('common:alert.close.label')} onClick={onClose} />

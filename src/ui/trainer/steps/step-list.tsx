@@ -15,8 +15,8 @@ import {
   Virtuoso,
   type VirtuosoHandle,
 } from 'react-virtuoso';
-import { getFlowSteps, getVariables } from '../../../trainer/store/selectors.ts';
-import { useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { getActiveRecording, getFlowSteps, getVariables } from '../../../trainer/store/selectors.ts';
+import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTrainerSettings } from '../toolbars/trainer-settings.ts';
 import { buildStepListEntries, type StepListEntry } from './list-entries.ts';
@@ -26,6 +26,8 @@ import { StepRowView } from './step-row.tsx';
 import { type StepRow, toStepRows } from './step-rows.ts';
 
 const ROW_HEIGHT = 34;
+/** A new test begins with the size of its window and its address. */
+const ownSteps = 2;
 /** Until then a row that was out of sight counts with the usual height, and a long way ends a little off. */
 const framesUntilMeasured = 4;
 
@@ -89,6 +91,7 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
             {at === 0 && <div className={styles.edge} />}
             <StepRowView row={row} isLast={at === rows.length - 1} />
             {at === rows.length - 1 && <div className={styles.edge} />}
+            {at === rows.length - 1 && rows.length <= ownSteps && <Invitation />}
           </>
         )}
       />
@@ -137,6 +140,14 @@ function useFollowCursor(
     follow(framesUntilMeasured);
     return () => cancelAnimationFrame(frame);
   }, [autoscroll, at, response]);
+}
+
+/** Nobody has done anything yet. */
+function Invitation() {
+  const text = useText('trainer');
+  const isEditInApp = useIsEditInApp();
+  const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
+  return isRecording && <p className={styles.invitation}>{text('trainer.zero.heading')}</p>;
 }
 
 const components = {

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { tellReason } from './failure-reason.ts';
+
+const text = (key: string, values = {}) => `${key} ${Object.values(values).join(' | ')}`.trim();
+
+test.each([
+  ['Could not find the "Buy" button.', 'reason.missing the "Buy" button'],
+  ['Could not click the "Buy: now" button: it is disabled.', 'reason.disabled the "Buy: now" button'],
+  [
+    'Could not enter text into a field: the "Help" link covers it.',
+    'reason.covered a field | the "Help" link',
+  ],
+  ['The database query takes too long.', 'The database query takes too long.'],
+])('%s', (english, told) => expect(tellReason(text, english)).toBe(told));

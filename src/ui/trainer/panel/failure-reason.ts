@@ -1,0 +1,38 @@
+import type { Text } from '../../shell/texts/use-text.ts';
+
+const problems: [RegExp, key: string][] = [
+  [/^it is not visible$/, 'hidden'],
+  [/^it does not stop moving$/, 'moving'],
+  [/^it is disabled$/, 'disabled'],
+  [/^it cannot be changed$/, 'readonly'],
+  [/^it cannot be scrolled into view$/, 'outside'],
+  [/^(?<by>.+) covers it$/s, 'covered'],
+  [/^the field does not take it$/, 'refused'],
+];
+
+/** What the step execution says, with the parts that stay as they are: phrases of elements and texts of pages. */
+const reasons: [RegExp, key: string][] = [
+  [
+    /^Could not find (?<element>.+?)\. The most similar element, (?<other>.+), differs too much from it\.$/s,
+    'similar',
+  ],
+  [/^Could not find (?<element>.+)\.$/s, 'missing'],
+  [/^Assertion failed: (?<reason>.+)$/s, 'assertion'],
+  [/^The element disappeared from the page before it could be used\.$/, 'gone'],
+  [/^The page crashed while the step ran\. Load it again to go on\.$/, 'crashed'],
+  [/^The test browser (?:has been closed|was closed while the step ran)\.$/, 'closed'],
+];
+
+/** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
+export function tellReason(text: Text, message: string): string {
+  const [, element, problem] = /^Could not (?:[a-z-]+ )+?((?:the|a|an) .+): (.+)\.$/s.exec(message) ?? [];
+  for (const [pattern, key] of element && problem ? problems : []) {
+    const found = pattern.exec(problem!);
+    if (found) return text(`reason.${key}`, { element, ...found.groups });
+  }
+  for (const [pattern, key] of reasons) {
+    const found = pattern.exec(message);
+    if (found) return text(`reason.${key}`, { ...found.groups });
+  }
+  return message;
+}
