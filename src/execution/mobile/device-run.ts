@@ -41,6 +41,8 @@ export type AnyMobileFind =
   MobileFindDescriptor | { type?: string; selector: MobileElementSelector; findOptions?: FindOptions };
 
 const pollMs = 250;
+const longestGlideMs = 2_000;
+const glidePollMs = 100;
 /** A page in an app is looked into for so long at a time. */
 const webLookMs = 1_000;
 
@@ -84,6 +86,16 @@ export class DeviceRun {
       const answer = await ask();
       if (willDo(answer) || this.session.isHurried || Date.now() >= end) return answer;
       await this.pause(pollMs);
+    }
+  }
+
+  /** After a swipe the content may still glide: who presses then presses where the element was. */
+  async untilScreenRests(): Promise<void> {
+    let before = '';
+    for (const end = Date.now() + longestGlideMs; Date.now() < end; await this.pause(glidePollMs)) {
+      const source = await this.driver.getPageSource();
+      if (source === before) return;
+      before = source;
     }
   }
 

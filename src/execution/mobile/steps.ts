@@ -165,6 +165,7 @@ const scroll: DeviceVerb<ScrollStepDescriptor> = async (descriptor, run) => {
   const swipe = async (area: Rectangle) => {
     const points = [pointIn(area, coordinates.from), pointIn(area, coordinates.to)];
     await run.driver.touch({ points, restMs });
+    await run.untilScreenRests();
   };
   const screen = async () => ({ x: 0, y: 0, ...(await run.env.getWindowSize()) });
   if (descriptor.scrollType === 'scroll_within_element') {
