@@ -64,9 +64,15 @@ test.each<[string, Partial<TestParts>, object, string[]]>([
   ],
   [
     'a stored test',
-    { test: { id: 't', version: 3, name: 'Old' } },
+    { test: { id: 't', version: 3, name: 'Buy' } },
     { id: 't', version: 3 },
-    ['name', 'tags'],
+    ['name', 'description', 'tags'],
+  ],
+  [
+    'a renamed test',
+    { test: { id: 't', name: 'Old' }, description: 'New' },
+    { id: 't', name: 'Buy', description: 'New' },
+    ['tags'],
   ],
   ['no emulation', {}, { device_emulations: [] }, []],
   ['an emulation', { test: { device_emulation: emulation } }, { device_emulations: [emulation] }, []],

@@ -32,11 +32,17 @@ export function buildJourneyObjectForApi(parts: TestParts): Partial<Test> {
   const { test, settings } = parts;
   const mobilePlatform = parts.mobilePlatform ?? test.mobile_platform;
   const deviceEmulation = settings.deviceEmulation ?? test.device_emulation;
+  const { name, description } = parts;
   const identity = test.id
-    ? { id: test.id, version: test.version }
+    ? {
+        id: test.id,
+        version: test.version,
+        ...(name && name !== test.name && { name }),
+        ...(description !== undefined && description !== (test.description ?? '') && { description }),
+      }
     : {
-        name: parts.name,
-        description: parts.description,
+        name,
+        description,
         intent: parts.intent,
         labels: test.labels,
         tags: [{ name: 'training' }],
