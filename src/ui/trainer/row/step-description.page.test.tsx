@@ -10,6 +10,7 @@ import {
   type,
 } from '../../../../test/page/person.ts';
 import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { createFlowToName } from '../steps/new-flow.ts';
 
 async function openDescription() {
   const { place } = await openTrainer({ test: [named('a')] });
@@ -44,6 +45,20 @@ test('Escape leaves the words as they were, and a click elsewhere keeps the new 
   await type('newer');
   await click(place.querySelector('h1')!);
   await vi.waitFor(() => expect(sentence()).toBe('newer'));
+});
+
+test('a new flow asks for its name at once, and the rows below stay where they are', async () => {
+  const { place, mirror } = await openTrainer({ test: [named('a')] });
+  mirror.dispatch(createFlowToName() as never);
+  await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
+  expect(place.querySelector('textarea')!.value).toBe('New flow');
+  const below = () => [...place.querySelectorAll('li')].map(row => row.getBoundingClientRect().top);
+  const whileNamed = below();
+  await type('Log in');
+  await press('Enter');
+  await vi.waitFor(() => expect(place.querySelector('textarea')).toBeNull());
+  expect(place.textContent).toContain('Log in');
+  expect(below()).toEqual(whileNamed);
 });
 
 test('a note of several lines is kept with the step', async () => {
