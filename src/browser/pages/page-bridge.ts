@@ -69,7 +69,8 @@ export class PageBridge {
     if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
     // An element is picked for a form, and while one is open nothing else is recorded.
     if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) return;
-    const { files, isWithKey, sourceEventTimeStamp: at = Date.now() } = message;
+    const { files, isWithKey, losesFormat, sourceEventTimeStamp: at = Date.now() } = message;
+    if (losesFormat) warnWhileRecording('trainer:format.not.recorded');
     if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded');
     const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
     this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));

@@ -33,6 +33,8 @@ interface Run {
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
+/** No key writes these. */
+const formatted = /<(?:a|b|blockquote|code|em|h[1-6]|i|img|li|strong|table|u)[\s>]/i;
 /** What they do ends in the page, or in what is pasted later. */
 const withoutEffect = ['c'];
 
@@ -108,7 +110,10 @@ export class EditorEventHandler extends ContentEventHandler {
   }
 
   private handlePaste(event: ClipboardEvent): void {
-    this.write(event, event.clipboardData?.getData('text/plain') ?? '');
+    const { clipboardData } = event;
+    this.write(event, clipboardData?.getData('text/plain') ?? '');
+    const losesFormat = formatted.test(clipboardData?.getData('text/html') ?? '');
+    if (losesFormat && this.run) this.run.message = { ...this.run.message, losesFormat };
   }
 
   private write(event: Event, text: string): void {
