@@ -4,6 +4,11 @@ import { ChromeWindow } from './chrome/chrome-window.ts';
 import { ClosedError } from './chrome/connection.ts';
 import type { DesktopPage, DesktopWindow } from './desktop.ts';
 
+/** What was pressed may have closed its window. */
+function mayHaveClosed(error: unknown): void {
+  if (!(error instanceof ClosedError)) throw error;
+}
+
 const modifierBits: Record<string, number> = { Alt: 1, Control: 2, Meta: 4, Shift: 8 };
 const keyCodes: Record<string, number> = {
   Backspace: 8,
@@ -56,7 +61,9 @@ export class Person {
     const at = { x, y, button, clickCount: count } as const;
     await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y });
     await this.window.session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
-    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+    await this.window.session
+      .send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at })
+      .catch(mayHaveClosed);
   }
 
   /** Takes one element by its middle and lets go of it at the upper edge of another one. */
