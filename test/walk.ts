@@ -86,7 +86,7 @@ class Trainer extends Screen {
     this.texts(`[...document.querySelectorAll('li')].map(row => [
       row.querySelector('button[aria-expanded]:not([aria-haspopup])')?.innerText,
       ...[...row.querySelectorAll('[role=img]')].map(sign => sign.ariaLabel),
-      row.querySelector('p')?.innerText,
+      row.querySelector(':scope > * p')?.innerText,
     ].filter(Boolean).join(' | '))`);
 
   /** Waits until the last steps are these. */
