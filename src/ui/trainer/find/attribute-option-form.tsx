@@ -10,6 +10,7 @@ import type { SelectOption } from '../../kit/types.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import styles from './find.module.css';
+import { withinSentence } from './option-texts.tsx';
 
 interface AttributeOptionFormProps {
   initialValues: RepeatedElementAttributeOption;
@@ -59,7 +60,10 @@ export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: Attri
       <p>{text('find.attribute.description')}</p>
       <ConversationalRow
         parts={[
-          { type: 'fixed', value: text(`find.attribute.${selectorRole}.name`, { name }) },
+          {
+            type: 'fixed',
+            value: text(`find.attribute.${selectorRole}.name`, { name: withinSentence(name) }),
+          },
           {
             type: 'select',
             name: 'comparator',

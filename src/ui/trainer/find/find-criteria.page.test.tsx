@@ -28,7 +28,7 @@ test('a saved step is told which element it means, without the page at hand', as
     return buttons;
   });
   await click(done!);
-  expect(await control('Its Text contains “Bu”')).toHaveProperty('checked', true);
+  expect(await control('Its text contains “Bu”')).toHaveProperty('checked', true);
   await vi.waitFor(() => expect(place.querySelectorAll('form')).toHaveLength(1));
   await click('OK');
   await control('View criteria');
@@ -44,7 +44,7 @@ test('a saved step is told which element it means, without the page at hand', as
 test('leaving the form changes nothing', async () => {
   const { place, step } = await openCriteria();
   const before = step();
-  await click('Its Text is “Buy”');
+  await click('Its text is “Buy”');
   await click('Cancel');
   await vi.waitFor(() => expect(place.textContent).toContain('Provide more context?'));
   expect(step()).toBe(before);

@@ -7,6 +7,10 @@ import type {
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
 
+/** "Class Name" in the middle of a sentence; "ID" and "XPath" stay. */
+export const withinSentence = (name: string): string =>
+  name.replace(/\b[A-Z][a-z]+\b/g, word => word.toLowerCase());
+
 /** A condition on an attribute, said of the element that is meant. */
 export function AttributeOptionText({ option }: { option: RepeatedElementAttributeOption }) {
   const { selectorRole, selectorPropertyName: name, value, selectorPropertyValue } = option;
@@ -15,7 +19,7 @@ export function AttributeOptionText({ option }: { option: RepeatedElementAttribu
     <RichText
       namespace="trainer"
       textKey={`find.attribute.${selectorRole}${word && `.${option.comparator}`}`}
-      values={{ name, value: value || selectorPropertyValue }}
+      values={{ name: withinSentence(name), value: value || selectorPropertyValue }}
     />
   );
 }

@@ -10,5 +10,6 @@ test.each([
     'Could not enter text into a field: the "Help" link covers it.',
     'reason.covered a field | the "Help" link',
   ],
-  ['The database query takes too long.', 'The database query takes too long.'],
+  ['Could not open the page: it does not answer.', 'reason.page it does not answer.'],
+  ['A sentence that no text knows.', 'A sentence that no text knows.'],
 ])('%s', (english, told) => expect(tellReason(text, english)).toBe(told));

@@ -18,6 +18,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindCriteriaBadgeSwitch } from '../find/find-criteria-badge.tsx';
 import { badgeModeOf } from '../find/find-of-step.ts';
+import { tellReason } from '../panel/failure-reason.ts';
 import { Badge } from '../row/badge.tsx';
 import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
@@ -36,7 +37,7 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   return (
     <>
       {run?.outcome === 'failed' && run.reason && (
-        <p className={styles.reason}>{withFineQuotes(run.reason)}</p>
+        <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason))}</p>
       )}
       {run?.found && (
         <p className={styles.found}>
