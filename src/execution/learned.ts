@@ -1,9 +1,8 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import { allPages } from '../api/client/index.ts';
 import type { FindDescriptor } from '../model/page/index.ts';
 import type { ServiceAccess } from './contract.ts';
 
-type Learned = Pick<FindDescriptor, 'findModel' | 'findSummaries' | 'overrides'>;
+type Learned = Pick<FindDescriptor, 'findModel' | 'overrides'>;
 
 /** What earlier runs have taught the service about elements, by the identity of their selectors. */
 export type LearnedElements = ReadonlyMap<string, Learned>;
@@ -19,7 +18,7 @@ export async function loadLearned(
 ): Promise<LearnedElements> {
   const learned = new Map<string, Learned>();
   if (!service || !testId || !environmentId) return learned;
-  const { findModels, findSummarys, zerezuzezoOverrides } = service.api;
+  const { findModels, zerezuzezoOverrides } = service.api;
   const add = (id: string | null | undefined, news: Learned) => {
     if (id) learned.set(id, { ...learned.get(id), ...news });
   };
@@ -27,22 +26,13 @@ export async function loadLearned(
     const answer = await findModels.getTestFindModels(testId, environmentId);
     for (const model of answer.findModels ?? []) add(model.selector_invariant_id, { findModel: model });
   };
-  const summaries = async () => {
-    const found = await allPages(
-      cursor => findSummarys.queryFindSummarys(testId, environmentId, undefined, cursor),
-      page => page.findsummaries,
-    );
-    for (const { selector_id, findsummaries } of found) {
-      add(selector_id, { findSummaries: findsummaries ?? [] });
-    }
-  };
   const overrides = async () => {
     const answer = await zerezuzezoOverrides.getTestScriptOverrides(testId, environmentId);
     for (const { selector_id, selector_overrides = [] } of answer.overrides ?? []) {
       add(selector_id, { overrides: selector_overrides.filter(({ accepted }) => accepted) as never });
     }
   };
-  const requests = [models(), summaries(), overrides()];
+  const requests = [models(), overrides()];
   await Promise.race([Promise.allSettled(requests), delay(longestWaitMs, undefined, { ref: false })]);
   return learned;
 }

@@ -85,3 +85,68 @@ describe('What a button or a choice stands for is kept in the step:', () => {
     expect(await replay(descriptor)).toMatchObject({ success: true, foundElement: { value } });
   });
 });
+
+describe('After a change to the page', () => {
+  const people = ['Ann', 'Bob', 'Cleo'].map(
+    name => `<tr><td>${name}</td><td><button>Edit</button></td></tr>`,
+  );
+  const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
+  const [bin, pen] = [icon('M0 0h8v8z'), icon('M2 2h4v9z')];
+  /** The element with `it` is recorded, and has to be found where it still stands. */
+  const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
+    [
+      'the row above has gone',
+      `<table>${people[0]}${people[1]!.replace('<button', '<button it')}${people[2]}</table>`,
+      `<table>${people[1]!.replace('<button', '<button it')}${people[2]}</table>`,
+      false,
+    ],
+    [
+      'its own row has gone',
+      `<table>${people[0]}${people[1]!.replace('<button', '<button it')}${people[2]}</table>`,
+      `<table>${people[0]}${people[2]}</table>`,
+    ],
+    [
+      'a button became a link',
+      '<p><button it>Save changes</button> <button>Cancel</button></p>',
+      '<p><a it href="#">Save changes</a> <button>Cancel</button></p>',
+      true,
+    ],
+    [
+      'it was replaced by something else',
+      '<p><button it id="go">Save changes</button> <button>Cancel</button></p>',
+      '<p><button id="all">Delete everything</button> <button>Cancel</button></p>',
+    ],
+    [
+      'it says more',
+      '<p><button it>Draft</button> <button>Send</button></p>',
+      '<p><button it>Save draft</button> <button>Send</button></p>',
+      true,
+    ],
+    [
+      'a tooltip became an ARIA label',
+      `<button it title="Delete">${bin}</button><button title="Edit">${pen}</button>`,
+      `<button aria-label="Edit">${pen}</button><button it aria-label="Delete">${bin}</button>`,
+      false,
+    ],
+    [
+      'icons changed places',
+      `<button it>${bin}</button><button>${pen}</button>`,
+      `<button>${pen}</button><button it>${bin}</button>`,
+    ],
+    ['the icon has gone', `<button it>${bin}</button><button>${pen}</button>`, `<button>${pen}</button>`],
+  ];
+
+  test.each(cases)('%s', async (_change, before, after, isHeal) => {
+    const show = (html: string) => {
+      document.body.innerHTML = html;
+      const it = document.querySelector('[it]') ?? undefined;
+      it?.removeAttribute('it');
+      return it;
+    };
+    const descriptor = record(show(before)!);
+    const expected = show(after);
+    const result = await replay(descriptor);
+    expect(result.foundElement).toBe(expected);
+    if (isHeal !== undefined) expect(result.isHeal).toBe(isHeal);
+  });
+});

@@ -17,14 +17,16 @@ import { compareNames } from '../recognition/names.ts';
 import { hasSameTextAround } from '../recognition/recognition.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
+/** What they demand is compared, whatever the element's tag is. */
+const MODEL_STRATEGY_IDS = ['ModelExactFindStrategy', 'ModelConsistentFindStrategy'];
+
 /** Their results are never heals, unless the user's intended values say so. */
 const NON_HEALING_STRATEGY_IDS = [
   'RepeatedElementFindStrategy',
   'WaitUntilFindStrategy',
   'FindSummaryStrategy',
   'OverriddenFindOneStrategy',
-  'ModelExactFindStrategy',
-  'ModelConsistentFindStrategy',
+  ...MODEL_STRATEGY_IDS,
 ];
 
 /** All that was read of the element itself; title and address are the page's. */
@@ -40,10 +42,15 @@ export function isAtomicResultAnAutoHeal(
   candidate: ScoredCandidate,
 ): boolean {
   if (descriptorHasIntendedProperties(descriptor)) return missesIntendedProperties(descriptor, candidate);
-  const finder = candidate.findStrategy?.getStrategyId() ?? '';
-  if ([strategyId, finder].some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
+  const finders = [strategyId, candidate.findStrategy?.getStrategyId() ?? ''];
+  if (finders.some(id => MODEL_STRATEGY_IDS.includes(id))) return hasOtherTag(descriptor, candidate);
+  if (finders.some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
   return descriptorHasOrdinalPreference(descriptor) || !isKnownElement(descriptor, candidate);
 }
+
+const hasOtherTag = ({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean =>
+  Boolean(selector.tag_name && attributes.tag_name) &&
+  selector.tag_name!.toLowerCase() !== attributes.tag_name!.toLowerCase();
 
 export function isMultiResultAnAutoHeal(
   target: FindDescriptor,
