@@ -150,3 +150,17 @@ describe('After a change to the page', () => {
     if (isHeal !== undefined) expect(result.isHeal).toBe(isHeal);
   });
 });
+
+test('A class that the pointer had brought does not keep a find waiting', async () => {
+  document.body.innerHTML = '<button class="wide hot">Save</button><button class="wide">Send</button>';
+  const recorded = element('.hot');
+  const descriptor = record(recorded);
+  recorded.classList.remove('hot');
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  const result = await new FindAction(strategy, 30_000).execute(descriptor, undefined, true);
+  expect(result).toMatchObject({
+    foundElement: recorded,
+    isHeal: false,
+    strategyId: 'ModelExactFindStrategy',
+  });
+});
