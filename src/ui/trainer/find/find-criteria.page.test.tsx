@@ -5,7 +5,7 @@ import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import type { TrainerStep } from '../../../model/steps/index.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 
-const repeated = `find_one({selector: {selector_type: "element", tag_name: "button", text: "Buy", class_name: "buy", uuid: "buy"}}, {trainingHints: {repeatedElementDetected: ["target"], confidenceLevel: "low"}})`;
+const repeated = `find_one({selector: {selector_type: "element", tag_name: "button", text: "Buy", class_name: "buy", uuid: "buy"}, shadowParents: [{selector_type: "element", tag_name: "shop-card", uuid: "card"}]}, {trainingHints: {repeatedElementDetected: ["target"], confidenceLevel: "low"}})`;
 
 async function openCriteria() {
   const { main, place } = await openTrainer({ test: [[`${repeated}.click()`]] });
@@ -35,6 +35,7 @@ test('a saved step is told which element it means, without the page at hand', as
   expect(step().findDescriptor.configuration).toEqual({
     propertyPreferences: { text: { comparator: 'contains', intended: true, value: 'Bu' } },
   });
+  expect(step().findDescriptor.shadowParents).toMatchObject([{ tag_name: 'shop-card' }]);
   expect(step().findOptions).toMatchObject({
     autoHealOptions: { isAutoHealAuthorized: false },
     trainingHints: { repeatedElementDetected: ['target'], confidenceLevel: 'low' },
