@@ -158,7 +158,7 @@ test('the element of a step can be checked without the page that has it', async 
 
 test('the test can be renamed, and has something to save then', async () => {
   const { main, place } = await openTrainer({ test: [named('a')] });
-  await click(place.querySelector('header [aria-label=Settings]')!);
+  await click(place.querySelector('header [aria-label=More]')!);
   await click('Test details');
   await control('Name');
   await type(' two');
