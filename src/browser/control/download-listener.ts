@@ -4,7 +4,7 @@ import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts
 import { getState } from '../../trainer/store/store.ts';
 
 /** Tells the trainer of the test browser's downloads, apart from those that it has caused itself. */
-export class TestBrowserDownloadListener {
+class TestBrowserDownloadListener {
   private readonly ignored = new Set<string>();
 
   ignoreFileDownload(fileName: string, url: string): void {

@@ -45,9 +45,9 @@ export interface TrainingSessionPayload {
 
 export type PayloadKind = 'web-application' | 'desktop' | 'command-line';
 
-export const defaultSize = { width: 1000, height: 800 };
+const defaultSize = { width: 1000, height: 800 };
 
-export function kindOfPayload({ organizationId, workspaceId, isFromDesktop }: TestPayload): PayloadKind {
+function kindOfPayload({ organizationId, workspaceId, isFromDesktop }: TestPayload): PayloadKind {
   if (organizationId) return isFromDesktop ? 'desktop' : 'web-application';
   if (workspaceId) return 'command-line';
   throw new Error('Unexpected test payload type');

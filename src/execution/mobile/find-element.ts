@@ -44,7 +44,7 @@ interface Candidate {
   distance: number;
 }
 
-export const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
+const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
   android ?? iOS ?? {};
 
 /** Finds a recorded element again on the screen as it is now, also where it has changed. */

@@ -15,7 +15,7 @@ export class ServerError extends Error {
 }
 
 /** The server or its session is not there any more. */
-export class DeviceGone extends Error {
+class DeviceGone extends Error {
   constructor(reason: string) {
     super(`ECONNREFUSED: the device does not answer any more (${reason})`);
   }

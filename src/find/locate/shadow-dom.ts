@@ -18,7 +18,7 @@ export type ShadowMap = Map<string, Node>;
 
 const maxShadowParents = 10;
 
-export function isShadowRoot(node: Node | null | undefined): node is ShadowRoot {
+function isShadowRoot(node: Node | null | undefined): node is ShadowRoot {
   return node?.nodeName === '#document-fragment';
 }
 

@@ -42,7 +42,7 @@ export const hasName = (selector: ElementSelector): boolean => namesOf(selector)
 
 const isField = (selector: ElementSelector): boolean => !['pressed', 'shown'].includes(partOf(selector));
 
-export function namesOf(selector: ElementSelector): Words[] {
+function namesOf(selector: ElementSelector): Words[] {
   const keys = partOf(selector) === 'select' ? listNameKeys : isField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   return [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
@@ -70,6 +70,6 @@ function compareWords(before: Words, now: Words): number {
 const isLetters = (word: string): boolean => /\p{L}/u.test(word);
 
 /** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. */
-export const wordsOf = (text: unknown): Words => [
+const wordsOf = (text: unknown): Words => [
   ...new Set(splitWords(normalizeTextForMatching(String(text ?? '')))),
 ];

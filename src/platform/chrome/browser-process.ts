@@ -65,7 +65,7 @@ const flags = [
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
-export function findBrowser(): string {
+function findBrowser(): string {
   const onPath = (process.env.PATH ?? '').split(delimiter);
   const candidates = [
     process.env.CHROME_PATH ?? '',

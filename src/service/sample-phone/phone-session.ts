@@ -9,7 +9,7 @@ declare const control: PhoneControl;
 
 export type PhoneElement = ElementHandle<Element>;
 
-export const elementKey = 'element-6066-11e4-a52e-4f735466cecf';
+const elementKey = 'element-6066-11e4-a52e-4f735466cecf';
 export const nativeContext = 'NATIVE_APP';
 
 /** The locators of the protocol as XPath. */

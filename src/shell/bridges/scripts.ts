@@ -12,7 +12,7 @@ const whole = (channel: string) => ({ channel, isWhole: true });
 const bare = (channel: string) => ({ channel });
 
 /** What the web application may say to the main process. */
-export const webAppChannels: WebAppBridgeOptions['channels'] = {
+const webAppChannels: WebAppBridgeOptions['channels'] = {
   [VornAppAction.START_BROWSER_AUTH_LOGIN]: whole(VornAppAction.START_BROWSER_AUTH_LOGIN),
   [VornAppAction.START_TRAINING_SESSION]: whole(VornAppAction.START_TRAINING_SESSION),
   [VornAppAction.EDIT_TRAINING_SESSION]: whole(VornAppAction.EDIT_TRAINING_SESSION),

@@ -60,7 +60,7 @@ export async function makeNonVornRequest({ url, method = 'GET', headers, body }:
   return response.data;
 }
 
-export const serviceAddress = (path: string): string =>
+const serviceAddress = (path: string): string =>
   /^https?:\/\//i.test(path) ? path : `${BASE_API_URL}${path}`;
 
 function send(

@@ -18,7 +18,7 @@ const describe = (element: Element): ElementSelector =>
   withoutTypedValue(elementToSelector(element, undefined, uuidV4()));
 
 /** Paths in the order in which their elements stand: "li[2]" before "li[10]". */
-export const compareXpaths = (a = '', b = ''): number => a.localeCompare(b, 'en', { numeric: true });
+const compareXpaths = (a = '', b = ''): number => a.localeCompare(b, 'en', { numeric: true });
 
 /** The elements that repeat the picked one, by themselves or with the ancestor that they lie in. */
 export async function getSelectionRepeats(

@@ -18,9 +18,9 @@ import {
 import type { DeclaringFlow } from './declared-variables.ts';
 import { resolveTemplateString } from './preview.ts';
 
-export const APPLICATION_URL_VARIABLE_NAME = 'web.defaults.url';
-export const TEST_RUN_ID_VARIABLE_NAME = 'web.defaults.test_run_id';
-export const CREDENTIALS_NAMESPACE = 'web.defaults.credentials.';
+const APPLICATION_URL_VARIABLE_NAME = 'web.defaults.url';
+const TEST_RUN_ID_VARIABLE_NAME = 'web.defaults.test_run_id';
+const CREDENTIALS_NAMESPACE = 'web.defaults.credentials.';
 
 /** Stands in for credentials where a session has none, or may not see them. */
 export const CREDENTIALS_PLACEHOLDER = {

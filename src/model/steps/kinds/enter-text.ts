@@ -92,7 +92,7 @@ export function maybeGetVariableAndValue(
   return resolveVariableOrValue(firstArgument, context?.variables);
 }
 
-export function humanizeEnterTextStep(step: EnterTextStep): string {
+function humanizeEnterTextStep(step: EnterTextStep): string {
   const field = findPhrase(step);
   if (step.variable?.name) return `Enter the value of variable "${step.variable.humanizedName}" in ${field}`;
   if (isPasswordField(step)) return `Enter password in ${field}`;

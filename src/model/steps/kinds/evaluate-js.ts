@@ -124,7 +124,7 @@ export function createEvaluateJsStepWithUpdatedReusableSnippet(
   return createEvaluateJsStep(descriptor, wrapInConditional, wrapInConditionalType, snippet);
 }
 
-export function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
+function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
   const snippet = humanizeSnippet(step.getSnippetInvariantId(), step.snippet);
   const prefix = humanConditionalPrefix(step);
   return prefix ? `${prefix} ${snippet} returns true` : `Evaluate ${snippet}`;

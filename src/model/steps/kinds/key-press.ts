@@ -113,7 +113,7 @@ function humanizeKey(step: KeyPressStep, key: string): string {
   return isPasswordField(step) && !keyIsSpecial(key) ? '•' : humanizeSingleKey(key);
 }
 
-export function humanizeKeyPressStep(step: KeyPressStep): string {
+function humanizeKeyPressStep(step: KeyPressStep): string {
   const presses = step.keyInfoArray ?? [];
   const isTyping = presses.every(press => !hasActiveModifiers(press) && !press.mac && !press.windows);
   const keys = presses.map(press => humanizeKeyInfo(step, press)).join(isTyping ? '' : ', ');

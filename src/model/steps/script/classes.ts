@@ -56,7 +56,7 @@ import {
 import { VisitUrlStep } from './visit-url-step.ts';
 
 /** Every kind of call before the verb. */
-export const actionClasses: readonly ActionClass[] = [
+const actionClasses: readonly ActionClass[] = [
   FindAction,
   GetUrlAction,
   GetVariableValue,

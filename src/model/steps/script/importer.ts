@@ -24,11 +24,11 @@ export function importFlowSteps(flow: StoredFlow): VornStep[] {
   return flow.script ? importWebFlow(flow) : importMobileFlow(flow);
 }
 
-export function importWebFlow(flow: StoredFlow): VornStep[] {
+function importWebFlow(flow: StoredFlow): VornStep[] {
   return withNotes(flow, flow.script ? parseStatements(flow.script) : []);
 }
 
-export function importMobileFlow(flow: StoredFlow): VornStep[] {
+function importMobileFlow(flow: StoredFlow): VornStep[] {
   return withNotes(flow, (flow.json_steps?.steps ?? []).map(readYamlStep));
 }
 

@@ -26,7 +26,7 @@ import { reconstructElementSearchResult, reconstructTabSearchResult } from './se
 type EditedStep = TrainerStep & Record<string, any>;
 
 /** How the step finds its element, as if that had just been picked. */
-export function targetOfStep(step: EditedStep): SelectionTarget {
+function targetOfStep(step: EditedStep): SelectionTarget {
   const common = {
     availableAttrProps: {},
     contextInfo: {},
