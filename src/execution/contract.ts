@@ -145,8 +145,10 @@ export type ExecutableStep = VornStep | string;
 export interface SingleStepOptions {
   /** Finds the step's element and shows it, without acting on it. */
   findOnly?: boolean;
-  /** The step's find as the trainer keeps it: the overrides and summaries on it go into the find. */
+  /** The step's find as the trainer keeps it: the overrides on it go into the find. */
   findDescriptor?: FindDescriptor | undefined;
+  /** Hears what a find that takes long tries, as a sentence for people, and nothing once the find is over. */
+  tellAttempt?: ((sentence?: string) => void) | undefined;
 }
 
 export interface ExecutionContext {

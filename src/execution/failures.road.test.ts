@@ -51,6 +51,17 @@ test.each([
   expect(logInfo).toMatch(sentence);
 });
 
+test('Whoever waits for an element hears what is tried, until the find is over', async () => {
+  const line = await stage.record('«#calm».click()');
+  await stage.value('void (window.kept = document.querySelector("#calm")).remove()');
+  const told: (string | undefined)[] = [];
+  const step = stage.executor.executeSingleStep(line, { tellAttempt: sentence => told.push(sentence) });
+  await expect.poll(() => told[0], { timeout: 15_000 }).toMatch(/^Looking for a button \("Calm"\) /);
+  await stage.value('document.body.prepend(window.kept)');
+  expect((await step).status).toBe('Passed');
+  expect(told.at(-1)).toBeUndefined();
+});
+
 test('A page can be used while a part of it is still loading', async () => {
   const { options } = (stage.executor as any).session;
   options.visitUrlTimeout = 500;

@@ -17,6 +17,8 @@ import type { StepRun } from './step-run.ts';
 import type { Target } from './target.ts';
 import { resolveText, resolveValue } from './values.ts';
 
+const attemptPeriodMs = 1_000;
+
 export interface FindLimits {
   /** How long to look at most; as long as the descriptor asks, when not given. */
   patienceMs?: number;
@@ -69,7 +71,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     ...(limit !== undefined && { atMostMs: limit }),
     ...(speed && { pageInteractionSpeed: speed }),
   };
-  const { resultKey, result } = await findWithOpinion(run, request, workMs);
+  const { resultKey, result } = await tellingAttempts(run, findWithOpinion(run, request, workMs));
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, result) };
@@ -88,6 +90,33 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     },
   };
   return { target };
+}
+
+/** Who waits for a second or longer hears what the page is looking for. */
+async function tellingAttempts<Answer>(
+  { session, frame, signal, options: { tellAttempt } }: StepRun,
+  work: Promise<Answer>,
+): Promise<Answer> {
+  if (!tellAttempt) return work;
+  let isFinding = true;
+  // The page may go on looking after the step has been stopped.
+  const tell = (sentence?: string) => {
+    if (!signal.aborted) tellAttempt(sentence);
+  };
+  const ask = async () => {
+    const sentence = await session.hosts.call(frame, 'attempt', []);
+    if (sentence && isFinding) tell(sentence);
+  };
+  // A page that is being replaced has nothing to tell; the find itself notices that.
+  const timer = setInterval(() => void ask().catch(() => {}), attemptPeriodMs);
+  signal.addEventListener('abort', () => clearInterval(timer), { once: true });
+  try {
+    return await work;
+  } finally {
+    isFinding = false;
+    clearInterval(timer);
+    tell();
+  }
 }
 
 /** A heal that the service can judge is looked for once more, with what the service says. */
@@ -172,7 +201,6 @@ function describeWanted(
         configuration: resolveValue(descriptor.configuration, session.variables),
       }),
       ...(overrides.length && { overrides }),
-      ...(isSame && patch?.findSummaries && { findSummaries: patch.findSummaries }),
       ...(descriptor.auxiliaryDescriptors && {
         auxiliaryDescriptors: descriptor.auxiliaryDescriptors.map((auxiliary, at) =>
           wanted(auxiliary, patch?.auxiliaryDescriptors?.[at]),

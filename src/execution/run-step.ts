@@ -71,7 +71,8 @@ export class ActiveStep {
 
 /** A step of a flow that is itself a step. */
 async function performInside(step: VornStep, outer: StepRun): Promise<StepResult> {
-  const run = new StepRun(outer.session, {}, outer.recall, performInside);
+  const { tellAttempt } = outer.options;
+  const run = new StepRun(outer.session, { tellAttempt }, outer.recall, performInside);
   try {
     return describeSuccess(await carryOut(step, run), run.find, []);
   } catch (error) {

@@ -17,6 +17,7 @@ import {
   getVariables,
 } from '../../trainer/store/selectors.ts';
 import { incrementStepIndex } from '../../trainer/store/slices/recording-state/positions.ts';
+import { setFindAttempt } from '../../trainer/store/slices/replay.ts';
 import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
@@ -125,11 +126,16 @@ export async function runSingleStepOnCurrentTestBrowser(
   const findDescriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
   const response = await runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
     findOnly,
+    tellAttempt: showAttempt,
     ...(isFindOneDescriptor(findDescriptor) && { findDescriptor }),
   });
   const tabUuid = getTabUuidOfStep(step);
   if (tabUuid) await adoptTabOfStep(tabUuid);
   return response;
+}
+
+function showAttempt(sentence?: string): void {
+  if (getState().replay.findAttempt !== sentence) dispatch(setFindAttempt(sentence));
 }
 
 async function adoptTabOfStep(tabUuid: string): Promise<void> {

@@ -17,6 +17,8 @@ export const findHostGlobal = '__vornFindHost';
 export interface FindInFrame {
   /** A failed find is an answer too; only what breaks after the find rejects. */
   find(request: FindRequest): Promise<FindAnswer>;
+  /** What the latest find has tried last, as a sentence for people. */
+  attempt(): string | undefined;
   /** The live element that was found, to act on. */
   element(resultKey: string): Element | undefined;
   /** Forgets a result. Until then the page keeps it. */

@@ -11,10 +11,13 @@ import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
 
 export function createFindHost(): FindInFrame {
   const results = new Map<string, FindResult>();
+  /** A find that nobody waits for any more may still go on beside it. */
+  let latest: FindExecutionConfiguration | undefined;
   return {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
       const configuration = new FindExecutionConfiguration(request.atMostMs);
+      latest = configuration;
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
@@ -29,6 +32,8 @@ export function createFindHost(): FindInFrame {
       results.set(resultKey, result);
       return { resultKey, result: withoutNodes(isReported(result) ? result : shorten(result)) };
     },
+    attempt: () =>
+      latest?.logger.getLogs().findLast(({ type }) => type === 'find_attempt_description')?.message,
     element: resultKey => results.get(resultKey)?.foundElement,
     release: resultKey => void results.delete(resultKey),
   };

@@ -32,6 +32,7 @@ export function createFrameHost(): FrameHost {
 
   return {
     find: request => finds.find(request),
+    attempt: finds.attempt,
     element: lookUp,
     release(key) {
       queried.delete(key);

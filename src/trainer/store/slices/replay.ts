@@ -24,6 +24,8 @@ export interface ReplayState {
   /** Where the run stops; a number counts steps of the test's own list. */
   targetStepIndex?: StepIndex | number;
   runningStepIndex?: StepIndex;
+  /** What the running step looks for, while that takes long. */
+  findAttempt?: string;
   replayResponse: ReplayResponse;
   /** By the flow step's `instanceId`. */
   iterationContexts: Record<string, IterationContext>;
@@ -38,6 +40,7 @@ export enum ReplayActionTypes {
   STOP_PLAY = 'STOP_PLAY',
   PAUSE_PLAY = 'PAUSE_PLAY',
   SET_RUNNING_STEP = 'SET_RUNNING_STEP',
+  SET_FIND_ATTEMPT = 'SET_FIND_ATTEMPT',
   SET_REPLAY_RESPONSE = 'SET_REPLAY_RESPONSE',
   RESET_REPLAY_RESPONSE = 'RESET_REPLAY_RESPONSE',
   SET_ITERATION_CONTEXT = 'SET_ITERATION_CONTEXT',
@@ -70,6 +73,10 @@ export const pausePlay = (): StoreAction => ({ type: Type.PAUSE_PLAY });
 export const setRunningStep = (stepIndex?: StepIndex): StoreAction => ({
   type: Type.SET_RUNNING_STEP,
   stepIndex,
+});
+export const setFindAttempt = (sentence?: string): StoreAction => ({
+  type: Type.SET_FIND_ATTEMPT,
+  sentence,
 });
 
 export const setReplayResponse = (response: ReplayResponse): StoreAction => ({
@@ -112,7 +119,9 @@ const initial = (): ReplayState => ({
   aiPromptTestResult: {},
 });
 
-const withoutRunningStep = ({ runningStepIndex: _, ...state }: ReplayState): ReplayState => state;
+const withoutAttempt = ({ findAttempt: _, ...state }: ReplayState): ReplayState => state;
+const withoutRunningStep = ({ runningStepIndex: _, ...state }: ReplayState): ReplayState =>
+  withoutAttempt(state);
 const withoutPromptResult = (state: ReplayState): ReplayState => ({ ...state, aiPromptTestResult: {} });
 
 export const replay: Slice<ReplayState> = {
@@ -136,8 +145,13 @@ export const replay: Slice<ReplayState> = {
       ...(resetIterationContexts && { iterationContexts: {} }),
     }),
     [Type.SET_RUNNING_STEP]: (state, { stepIndex }) =>
-      stepIndex ? { ...state, runningStepIndex: stepIndex } : withoutRunningStep(state),
-    [Type.SET_REPLAY_RESPONSE]: (state, { response }) => ({ ...state, replayResponse: response }),
+      stepIndex ? { ...withoutAttempt(state), runningStepIndex: stepIndex } : withoutRunningStep(state),
+    [Type.SET_FIND_ATTEMPT]: (state, { sentence }) =>
+      sentence && state.runningStepIndex ? { ...state, findAttempt: sentence } : withoutAttempt(state),
+    [Type.SET_REPLAY_RESPONSE]: (state, { response }) => ({
+      ...withoutAttempt(state),
+      replayResponse: response,
+    }),
     [Type.RESET_REPLAY_RESPONSE]: state => ({ ...state, replayResponse: {} }),
     [Type.SET_ITERATION_CONTEXT]: (state, { flowInstanceId, iterationContext }) => ({
       ...state,

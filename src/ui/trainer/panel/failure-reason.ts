@@ -33,6 +33,19 @@ const reasons: [RegExp, key: string][] = [
   [/^The element disappeared from the page before it could be used\.$/, 'gone'],
   [/^The page crashed while the step ran\. Load it again to go on\.$/, 'crashed'],
   [/^The test browser (?:has been closed|was closed while the step ran)\.$/, 'closed'],
+  [/^Looking for (?<element>.+) with an exact match to the model vorn has learned$/s, 'looking.exact'],
+  [/^Looking for (?<element>.+) with a strong match to the model vorn has learned$/s, 'looking.strong'],
+  [
+    /^Looking for (?<element>.+) as a potential auto-heal with the closest match to model vorn has learned$/s,
+    'looking.heal',
+  ],
+  [/^Looking for (?<element>.+) with the closest match to model vorn has learned$/s, 'looking.closest'],
+  [/^Looking for (?<element>.+) matching the follow properties: (?<properties>.+)$/s, 'looking.properties'],
+  [
+    /^Waiting up to (?<seconds>[\d.]+) seconds for (?<element>.+) matching the follow properties: (?<properties>.+)$/s,
+    'looking.until',
+  ],
+  [/^Unable to find element using the shadow parent\.$/, 'looking.shadow'],
 ];
 
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */

@@ -8,7 +8,13 @@ import {
   RecordingActionTypes,
   toggleFlow,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
-import { setReplayResponse, setTargetIndex, stopPlay } from '../../../trainer/store/slices/replay.ts';
+import {
+  setFindAttempt,
+  setReplayResponse,
+  setRunningStep,
+  setTargetIndex,
+  stopPlay,
+} from '../../../trainer/store/slices/replay.ts';
 
 const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
 
@@ -171,4 +177,19 @@ test('the cursor stays in sight, also beside the message of a run', async () => 
     main.dispatch(trainerNavigation(getRootPath()));
     await expect.poll(isCursorInSight).toBe(true);
   }
+});
+
+test('the running step says what is looked for, and no longer than it runs', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b')] });
+  main.dispatch(setTargetIndex(2));
+  main.dispatch(setRunningStep([0]));
+  main.dispatch(
+    setFindAttempt(
+      'Looking for a button ("Buy") as a potential auto-heal with the closest match to model vorn has learned',
+    ),
+  );
+  await vi.waitFor(() => expect(rowOf(place, 'a').textContent).toContain('Looking for a button (“Buy”) as'));
+  expect(rowOf(place, 'b').textContent).not.toContain('Looking');
+  main.dispatch(setRunningStep([1]));
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Looking'));
 });

@@ -3,6 +3,7 @@ import { indexEqual } from '../../../model/steps/index.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { tellReason } from '../panel/failure-reason.ts';
 import { StepValidationIcon } from '../row/step-validation-icon.tsx';
 import { TabStops } from '../row/tab-stops.ts';
 import { useIsCurrentResult } from '../search/current-result.ts';
@@ -11,6 +12,7 @@ import { StepListItemType } from './drop-rules.ts';
 import { endFlowToName, isFlowToName } from './new-flow.ts';
 import { RunSign } from './run-sign.tsx';
 import { SelectStep } from './select-step.tsx';
+import { withFineQuotes } from './sentence-parts.ts';
 import { StepFacts } from './step-facts.tsx';
 import { OpenStepMenu } from './step-menu.tsx';
 import styles from './step-row.module.css';
@@ -71,6 +73,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
             <SelectStep row={row} />
             <div className={styles.content}>
               <StepSummary row={row} isDescribed={isDescribed} onDescribed={() => setDescribed(false)} />
+              {isRunning && <FindAttempt />}
               {isRunning && <p className={styles.waiting}>{text('trainer.run.waiting')}</p>}
               <StepFacts row={row} run={run} />
             </div>
@@ -86,3 +89,9 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
     </TabStops>
   );
 });
+
+function FindAttempt() {
+  const text = useText('trainer');
+  const attempt = useAppSelector(state => state.replay.findAttempt);
+  return attempt ? <p className={styles.attempt}>{withFineQuotes(tellReason(text, attempt))}</p> : null;
+}
