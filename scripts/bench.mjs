@@ -21,8 +21,9 @@ if (!files.length) console.log(`No bench found${names.length ? ` for ${names.joi
 
 // As it is shipped: modules that are loaded one by one call each other through accessors, which would be measured too.
 const { build } = await import('vite');
-const outDir = 'dist/bench';
 const bundle = async file => {
+  // A folder for each: with common modules the second application would have the addresses of the first.
+  const outDir = `dist/bench/${basename(file, '.bench.ts')}`;
   await build({
     configFile: false,
     logLevel: 'error',
@@ -48,6 +49,11 @@ const print = {
     for (const row of [columns, ...rows]) console.log(`  ${line(row).join('')}`);
   },
 };
+/** The figures that have an aim, of all benches. */
+const headlines = [];
+const isMet = ({ ms, besideMs, atMost }) =>
+  ms <= (atMost.ms ?? Infinity) && ms / besideMs <= (atMost.times ?? Infinity);
+const aimOf = ({ ms, times }) => [ms && `${ms} ms`, times && `${times} x`].filter(Boolean).join(', ');
 const own = { ...console };
 for (const file of files) {
   try {
@@ -56,8 +62,20 @@ for (const file of files) {
     const report = await module.default().finally(() => Object.assign(console, own));
     print[report.figures ? 'figures' : 'table'](report);
     console.log(`  Aim: ${report.aim}`);
+    for (const figure of report.figures ?? []) {
+      if (!figure.atMost) continue;
+      const { name, ms, besideMs, atMost } = figure;
+      const times = `${(ms / besideMs).toFixed(1)} x`;
+      const verdict = isMet(figure) ? 'met' : 'missed';
+      headlines.push([name, milliseconds(ms), milliseconds(besideMs), times, aimOf(atMost), verdict]);
+    }
   } catch (error) {
     console.log(`\n${file} gave no figures: ${error?.stack ?? error}`);
+    headlines.push([basename(file), '', '', '', '', 'no figures']);
   }
+}
+if (headlines.length) {
+  const columns = ['', 'took', 'yardstick', 'ratio', 'at most', 'aim'];
+  print.table({ title: 'Speed at a glance', columns, rows: headlines });
 }
 process.exit(0);

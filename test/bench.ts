@@ -7,7 +7,15 @@ export interface BenchReport {
   aim: string;
   /** What stands beside each figure. */
   beside: string;
-  figures: { name: string; ms: number; besideMs: number }[];
+  figures: Figure[];
+}
+
+export interface Figure {
+  name: string;
+  ms: number;
+  besideMs: number;
+  /** What it may take at most. Figures with an aim stand once more in the table at the end. */
+  atMost?: { ms?: number; times?: number };
 }
 
 /** The same for what is counted, not measured. */

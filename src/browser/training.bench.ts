@@ -45,15 +45,21 @@ const bench: Bench = async () => {
       name: `${name}, with ${longTest.toLocaleString('en')} steps and with ${shortTest}`,
       ms: median(long[key]),
       besideMs: median(short[key]),
+      atMost: { times: 2 },
     });
     return {
       title: 'Training in real windows',
       beside: 'a plain script that does the same on the same page, or the same in a short test',
-      aim: 'a step is there within 100 ms of its click, and a long test is as quick as a short one',
+      aim: 'a step is there within two frames of its click, and a long test takes at most 2 times as long as a short one',
       figures: [
         { name: `Replay of ${visit.steps} steps`, ms: median(visit.replays), besideMs: median(visit.plain) },
-        { name: 'Click, until its step is shown', ms: median(short.clicks), besideMs: median(short.plain) },
-        inLongTest('The same', 'clicks'),
+        {
+          name: 'Click, until its step is shown',
+          ms: median(short.clicks),
+          besideMs: median(short.plain),
+          atMost: { ms: 33 },
+        },
+        inLongTest('Click, until its step is shown', 'clicks'),
         inLongTest('Undo, until the list shows it', 'undos'),
         inLongTest('Scroll, until other steps are shown', 'scrolls'),
       ],

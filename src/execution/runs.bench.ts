@@ -64,7 +64,14 @@ const bench: Bench = async () => {
       title: 'A run of ten recorded steps, from the start of its browser to its end',
       beside: 'a script that does the same in the same browser',
       aim: 'at most 1.3 times as long',
-      figures: [{ name: 'Run', ms: median(runs), besideMs: median(plains) }],
+      figures: [
+        {
+          name: 'Run of ten recorded steps, its browser’s start included',
+          ms: median(runs),
+          besideMs: median(plains),
+          atMost: { times: 1.3 },
+        },
+      ],
     };
   } finally {
     scripts.remove();

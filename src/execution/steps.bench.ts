@@ -1,5 +1,5 @@
 import { chromium, type Page } from 'playwright-core';
-import { type Bench, median } from '../../test/bench.ts';
+import { type Bench, type Figure, median } from '../../test/bench.ts';
 import { findBrowserExecutable } from './chrome/find-browser.ts';
 import { TestContext } from './test-context.ts';
 import { pages } from './testing/pages.ts';
@@ -55,7 +55,7 @@ const bench: Bench = async () => {
     for (const removeBar of [(code: string) => stage.value(code), (code: string) => page.evaluate(code)]) {
       await removeBar('bar.remove()');
     }
-    const figures = [];
+    const figures: Figure[] = [];
     for (const [name, line, plain] of pairs) {
       const step = await stage.record(line);
       const [steps, plains]: [number[], number[]] = [[], []];
@@ -67,6 +67,9 @@ const bench: Bench = async () => {
       }
       figures.push({ name, ms: median(steps), besideMs: median(plains) });
     }
+    const ratio = ({ ms, besideMs }: Figure) => ms / besideMs;
+    const middle = figures.toSorted((a, b) => ratio(a) - ratio(b))[figures.length >> 1]!;
+    figures.push({ ...middle, name: `The median step of a replay (${middle.name})`, atMost: { times: 1.5 } });
     return {
       title: 'Steps of a test, at normal speed',
       beside: 'the same line of a Playwright script on the same page',

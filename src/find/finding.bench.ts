@@ -1,12 +1,13 @@
 import puppeteer, { type Browser, type Page } from 'puppeteer-core';
 import { build, type Rolldown } from 'vite';
 import { pageScript } from '../../bundles.config.ts';
-import { type Bench, median } from '../../test/bench.ts';
+import { type Bench, type Figure, median } from '../../test/bench.ts';
 import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
 
 declare const __find: typeof import('./index.ts');
 
 const sizes = [500, 5_000, 50_000];
+const headline = { size: 5_000, atMost: { ms: 5, times: 2 } };
 const rounds = 8;
 /** A replay mostly looks for one or two elements in each page. */
 const freshPages = 4;
@@ -16,7 +17,7 @@ const bench: Bench = async () => {
   const browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
   try {
     const engine = await bundleEngine();
-    const figures = [];
+    const figures: Figure[] = [];
     for (const size of sizes) {
       const first = { found: [] as number[], loop: [] as number[] };
       const later = { found: [] as number[], loop: [] as number[] };
@@ -33,13 +34,20 @@ const bench: Bench = async () => {
       }
       const name = `${count.toLocaleString('en')} elements`;
       const besideMs = median(first.loop);
-      figures.push({ name: `${name}, the first find in a page`, ms: median(first.found), besideMs });
-      figures.push({ name: `${name}, later ones`, ms: median(later.found), besideMs: median(later.loop) });
+      const atMost = size === headline.size ? headline.atMost : undefined;
+      const [firstMs, laterMs] = [median(first.found), median(later.found)];
+      figures.push({ name: `Find among ${name}, the first in a page`, ms: firstMs, besideMs, atMost });
+      figures.push({
+        name: `Find among ${name}, later ones`,
+        ms: laterMs,
+        besideMs: median(later.loop),
+        atMost,
+      });
     }
     return {
       title: 'Finding an unchanged element',
       beside: 'a plain loop of queries over the same properties',
-      aim: 'under 50 ms on 5,000 elements, within 3 times of the loop, growing no faster than the page',
+      aim: 'under 5 ms on 5,000 elements, within 2 times of the loop, growing no faster than the page',
       figures,
     };
   } finally {

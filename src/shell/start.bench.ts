@@ -83,12 +83,13 @@ const bench: Bench = async () => {
   return {
     title: 'Start of the application',
     beside: 'a bare browser that opens the same page',
-    aim: 'under 3 s',
+    aim: 'at most 1.5 times as long',
     figures: [
       {
-        name: 'until the web application can be used',
+        name: 'Start, until the web application can be used',
         ms: median(times.application),
         besideMs: median(times.browser),
+        atMost: { times: 1.5 },
       },
     ],
   };

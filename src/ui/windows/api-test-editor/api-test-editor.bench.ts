@@ -66,6 +66,7 @@ const bench: Bench = async () => {
           name: `Open a test of ${manyRequests} requests`,
           ms: median(opened.long),
           besideMs: median(opened.short),
+          atMost: { ms: 1000 },
         },
         {
           name: 'Letter in the address, until it is painted',
