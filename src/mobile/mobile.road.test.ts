@@ -7,6 +7,7 @@ import { startWalk, type Walk } from '../../test/walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
 import type { Driver } from '../execution/mobile/contract.ts';
 import { type RunningService, startService } from '../service/service.ts';
+import { openEmailInTab } from '../trainer/store/actions/emails.ts';
 
 let folder: string;
 let service: RunningService;
@@ -228,6 +229,20 @@ test('a page inside the app is used like the app, and steps are added and change
   await trainer.type('grace@example.test');
   await trainer.press('OK');
   await expect.poll(async () => (await trainer.steps())[2]).toBe(entered!.replace('ada', 'grace'));
+});
+
+test('a mail is opened on the device, as a step', async () => {
+  const { trainer, driver } = await startOnPhone();
+  const findDescriptor = { type: 'email', emailSelector: { subject: 'Your invoice' } };
+  const flowItem = {
+    action: 'record',
+    listener: 'open-email',
+    url: 'invoices://invoice/1048',
+    findDescriptor,
+  };
+  await walk.app.store.dispatch(openEmailInTab({ flowItem, isMobile: true }) as never);
+  await trainer.endsWith('Open the email with the exact subject of “Your invoice”');
+  expect(await driver.getPageSource()).toContain('1048');
 });
 
 test('a device that does not start is told of in words, and nothing of the session is left', async () => {

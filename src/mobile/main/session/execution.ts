@@ -1,4 +1,5 @@
 import { settingsOfTestBrowsers } from '../../../browser/control/launch.ts';
+import { setOpenOnDevice } from '../../../browser/pages/open-tab.ts';
 import { Headmode, type StepResult } from '../../../execution/contract.ts';
 import type { MobileTestEnvironment } from '../../../execution/mobile/contract.ts';
 import {
@@ -51,8 +52,12 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
     },
     stopActiveStep: () => executor.stopActiveStep(),
     hurry: () => executor.hurry(),
-    close: () => executor.close(),
+    close() {
+      setOpenOnDevice(undefined);
+      return executor.close();
+    },
   });
+  setOpenOnDevice(async url => void (await environment.getDriver().execute('mobile: deepLink', { url })));
 }
 
 /** A step of the trainer's list as the device's steps are written. */
