@@ -11,5 +11,9 @@ test.each([
     'reason.covered a field | the "Help" link',
   ],
   ['Could not open the page: it does not answer.', 'reason.page it does not answer.'],
+  [
+    'Assertion failed: The text of a heading is "Bye", but the test expects that it equals "Hi".',
+    'reason.assertion reason.verdict.differs The text of a heading | Bye | equals | Hi',
+  ],
   ['A sentence that no text knows.', 'A sentence that no text knows.'],
 ])('%s', (english, told) => expect(tellReason(text, english)).toBe(told));

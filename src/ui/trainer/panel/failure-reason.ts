@@ -30,6 +30,14 @@ const reasons: [RegExp, key: string][] = [
   [/^The reusable snippet of this step could not be loaded; it may have been deleted\.$/, 'snippet'],
   [/^The flow of this step could not be loaded; it may have been deleted\.$/, 'flow'],
   [/^The credentials of this session have no secret for authentication codes\.$/, 'code'],
+  [
+    /^(?<subject>.+?) is "(?<actual>.*)", but the test expects that it (?<words>.+?) "(?<expected>.*)"\.$/s,
+    'verdict.differs',
+  ],
+  [/^The script gave "(?<actual>.*)"\.$/s, 'verdict.script'],
+  [/^(?<subject>.+?) is "(?<actual>.*)"\.$/s, 'verdict.is'],
+  [/^(?<subject>.+) is not there\.$/s, 'verdict.missing'],
+  [/^(?<subject>.+) is there\.$/s, 'verdict.there'],
   [/^The element disappeared from the page before it could be used\.$/, 'gone'],
   [/^The page crashed while the step ran\. Load it again to go on\.$/, 'crashed'],
   [/^The test browser (?:has been closed|was closed while the step ran)\.$/, 'closed'],
@@ -57,7 +65,9 @@ export function tellReason(text: Text, message: string): string {
   }
   for (const [pattern, key] of reasons) {
     const found = pattern.exec(message);
-    if (found) return text(`reason.${key}`, { ...found.groups });
+    const { reason, ...parts } = found?.groups ?? {};
+    if (found)
+      return text(`reason.${key}`, { ...parts, ...(reason && { reason: tellReason(text, reason) }) });
   }
   return message;
 }
