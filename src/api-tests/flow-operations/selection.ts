@@ -27,6 +27,7 @@ export function relocateSelectedStep(
   return { stepSelected: false };
 }
 
+/** For hosts that keep a selection while the test changes. */
 export function isSelectedStepValid(selected: SelectedStep, values: ApiTestFormValues): boolean {
   const fault = selected.stepSelected && faultOf(selected, values);
   if (fault) console.warn(fault);

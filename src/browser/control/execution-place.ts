@@ -43,7 +43,7 @@ export function followExecution(executor: StepExecutor): void {
   if (String(context.getCurrentFrame()) !== String(frameId)) context.setCurrentFrame(frameId);
 }
 
-/** By the uuid under which steps know a tab. Never throws. */
+/** By the uuid under which steps know a tab. Never throws. For hosts that switch tabs by themselves. */
 export function setPageFrameContextByPageUuid(tabUuid: string): void {
   try {
     const context = getTestBrowserExecutorOrThrow().getPageFrameContext();
@@ -58,7 +58,7 @@ export function setPageFrameContextByPageUuid(tabUuid: string): void {
   }
 }
 
-/** By the id under which the trainer knows a page. Never throws. */
+/** By the id under which the trainer knows a page. Never throws. For hosts that switch tabs by themselves. */
 export function setExecutionContextPageByTrainingPage(pageUuid: string): void {
   const tag = '[Frame tracking]';
   try {

@@ -8,7 +8,7 @@ import { getTestBrowserExecutorOrThrow } from './test-browser.ts';
 
 /**
  * Puts a file where the test browser keeps its downloads and gives its name, or an empty text on failure. Nothing for
- * a file that only the page has, and could not give.
+ * a file that only the page has, and could not give. For hosts that start downloads by themselves.
  */
 export async function triggerDownloadOfFile(fileName: string, url: string): Promise<string | undefined> {
   if (url.startsWith('blob:')) return downloadFromPage(fileName, url);

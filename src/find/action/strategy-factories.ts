@@ -73,6 +73,7 @@ export const createCoreLocatorsStrategy = preset({
   minimumScore: CORE_LOCATORS_MATCH_MINIMUM_SCORE,
 });
 
+/** For hosts that put a search of their own together. */
 export const createFullLocatorsStrategy = preset({ table: FULL_WEIGHTED_LOCATORS });
 
 export const createHealStrategy = preset({
@@ -98,6 +99,7 @@ export const createModelHealStrategy: (wait?: number, stable?: number) => Weight
     decorators: [MODEL_HEAL_DECORATOR],
   });
 
+/** For hosts that put a search of their own together. */
 export const createEePropertyWeightedStrategy = createHealStrategy;
 
 export const createEeOverriddenStabilityStrategy = preset({
@@ -115,7 +117,10 @@ export const createEeOverriddenRemainderStrategy = preset({
   decorators: [RESTRICTED_CONSTRAINTS_DECORATOR],
 });
 
-/** First among elements that have settled, then without waiting for that. */
+/**
+ * First among elements that have settled, then without waiting for that.
+ * For hosts that put a search of their own together.
+ */
 export function createEeOverriddenStrategy(
   wait = DEFAULT_WAIT_TIME,
   stable?: number,

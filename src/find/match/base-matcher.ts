@@ -149,7 +149,7 @@ export class BaseMatcher implements Matcher {
   }
 }
 
-/** Counts near matches too, each for as much as it is similar. */
+/** Counts near matches too, each for as much as it is similar. For hosts that add matchers. */
 export class BaseSimilarityWeightMatcher extends BaseMatcher {
   constructor(
     attributeDetails: AttributeDetails,

@@ -75,7 +75,10 @@ export function areMatchedByHash(
   return texts[0] === texts[1] || hashText(texts[0]) === hashText(texts[1]);
 }
 
-/** One signed 32-bit number for the values of all keys, whatever the order of the keys. */
+/**
+ * One signed 32-bit number for the values of all keys, whatever the order of the keys.
+ * For services that keep selectors by their hash.
+ */
 export function hashSelectorProperties(selector: ElementSelector, keys: readonly string[]): number {
   return hashText(toHashedText(selector, keys));
 }

@@ -42,6 +42,7 @@ export function buildFindDescriptorString(descriptor: FindDescriptor): string {
   return parts.length ? `{${[`selector: ${target}`, ...parts].join(', ')}}` : target;
 }
 
+/** For services that write finds as text. */
 export function buildFindHintsString(hints: FindOptions['hints']): string {
   if (!hints) return '';
   const entries = Object.keys(hints)

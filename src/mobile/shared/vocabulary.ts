@@ -2,6 +2,7 @@
 
 /** Gestures and requests of the person, from the mobile trainer window to the main process. */
 export const MOBILE_TRAINING_IPC_CHANNEL = 'mobile-training';
+/** For hosts that listen to the person's gestures themselves. */
 export const MOBILE_LISTENER_NAME = 'mobile-listener';
 /** The device's screen, from the main process to the mobile trainer window: {base64Screenshot}. */
 export const MOBILE_SCREENSHOT_UPDATE_MESSAGE = 'mobile-screenshot-update';

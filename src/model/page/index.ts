@@ -1,4 +1,7 @@
-/** The page model's public face. What evaluates templates stands apart in `template/`, away from tested pages. */
+/**
+ * The page model's public face. What evaluates templates stands apart in `template/`, away from tested pages.
+ * What nothing here calls is for hosts that embed the trainer, and for services that read its tests.
+ */
 export * from './assertable-attributes.ts';
 export * from './find/ancestors.ts';
 export * from './find/email.ts';

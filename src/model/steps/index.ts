@@ -1,4 +1,7 @@
-/** The step model's public face. The script form of steps has its own, `script/index.ts`. */
+/**
+ * The step model's public face. The script form of steps has its own, `script/index.ts`. What nothing here calls is
+ * for hosts that embed the trainer, and for services that read its tests.
+ */
 export { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 export * from './answers.ts';
 export * from './assertion-types.ts';

@@ -44,6 +44,7 @@ export enum MobileLogLevel {
   Error = 'error',
 }
 
+/** For hosts that bring a client of the device's server. */
 export enum MobileClientLogLevel {
   debug = 'debug',
   error = 'error',

@@ -13,7 +13,10 @@ export const b64DecodeUnicodeNodeOrBrowser = (text: string): string =>
 
 type Coder = (text: string) => string;
 
-/** Plain values stand in the query by themselves, too; the whole configuration is one encoded value. */
+/**
+ * Plain values stand in the query by themselves, too; the whole configuration is one encoded value.
+ * The web application's own builds make their links with it.
+ */
 export function encodeTestConfigAsParamsForParsedUrlProtocol(config: object, encode: Coder): string {
   const plain = Object.entries(config).filter(([, value]) => /string|number|boolean/.test(typeof value));
   const query = new URLSearchParams(plain.map(([name, value]) => [name, String(value)]));

@@ -7,6 +7,7 @@ import {
   WISH_SECONDARY_WINDOW_CLOSED,
 } from './local-pages.ts';
 
+/** For hosts that open the trainer's pages by name. */
 export enum TrainerPageNames {
   Main = 'main',
 }

@@ -1,6 +1,6 @@
 import { AUTH0_CLIENT_ID, serviceAddresses } from './service-addresses.ts';
 
-/** What a build is configured with. Addresses have no "/" at their end. */
+/** What a build is configured with, for hosts that embed the trainer too. Addresses have no "/" at their end. */
 
 const { env } = process;
 const addresses = serviceAddresses(env);

@@ -17,6 +17,7 @@ const platforms: Partial<Record<NodeJS.Platform, SupportedPlatforms>> = {
 };
 
 export const platform = platformOf(process.platform);
+/** For builds that come with the advanced installer. */
 export const advancedInstaller = platform === SupportedPlatforms.windows && IS_USING_ADVANCED_INSTALLER;
 
 function platformOf(system: NodeJS.Platform): SupportedPlatforms {
@@ -31,6 +32,7 @@ export function isRunningInDevServer(): boolean {
   return flag === undefined ? !desktop().isPackaged : Number.parseInt(flag, 10) === 1;
 }
 
+/** For hosts that leave something out under a test harness. */
 export function areWeInTestMode(): boolean {
   return process.env.VITEST_WORKER_ID !== undefined || process.env.VORN_TEST_SHARD !== undefined;
 }

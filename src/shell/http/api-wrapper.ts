@@ -11,6 +11,7 @@ export class SessionExpiredError extends Error {
   }
 }
 
+/** For hosts that ask for a new log-in themselves. */
 export const isSessionExpiredError = (error: unknown): error is SessionExpiredError =>
   error instanceof SessionExpiredError;
 

@@ -42,7 +42,10 @@ function proxyStatus(message: string): number {
   return Number(/^Proxy response \((\d+)\)/.exec(message)?.[1]);
 }
 
-/** Tries the proxy as it was typed and with either scheme in front, and tells the log which form works. */
+/**
+ * Tries the proxy as it was typed and with either scheme in front, and tells the log which form works.
+ * For hosts that check a proxy before they keep it.
+ */
 export async function validateProxy(value: string): Promise<string> {
   const variants = [
     { name: 'default', prefix: '', reason: 'Resolved proxy value invalid' },

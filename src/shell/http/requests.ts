@@ -51,7 +51,10 @@ export async function makeRequest(request: ServiceRequest): Promise<any> {
   return response.data;
 }
 
-/** Asks any other address, without the log-in but with the application's proxy and certificate settings. */
+/**
+ * Asks any other address, without the log-in but with the application's proxy and certificate settings.
+ * For hosts with services of their own.
+ */
 export async function makeNonVornRequest({ url, method = 'GET', headers, body }: OtherRequest): Promise<any> {
   const response = await attempt(method, withoutSecrets(url), { url: withoutSecrets(url), method }, () => {
     const { fetch, headers: own } = getVornApiClient().httpRequestConfig;

@@ -82,6 +82,7 @@ interface PerformanceTest {
   branchName?: string;
 }
 
+/** For hosts that list performance tests. */
 export function editPerformanceTest({
   branchName = 'master',
   testId,

@@ -32,7 +32,7 @@ export function startLogging(): () => void {
 
 let minimumRunnerLevel: LogLevel = 'debug';
 
-/** Which lines of test runs reach the application's log. */
+/** Which lines of test runs reach the application's log. For hosts that run tests from a command line. */
 export function setCliLogLevel(level: LogLevel): void {
   minimumRunnerLevel = level;
 }

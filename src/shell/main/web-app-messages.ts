@@ -35,6 +35,7 @@ export function emitCustomEventToVornApp(view: DesktopView | undefined, message:
   lastMessages.set(view, sent);
 }
 
+/** For hosts that look for devices themselves. */
 export function emitLocalMobileDevicesCheckBackToApp(result: object): void {
   emitCustomEventToVornApp(getVornAppView(), {
     ...result,

@@ -10,6 +10,7 @@ export interface Point {
 export const getCurrentScreenInfo = (area?: Rect): Display =>
   area ? desktop().screen.matching(area) : desktop().screen.nearestPointer();
 
+/** For hosts that place windows on several displays. */
 export const getAllScreens = (): Display[] => desktop().screen.all();
 
 export function getCenterPointOfCurrentDisplay(): Point {

@@ -13,7 +13,8 @@ enum StepInPageMessage {
 
 /**
  * The trainer as a browser extension, without the desktop around it: the browser itself logs in, opens tabs and fills
- * file inputs. In the desktop application the shell and the test-browser session do all that.
+ * file inputs. In the desktop application the shell and the test-browser session do all that. What nothing here calls
+ * is for the extension's own pages.
  */
 export function startExtensionMode(): void {
   CoreTrainerApis.runtime.onInstalled.addListener(checkAndRunOnboardFlow);

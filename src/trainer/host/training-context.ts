@@ -36,6 +36,7 @@ export const matchTabSelectorByAttributes = (
   { uuid: _, ...attributes }: TabSelector,
 ): boolean => Object.entries(attributes).every(([name, value]) => tab.tabInfo[name] === value);
 
+/** For hosts that keep the tabs themselves. */
 export const getTrainingTabByTabSelectorUuid = (
   { trainingTabs }: TrainingContextState,
   uuid: string,

@@ -56,6 +56,7 @@ export function authWithTokenFromApp(token: string, store: TrainerStore): void {
   store.dispatch(handleLoginResult(undefined, { idToken: token }));
 }
 
+/** For hosts that log in outside the trainer. */
 export const isLoggedIn = (store: TrainerStore): boolean =>
   isAuthResultValid(store.getState().auth.authResult);
 

@@ -19,6 +19,7 @@ export const switchRecording = (): Thunk => (dispatch, getState) =>
     isRecordingActive(getState()) ? pauseTrainingSessionRecording() : unpauseTrainingSessionRecording(),
   );
 
+/** For hosts that pause the recording themselves. */
 export const pauseRecording = (): Thunk => (dispatch, getState) => {
   if (isRecordingActive(getState())) dispatch(switchRecording());
 };
@@ -53,7 +54,10 @@ export const setRecordingBeforeAction =
     return dispatch(create(...args));
   };
 
-/** The same action creator, with recording as the user left it once its action has been dispatched. */
+/**
+ * The same action creator, with recording as the user left it once its action has been dispatched.
+ * For hosts that add actions.
+ */
 export const resetRecordingAfterAction =
   <Args extends unknown[], Result>(create: Creator<Args, Result>): Creator<Args, Result> =>
   (...args) =>

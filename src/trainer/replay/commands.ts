@@ -134,7 +134,7 @@ export const runStepWithFindOnly =
 
 const toleratedOnDetach = ['Debugger is not attached to the tab', 'No tab with given id'];
 
-/** Ends the run at once. */
+/** Ends the run at once. For hosts that replay through the browser's debugger. */
 export function stopRun(context: TrainingContext): Thunk {
   const tabId = context.getCurrentTab();
   return (dispatch, getState) => {

@@ -9,7 +9,7 @@ const DEFAULT_BROWSER_TYPES: (string | { id: string })[] = ['chrome'];
 
 const stageOf = (journeys: TestConfiguration[]): ExecutionStage => ({ journeys, concurrency: PARALLEL });
 
-/** A plan that holds tests of one deployment. */
+/** A plan that holds tests of one deployment. For hosts that put saved tests into plans. */
 export function createPlan(
   workspaceId: string,
   deploymentId: string | undefined,
@@ -45,7 +45,10 @@ export function createPlan(
   return makeRequestWithRetry('/v1/schedule/runPolicy', plan, undefined, 'POST');
 }
 
-/** Adds the test to the last stage of the plan, unless some stage has it. The plan's record changes on success. */
+/**
+ * Adds the test to the last stage of the plan, unless some stage has it. The plan's record changes on success.
+ * For hosts that put saved tests into plans.
+ */
 export async function updatePlanWithJourney(plan: Plan, testId: string): Promise<Plan> {
   const stages = plan.execution_stages ?? [];
   const tests = stages.flatMap(({ journeys }) => journeys ?? []);

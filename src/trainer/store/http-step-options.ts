@@ -62,6 +62,7 @@ const placeholders: Record<string, string> = { header: 'Header name', json: 'Pat
 export const getTargetPlaceholder = (source: SourceOption): string =>
   placeholders[source?.value ?? ''] ?? 'Target';
 
+/** For hosts that show the answer themselves. */
 export const getResponseHeader = (response: HttpAnswer, name: string): string | undefined =>
   readHttpAnswer(response, 'header', name) as string | undefined;
 

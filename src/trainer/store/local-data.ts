@@ -1,6 +1,6 @@
 /**
  * Small values that a page keeps between loads, until the application ends. The main process has no such place, and
- * keeps nothing.
+ * keeps nothing. For hosts that embed the trainer.
  */
 const storage = (): Storage | undefined =>
   typeof window === 'object' && 'localStorage' in window ? window.localStorage : undefined;

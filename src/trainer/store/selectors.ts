@@ -30,6 +30,7 @@ export const getFlowSteps = (state: RootState): JourneyFlows => getPresentRecord
 export const getRecordedSteps = (state: RootState): TrainerStep[] => getFlowSteps(state).steps;
 export const getNextStepIndex = (state: RootState): StepIndex =>
   getPresentRecordingState(state).nextStepIndex;
+/** For hosts that embed the trainer. */
 export const getActiveCloudSafeOrgId = (state: RootState): string =>
   getPresentRecordingState(state).activeCloudSafeOrgId;
 
@@ -60,6 +61,7 @@ export const isEditingInApp = (state: RootState): boolean =>
 export const hasOneTimeCodes = (state: RootState): boolean =>
   getTrainingSessionState(state).credentials?.type === 'basic_with_totp';
 export const getMobileDeviceDetails = (state: RootState) => state.training.mobile.deviceDetails;
+/** For hosts that embed the trainer. */
 export const getMobileTrainingInfo = (state: RootState) => state.training.mobile.trainingInfo;
 export const getMobilePageSourceStringAndElementsMap = createSelector(
   [
@@ -68,6 +70,7 @@ export const getMobilePageSourceStringAndElementsMap = createSelector(
   ],
   (pageSourceElementsMap, pageSourceString) => ({ pageSourceElementsMap, pageSourceString }),
 );
+/** For hosts that draw the device's screen themselves. */
 export const isOverlayHighlightTypeWebViews = (state: RootState): boolean =>
   state.training.mobile.elementSelection?.overlayHighlightType === 'webviews';
 

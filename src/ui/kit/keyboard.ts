@@ -1,6 +1,9 @@
 import type { KeyboardEvent } from 'react';
 
-/** Makes a plain container one that the Tab key reaches and that Enter and Space work on. */
+/**
+ * Makes a plain container one that the Tab key reaches and that Enter and Space work on.
+ * For pages that hosts add.
+ */
 export const tabNavigatablePropertiesForDiv = (onEnter?: () => void, onSpace?: () => void) => ({
   tabIndex: 0,
   onKeyDown: (event: KeyboardEvent) => {

@@ -1,4 +1,4 @@
-/** Letters that differ only in accents or case count as equal. */
+/** Letters that differ only in accents or case count as equal. For pages that hosts add. */
 export const compareStringsCaseInsensitive = (a: string, b: string): number =>
   a.toLowerCase().localeCompare(b.toLowerCase(), undefined, { sensitivity: 'base' });
 

@@ -1,3 +1,5 @@
+/** Plain questions about values, for the windows here and for pages that hosts add. */
+
 /** No value: null, or not there at all. */
 export const nil = (value: unknown): value is null | undefined => value === null || value === undefined;
 

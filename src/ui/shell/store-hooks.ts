@@ -16,8 +16,10 @@ export const useAppDispatch = useDispatch.withTypes<Dispatch>();
 export const useAppSelector = useSelector.withTypes<RootState>();
 
 export const useTrainingSessionState = () => useAppSelector(getTrainingSessionState);
+/** For forms that hosts add. */
 export const useTrainingSession = useTrainingSessionState;
 export const useTrainingSessionTestType = () => useAppSelector(getTrainingTestType);
+/** For forms that hosts add. */
 export const useTrainingSessionCredentials = () => useAppSelector(getTrainingSessionState).credentials;
 /** What the service has to choose a session's configuration from. */
 export function useTrainingSessionConfigOptions() {

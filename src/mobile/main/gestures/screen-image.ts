@@ -38,6 +38,7 @@ export function extractBoundingBoxFromScreenImage(
   }
 }
 
+/** For hosts that have the screen as text only. */
 export const extractBoundingBoxFromScreenImageAsString = (
   base64Png: string,
   box: Bounds | ScreenArea,

@@ -1,4 +1,7 @@
-/** What runs inside pages. Nothing here touches the page while it loads. */
+/**
+ * What runs inside pages. Nothing here touches the page while it loads. What nothing here calls is for hosts that
+ * bring page scripts of their own.
+ */
 export * from './app-state.ts';
 export * from './app-state-match.ts';
 export * from './assertable-values.ts';

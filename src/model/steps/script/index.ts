@@ -1,6 +1,7 @@
 /**
  * The script step model's public face. Several classes share their names with the trainer's steps: they are other
- * classes, so import them under a name of their own (`import { ClickStep as ScriptClickStep }`).
+ * classes, so import them under a name of their own (`import { ClickStep as ScriptClickStep }`). What nothing here
+ * calls is for services that read or write scripts.
  */
 export * from './action.ts';
 export * from './bare-step.ts';

@@ -19,6 +19,7 @@ export const setAccessibilityResults = (
   timestamp: number,
 ): StoreAction => ({ type: Type.SET_ACCESSIBILITY_RESULT, id, results, runId, timestamp });
 
+/** For hosts that show the reports themselves, like the next one. */
 export const clearAccessibilityResults = (): StoreAction => ({ type: Type.CLEAR_ACCESSIBILITY_RESULTS });
 
 export const setAccessibilityResultLogLineAction = (

@@ -7,6 +7,7 @@ export const EDIT_DOWNLOAD_STEP = 'EDIT_DOWNLOAD_STEP';
 export const SAVE_DOWNLOAD_STEP = 'SAVE_DOWNLOAD_STEP';
 export const CANCEL_DOWNLOAD_STEP = 'CANCEL_DOWNLOAD_STEP';
 
+/** For hosts that list the steps themselves. */
 export const editDownloadStep =
   (flowStepIndex: StepIndex): Thunk =>
   dispatch => {

@@ -7,6 +7,7 @@ import { leaveForm, openForm, tracked } from './forms.ts';
 export const addEchoStep = (): Thunk =>
   openForm(getEchoCreationPath(), tracked('ADD_ECHO', 'Razarevo Echo Step Added'));
 
+/** For hosts that list the steps themselves. */
 export const editEchoStep = (index: StepIndex): Thunk =>
   openForm(getEchoEditPath(index), tracked('EDIT_ECHO', 'Razarevo Echo Step Edited'));
 

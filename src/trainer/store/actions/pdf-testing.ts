@@ -23,6 +23,7 @@ export const prepareDroppedPdf = request(
   (name: string, address: string): DroppedPdf => ({ name, address }),
 );
 
+/** For hosts that see a PDF open in a window of its own. */
 export const detectedPdfPopup = (pdfUrl: string) => detectedPdf(pdfUrl);
 
 /** A step about a PDF runs again. */

@@ -5,7 +5,10 @@ import {
 import { request } from '../background-requests.ts';
 import { closeWindow, openWindow } from './secondary-windows.ts';
 
-/** Between the window in which uploads are chosen for a push-file step, the main process and the step's form. */
+/**
+ * Between the window in which uploads are chosen for a push-file step, the main process and the step's form.
+ * For hosts that bring that window.
+ */
 export const PushFileMessagingChannel = 'pushFilesConfigChannel';
 
 export enum PushFileActionMessageType {
@@ -23,6 +26,7 @@ export enum PushFileBackgroundActions {
 
 const SELECTION_WINDOW = 'Push file upload selection';
 
+/** For hosts that bring the window in which uploads are chosen, like the next one. */
 export const openFileUploadSelectionWindow = () =>
   openWindow(SELECTION_WINDOW, OpenSecondaryWindowMessageEnum.OPEN_PUSH_FILE_UPLOAD_SELECTION);
 export const closeFileUploadSelectionWindow = () =>

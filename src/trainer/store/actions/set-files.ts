@@ -17,6 +17,7 @@ export function validateFileUploadSize({ size = 0 }: { size?: number }): void {
   }
 }
 
+/** For hosts that warn of long uploads. */
 export const isLargeFileUpload = ({ file_size }: Pick<FileUpload, 'file_size'>): boolean =>
   (file_size ?? 0) > LARGE_UPLOAD_MEGABYTES * MEGABYTE;
 
@@ -41,6 +42,7 @@ export const addSetFilesStep = (): Thunk =>
     openForm(getFileUploadCreationPath(), tracked('ADD_SET_FILES', 'Razarevo Set Files Step Added')),
   );
 
+/** For hosts that list the steps themselves. */
 export const editSetFilesStep = (flowStepIndex: StepIndex): Thunk =>
   withoutPickedElement(
     openForm(

@@ -7,7 +7,10 @@ interface WithHovers {
   hover: { hoverXpathToIndex: Readonly<Record<string, number>> };
 }
 
-/** The pointer is over an element: the path of hovers goes on to it, or back to where it was before. */
+/**
+ * The pointer is over an element: the path of hovers goes on to it, or back to where it was before.
+ * For hosts that watch the pointer themselves.
+ */
 export function handleHover(
   element: Element,
   xPath: string,

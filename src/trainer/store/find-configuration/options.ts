@@ -64,6 +64,7 @@ export const MAX_WAIT_TIMEOUT_SECONDS = 900;
 export const DEFAULT_IS_AUTO_HEAL_AUTHORIZED = false;
 /** Other places than the first and the last. */
 export const REPEATED_ELEMENT_CUSTOM_POSITION_ENABLED = false;
+/** For hosts that wait for pages themselves. */
 export const PAGE_LOAD_WAIT_MILLISECONDS = 30_000;
 
 export const toOptionKey = (role: SelectorRole, propertyKey: string): string => `${role}:${propertyKey}`;
@@ -77,6 +78,7 @@ export const isRepeatedElementAttributeOption = (option: unknown): option is Rep
 export const isRepeatedElementOrdinalOption = (option: unknown): option is RepeatedElementOrdinalOption =>
   hasFields(option, 'ascending', 'position');
 
+/** For hosts that bring a form of their own. */
 export const isAutoHealOptions = (value: unknown): value is AutoHealOptions =>
   hasFields(value, 'timeoutSeconds', 'isAutoHealAuthorized');
 
@@ -106,6 +108,7 @@ const selectedAttributeOptions = (role: SelectorRole, options: Options): Repeate
         checked && selectorRole === role && isSimpleElementSelectorCommonKeys(selectorPropertyKey),
     );
 
+/** For hosts that bring a form of their own. */
 export const getSelectedPropertyKeys = (role: SelectorRole, options: Options): string[] =>
   selectedAttributeOptions(role, options).map(option => option.selectorPropertyKey);
 

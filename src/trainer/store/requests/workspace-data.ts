@@ -33,5 +33,6 @@ export const receiveTrainingSessionStart = event(
   'Razarevo Training Started',
 );
 export const receiveTrainingSessionStop = event('RECEIVE_TRAINING_SESSION_STOP', 'Razarevo Training Stopped');
+/** For hosts that save and update by themselves, like the next one. */
 export const receiveTrainingSessionSave = event('RECEIVE_TRAINING_SESSION_SAVE', 'Razarevo Training Saved');
 export const receiveExtensionUpdate = event('RECEIVE_UPDATE_EXTENSION', 'Razarevo Updated');

@@ -31,6 +31,7 @@ export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');
 /** What the trainer shows inside the pages is drawn anew. */
 export const refreshOverlays = request('B_REFRESH_OVERLAYS');
 
+/** For hosts that give the trainer its place, like the next one. */
 export const setTrainerSize = (size: string, width: number, height: number): StoreAction => ({
   type: SET_TRAINER_SIZE,
   trainerSize: size,

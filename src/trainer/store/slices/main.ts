@@ -44,6 +44,7 @@ export const updateAvailableAction = (updateInfo: UpdateInfo, downloaded: boolea
 export const resetUpdateAvailableAction = (): StoreAction => ({ type: Type.RESET_UPDATE_AVAILABLE });
 export const startTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_STARTED });
 export const endTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_ENDED });
+/** For hosts that run several sessions, like the next one. */
 export const activateTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_ACTIVATED });
 export const deactivateTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_DEACTIVATED });
 export const setSystemOS = (os: RendererSupportedPlatforms): StoreAction => ({

@@ -50,6 +50,7 @@ export enum OutputTypeNames {
 /** What an accessibility check found; the step that makes it reports it. */
 export const SET_ACCESSIBILITY_RESULT = 'SET_ACCESSIBILITY_RESULT';
 
+/** For hosts that show the output themselves, like the next one. */
 export const clearTrainingSessionOutput = (): StoreAction => ({
   type: OutputTypeNames.CLEAR_TRAINING_SESSION_OUTPUT,
 });

@@ -52,6 +52,7 @@ export const detectedPdf = (
   requestDetails?: DetectedPdfRequest['requestDetails'],
 ): StoreAction => ({ type: Type.PDF_DETECTED, pdfUrl, requestHeaders, requestDetails });
 export const startPdfTesting = (): StoreAction => ({ type: Type.START_PDF_TESTING });
+/** For hosts that embed the trainer. */
 export const resetPdfTesting = (): StoreAction => ({ type: Type.RESET_PDF_TESTING });
 export const pdfTestingFailed = (): StoreAction => ({ type: Type.PDF_PREPARATION_FAILED });
 export const saveSignedDownloadUrl = (signedDownloadUrl: string): StoreAction => ({

@@ -62,13 +62,16 @@ export function getValuePasswordSafe(variable: VariableRecord): string {
   return typeof value === 'string' ? value : (JSON.stringify(value) ?? '');
 }
 
-/** The reference to a variable, as people write it. */
+/** The reference to a variable, as people write it. For hosts that list the variables themselves. */
 export const generateUserInputVariableExpressionFromVariable = ({
   humanizedName,
 }: {
   humanizedName?: string | undefined;
 }): string => `{{@${humanizedName}}}`;
 
-/** The name in a text that is nothing but a reference to a variable, else an empty text. */
+/**
+ * The name in a text that is nothing but a reference to a variable, else an empty text.
+ * For hosts with forms of their own.
+ */
 export const maybeGetVariableFromPattern = (text: string | undefined): string =>
   getVariableNameFromLoneVariablePattern(text) ?? '';

@@ -156,7 +156,7 @@ export function startingValues(inputs: AssertionInputs): AssertionValues {
 export const comparatorOf = ({ assertionType }: Pick<AssertionValues, 'assertionType'>): string =>
   typeof assertionType === 'string' ? assertionType : assertionType.value;
 
-/** An unset comparator counts as one that compares. */
+/** An unset comparator counts as one that compares. For forms that hosts add. */
 export const isAssertionAgainstArgument = (comparator: ComparatorOption | undefined): boolean =>
   !isPresence(comparator?.value);
 

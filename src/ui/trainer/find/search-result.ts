@@ -93,7 +93,10 @@ export function reconstructTabSearchResult(
   };
 }
 
-/** Where nobody has to be asked which element is meant, the descriptor says all there is to know. */
+/**
+ * Where nobody has to be asked which element is meant, the descriptor says all there is to know.
+ * For forms that hosts add.
+ */
 export function reconstructSearchResultFromDescriptor(
   result: SelectorSearchResult,
   findDescriptor: FindDescriptor,

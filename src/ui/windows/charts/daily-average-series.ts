@@ -3,7 +3,7 @@ import type { Text } from '../../shell/texts/use-text.ts';
 import { formatDuration } from './duration.ts';
 import type { ChartPoint, ChartSeries } from './series.ts';
 
-/** One point for each day, in the order in which the days first come. */
+/** One point for each day, in the order in which the days first come. For pages with charts that hosts add. */
 export function buildDailyAverageSeries(
   series: Pick<ChartSeries, 'color'> & { data: readonly Pick<ChartPoint, 'x' | 'y'>[] },
   text: Text,

@@ -9,7 +9,7 @@ interface PlaceholderOptions {
   yAxisMax?: number;
 }
 
-/** Something to draw while a chart has nothing to show yet. */
+/** Something to draw while a chart has nothing to show yet. For pages with charts that hosts add. */
 export function buildPlaceholderChartSeries(
   name: string,
   color: string,

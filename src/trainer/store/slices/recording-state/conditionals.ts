@@ -21,6 +21,7 @@ const saved = (branch: string, properties?: Record<string, unknown>): StoreActio
 });
 export const saveIfConditionalStep = (conditionalType: string, conditionalSelectionType?: string) =>
   saved(CONDITIONAL_TYPE_IF, { conditionalType, conditionalSelectionType });
+/** For hosts that offer further branches. */
 export const saveElseIfConditionalStep = (conditionalType: string, conditionalSelectionType?: string) =>
   saved(CONDITIONAL_TYPE_ELSEIF, { conditionalType, conditionalSelectionType });
 export const saveElseConditionalStep = () => saved('ELSE');
