@@ -1,9 +1,8 @@
 import type { DesktopView } from '../../platform/index.ts';
-import { TrainerMessageToUiAction } from '../channels/web-application.ts';
+import type { TrainerMessageToUiAction } from '../channels/web-application.ts';
 import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { executeJavaScriptWithRetry } from '../config/retries.ts';
 import { surroundings } from '../surroundings.ts';
-import { getVornAppView } from './state.ts';
 
 const VORN_APP_NAME = 'vorn';
 
@@ -33,14 +32,6 @@ export function emitCustomEventToVornApp(view: DesktopView | undefined, message:
     .then(() => executeJavaScriptWithRetry(view.page, script, 'webApp'))
     .catch(error => console.error(`The web application did not get the message [${message.action}]`, error));
   lastMessages.set(view, sent);
-}
-
-/** For hosts that look for devices themselves. */
-export function emitLocalMobileDevicesCheckBackToApp(result: object): void {
-  emitCustomEventToVornApp(getVornAppView(), {
-    ...result,
-    action: TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED,
-  });
 }
 
 export function getPathForSavedTest(
