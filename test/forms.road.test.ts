@@ -1,10 +1,10 @@
-import { cpSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, test } from 'vitest';
-import { type RunningService, startService } from '../src/service/service.ts';
-import { build } from './running-shell.ts';
+import type { RunningService } from '../src/service/service.ts';
+import { startBuiltService } from './built-service.ts';
 import { clickOn, startWalk, type Walk } from './walk.ts';
 import { leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
@@ -15,13 +15,7 @@ let walk: Walk;
 beforeAll(async () => {
   leaveOutPausesBetweenSteps();
   folder = mkdtempSync(join(tmpdir(), 'forms-'));
-  cpSync(join(build, 'sample-shop'), join(folder, 'shop'), { recursive: true });
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(folder, 'shop'),
-  });
+  service = await startBuiltService(folder, { ownShop: true });
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
 });
 afterAll(async () => {

@@ -1,9 +1,9 @@
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { type RunningService, startService } from '../src/service/service.ts';
-import { build } from './running-shell.ts';
+import type { RunningService } from '../src/service/service.ts';
+import { startBuiltService } from './built-service.ts';
 import { clickOn, startWalk, type Walk } from './walk.ts';
 import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
@@ -20,13 +20,7 @@ beforeEach(async () => {
   leaveOutPausesBetweenSteps();
   secrets.clear();
   folder = mkdtempSync(join(tmpdir(), 'road-'));
-  cpSync(join(build, 'sample-shop'), join(folder, 'shop'), { recursive: true });
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(folder, 'shop'),
-  });
+  service = await startBuiltService(folder, { ownShop: true });
   await start();
 });
 afterEach(async () => {

@@ -2,9 +2,9 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { build } from '../../test/running-shell.ts';
+import { startBuiltService } from '../../test/built-service.ts';
 import { startWalk, type Walk } from '../../test/walk.ts';
-import { type RunningService, startService } from '../service/service.ts';
+import type { RunningService } from '../service/service.ts';
 
 let folder: string;
 let service: RunningService;
@@ -12,12 +12,7 @@ let walk: Walk;
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'api-road-'));
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(build, 'sample-shop'),
-  });
+  service = await startBuiltService(folder);
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
 });
 afterAll(async () => {

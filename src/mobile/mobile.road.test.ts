@@ -2,11 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { build } from '../../test/running-shell.ts';
+import { startBuiltService } from '../../test/built-service.ts';
 import { startWalk, type Walk } from '../../test/walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
 import type { Driver } from '../execution/mobile/contract.ts';
-import { type RunningService, startService } from '../service/service.ts';
+import type { RunningService } from '../service/service.ts';
 import { openEmailInTab } from '../trainer/store/actions/emails.ts';
 
 let folder: string;
@@ -16,13 +16,7 @@ let walk: Walk;
 beforeEach(async () => {
   leaveOutPausesBetweenSteps();
   folder = mkdtempSync(join(tmpdir(), 'mobile-'));
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(build, 'sample-shop'),
-    samplePhoneFolder: join(build, 'sample-phone'),
-  });
+  service = await startBuiltService(folder);
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
 });
 afterEach(async () => {

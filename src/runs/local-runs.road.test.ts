@@ -1,11 +1,11 @@
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { build } from '../../test/running-shell.ts';
+import { startBuiltService } from '../../test/built-service.ts';
 import { clickOn, startWalk, type Walk } from '../../test/walk.ts';
 import type { DesktopWindow } from '../platform/index.ts';
-import { type RunningService, startService } from '../service/service.ts';
+import type { RunningService } from '../service/service.ts';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../shell/channels/web-application.ts';
 
 let folder: string;
@@ -14,13 +14,7 @@ let walk: Walk;
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'local-runs-'));
-  cpSync(join(build, 'sample-shop'), join(folder, 'shop'), { recursive: true });
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(folder, 'shop'),
-  });
+  service = await startBuiltService(folder, { ownShop: true });
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
   await walk.webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');

@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { build } from '../../../test/running-shell.ts';
+import { startBuiltService } from '../../../test/built-service.ts';
 import { clickOn, startWalk, type Walk } from '../../../test/walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
-import { type RunningService, startService } from '../../service/service.ts';
+import type { RunningService } from '../../service/service.ts';
 
 let folder: string;
 let service: RunningService;
@@ -15,13 +15,7 @@ let walk: Walk;
 beforeEach(async () => {
   leaveOutPausesBetweenSteps();
   folder = mkdtempSync(join(tmpdir(), 'tour-'));
-  service = await startService({
-    dataFolder: join(folder, 'service'),
-    webApplicationFolder: join(build, 'web-application'),
-    staticFolder: join(build, 'static'),
-    sampleShopFolder: join(build, 'sample-shop'),
-    guideAgentFolder: join(build, 'page/guide-agent'),
-  });
+  service = await startBuiltService(folder);
   walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
   await walk.webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
