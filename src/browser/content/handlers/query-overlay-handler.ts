@@ -1,6 +1,7 @@
 import { type ElementFullSelectorCache, elementToSelector } from '../../../find/index.ts';
 import {
   createXPathFromElement,
+  findAllByQuery,
   getAttributePropertyMap,
   getCssPropertyMap,
   getInputTypeFromElement,
@@ -14,7 +15,6 @@ import {
   highlightSimilarElements,
   isExcludedFromHighlights,
 } from '../overlay/group-highlight.ts';
-import { findAllByQuery } from '../overlay/selection-target.ts';
 import { OverlayHandler } from './overlay-handler.ts';
 
 /** Shows which elements a selection target means: a group of similar ones, or what a query of the user's finds. */

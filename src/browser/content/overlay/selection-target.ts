@@ -5,21 +5,14 @@ import {
   getFoundTargetSelector,
   getPathForElement,
 } from '../../../find/index.ts';
-import { getAllElementsByXpath, getElementByXpath } from '../../../model/page/dom/index.ts';
+import { findAllByQuery, getElementByXpath } from '../../../model/page/dom/index.ts';
 import {
   type CustomFindDescriptor,
   type ElementSelector,
   FindType,
   isCustomFindDescriptor,
-  type PrimarySelectors,
 } from '../../../model/page/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-
-/** Everything that a query of the user's own finds. An invalid one throws. */
-export function findAllByQuery({ css_query, xpath, value }: PrimarySelectors): Element[] {
-  if (css_query) return [...document.querySelectorAll(value || css_query)];
-  return xpath ? getAllElementsByXpath(value || xpath) : [];
-}
 
 export function getElementMatchingSelectionTarget({
   findDescriptor,

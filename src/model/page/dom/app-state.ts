@@ -1,5 +1,6 @@
 import type { AppStateAttribute } from '../index.ts';
 import { renderedText } from './element-text.ts';
+import { membersOf } from './members.ts';
 
 /** Texts are cut to this many UTF-16 units. */
 export const MAX_APP_STATE_VALUE_LENGTH = 300;
@@ -7,16 +8,17 @@ export const MAX_APP_STATE_VALUE_LENGTH = 300;
 /** What the page shows at this moment, in nine values. */
 export function getAppState(): AppStateAttribute[] {
   const { pathname, search, hash } = location;
+  const page = membersOf(document);
   return [
-    text('pageTitle', document.title),
+    text('pageTitle', page.title),
     text('urlPathname', pathname),
     text('urlSearch', search),
     text('urlHash', hash),
-    count('innerTextLength', document.body ? renderedText(document.body)!.length : 0),
-    count('elementCount', document.getElementsByTagName('*').length),
-    count('inputCount', document.getElementsByTagName('input').length),
-    count('anchorCount', document.getElementsByTagName('a').length),
-    count('headingCount', document.querySelectorAll('h1, h2, h3').length),
+    count('innerTextLength', page.body ? renderedText(page.body)!.length : 0),
+    count('elementCount', page.getElementsByTagName('*').length),
+    count('inputCount', page.getElementsByTagName('input').length),
+    count('anchorCount', page.getElementsByTagName('a').length),
+    count('headingCount', page.querySelectorAll('h1, h2, h3').length),
   ];
 }
 

@@ -6,6 +6,7 @@ import {
 } from '../index.ts';
 import { isInput } from './element-kinds.ts';
 import { getSlotTextFromElement } from './element-text.ts';
+import { membersOf } from './members.ts';
 
 /** What an assertion can say of an element: its assertable properties, and every attribute it has. */
 export function getAttributePropertyMap(element: Element): Record<string, string> {
@@ -19,8 +20,9 @@ export function getAttributePropertyMap(element: Element): Record<string, string
       console.error('Could not process an attribute/property for element', error);
     }
   }
-  for (const name of element.getAttributeNames()) {
-    if (!values.has(name)) values.set(name, normalizeText(element.getAttribute(name) ?? '', false));
+  const attributes = membersOf(element);
+  for (const name of attributes.getAttributeNames()) {
+    if (!values.has(name)) values.set(name, normalizeText(attributes.getAttribute(name) ?? '', false));
   }
   const slotText = getSlotTextFromElement(element);
   if (slotText) values.set('slotText', slotText);
@@ -30,7 +32,7 @@ export function getAttributePropertyMap(element: Element): Record<string, string
 
 function readProperty(element: Element, name: string): string | undefined {
   if (isTypedSecret(element, name)) return '';
-  const value: unknown = Reflect.get(element, name);
+  const value: unknown = Reflect.get(membersOf(element), name);
   return ASSERTABLE_ATTRIBUTE_TYPES.includes(typeof value) ? normalizeText(String(value), false) : undefined;
 }
 

@@ -1,10 +1,5 @@
-import { type CustomFindDescriptor, type FindDescriptor, FindType, type PrimarySelectors } from '../index.ts';
+import type { PrimarySelectors } from '../index.ts';
 import { getAllElementsByXpath, getElementByXpath } from './xpath-query.ts';
-
-export interface SelectionTarget {
-  find?: Partial<CustomFindDescriptor> | FindDescriptor;
-  xPath?: string | null;
-}
 
 export function getFirstElementBySelectors(selectors: PrimarySelectors): Element | null | undefined {
   const { css_query, xpath, value } = selectors;
@@ -13,28 +8,20 @@ export function getFirstElementBySelectors(selectors: PrimarySelectors): Element
 }
 
 export function getLastElementBySelectors(selectors: PrimarySelectors): Element | null | undefined {
-  return selectors.css_query || selectors.xpath ? (selectAll(selectors).at(-1) ?? null) : undefined;
+  return selectors.css_query || selectors.xpath ? (findAllByQuery(selectors).at(-1) ?? null) : undefined;
 }
 
 /** While the user is still typing the query it may be invalid, which finds nothing. */
 export function getAllElementBySelectors(selectors: PrimarySelectors): Element[] {
   try {
-    return selectAll(selectors);
+    return findAllByQuery(selectors);
   } catch {
     return [];
   }
 }
 
-function selectAll({ css_query, xpath, value }: PrimarySelectors): Element[] {
+/** Everything that a query of the user's own finds. An invalid one throws. */
+export function findAllByQuery({ css_query, xpath, value }: PrimarySelectors): Element[] {
   if (css_query) return [...document.querySelectorAll(value || css_query)];
   return xpath ? getAllElementsByXpath(value || xpath) : [];
-}
-
-export function getElementMatchingSelectionTarget(target: SelectionTarget): Element | null | undefined {
-  const { find, xPath } = target;
-  if (find && 'primarySelectors' in find && find.primarySelectors) {
-    const isLast = find.type === FindType.FIND_LAST;
-    return (isLast ? getLastElementBySelectors : getFirstElementBySelectors)(find.primarySelectors);
-  }
-  return xPath ? getElementByXpath(xPath) : undefined;
 }

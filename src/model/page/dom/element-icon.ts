@@ -1,15 +1,16 @@
 import { getTextFromElement } from './element-text.ts';
+import { membersOf } from './members.ts';
 
 const withoutIcon = 'input, select, textarea, html, body';
 const iconTags = 'svg, img, i';
 
 /** What an element without words shows instead: what its icon is called and how it is drawn, in single words. */
 export function getIconFromElement(element: Element): string | undefined {
-  if (element.matches(withoutIcon) || showsWords(element)) return undefined;
-  const icons = [
-    ...(element.matches(iconTags) ? [element] : []),
-    ...element.querySelectorAll(iconTags),
-  ].filter(icon => !icon.parentElement?.closest('svg') || icon === element);
+  const read = membersOf(element);
+  if (read.matches(withoutIcon) || showsWords(element)) return undefined;
+  const icons = [...(read.matches(iconTags) ? [element] : []), ...read.querySelectorAll(iconTags)].filter(
+    icon => icon === element || !icon.matches('svg *'),
+  );
   const [icon, another] = icons;
   if (!icon || another) return undefined;
   const names = [drawingOf(icon), fileOf(icon), glyphOf(icon), icon.localName === 'i' && nameOf(icon)];
@@ -18,7 +19,7 @@ export function getIconFromElement(element: Element): string | undefined {
 
 /** Most elements without words hold none at all, which is told without asking how the page is drawn. */
 const showsWords = (element: Element): boolean =>
-  /[\p{L}\p{N}]/u.test(element.textContent ?? '') && getTextFromElement(element) !== '';
+  /[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? '') && getTextFromElement(element) !== '';
 
 const fileOf = (icon: Element): string | undefined =>
   icon.getAttribute('src')?.split('/').at(-1)?.slice(0, 60);

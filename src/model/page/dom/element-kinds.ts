@@ -1,21 +1,21 @@
+import { membersOf } from './members.ts';
+
 export const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
 const pickerTypes = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
 /** Absent for what is no element. */
 export function getTagNameFromElement(element: Element): string | undefined {
-  return inLowerCase(element.tagName);
+  return inLowerCase(membersOf(element).tagName);
 }
 
 /** Absent for a window. */
 export function nodeNameOf(node: Node): string | undefined {
-  return inLowerCase(node.nodeName);
+  return inLowerCase(membersOf(node).nodeName);
 }
 
-/** A form that has a field called "tagName" or "nodeName" answers with the field. */
 function inLowerCase(name: unknown): string | undefined {
-  if (typeof name === 'string') return name.toLowerCase();
-  return name ? 'form' : undefined;
+  return typeof name === 'string' ? name.toLowerCase() : undefined;
 }
 
 let readParent: ((this: Node) => HTMLElement | null) | undefined;
@@ -31,7 +31,8 @@ export function isNotDefaultNamespace(namespace: string | null | undefined): boo
 }
 
 export function isHtmlElement(node: Node): node is HTMLElement {
-  return node.nodeType === Node.ELEMENT_NODE && (node as Element).namespaceURI === xhtmlNamespace;
+  const { nodeType, namespaceURI } = membersOf(node as Element);
+  return nodeType === Node.ELEMENT_NODE && namespaceURI === xhtmlNamespace;
 }
 
 export function isInputField(element: Element): element is HTMLInputElement | HTMLTextAreaElement {
@@ -65,15 +66,17 @@ export function isPicker(element: Element): boolean {
 /** Everything around an editable element that is written in as one. */
 export function editorAround(element: HTMLElement): HTMLElement {
   let editor = element;
-  for (let parent = parentElementOf(element); parent?.isContentEditable; parent = parentElementOf(parent)) {
+  for (let parent = parentElementOf(element); parent; parent = parentElementOf(parent)) {
+    if (!membersOf(parent).isContentEditable) break;
     editor = parent;
   }
   // A whole document can be an editor; its text is still that of the body.
-  return editor === editor.ownerDocument.documentElement ? editor.ownerDocument.body : editor;
+  const { documentElement, body } = membersOf(document);
+  return editor === documentElement ? body : editor;
 }
 
 export function hasShadowRoot(element: Element): boolean {
-  return Boolean(element.shadowRoot);
+  return Boolean(membersOf(element).shadowRoot);
 }
 
 export function isElementInShadowRoot(element: Element): boolean {
@@ -81,5 +84,5 @@ export function isElementInShadowRoot(element: Element): boolean {
 }
 
 export function maybeGetRootNode(node: Node | null | undefined): Node | undefined {
-  return node?.getRootNode?.();
+  return node ? membersOf(node).getRootNode?.() : undefined;
 }

@@ -1,4 +1,5 @@
 import { getTagNameFromElement, hasShadowRoot, isInputField, nodeNameOf } from './element-kinds.ts';
+import { membersOf } from './members.ts';
 
 /** Texts of this many UTF-16 units or more are not recorded. */
 export const MAX_ATTRIBUTE_SIZE = 5000;
@@ -6,19 +7,19 @@ export const MAX_ATTRIBUTE_SIZE = 5000;
 type Plain = string | number | boolean;
 
 export function getPropertyFromElement(element: Element, property: string): Plain | undefined {
-  return recordable(Reflect.get(element, property));
+  return recordable(Reflect.get(membersOf(element), property));
 }
 
 export function getAttributeFromElement(element: Element, attribute: string): string | undefined {
-  return recordable(element.getAttribute(attribute));
+  return recordable(membersOf(element).getAttribute(attribute));
 }
 
 export function getIdFromElement(element: Element): string | undefined {
-  return recordable(element.id);
+  return recordable(membersOf(element).id);
 }
 
 export function getNameFromElement(element: Element): string | undefined {
-  return recordable((element as HTMLInputElement).name);
+  return recordable(membersOf(element as HTMLInputElement).name);
 }
 
 export function getNodeNameFromElement(element: Element): string | undefined {
@@ -26,17 +27,18 @@ export function getNodeNameFromElement(element: Element): string | undefined {
 }
 
 export function getElementValueFromElement(element: Element): string | number | undefined {
-  return recordable((element as HTMLInputElement).value);
+  return recordable(membersOf(element as HTMLInputElement).value);
 }
 
 /** Empty for SVG elements, whose class name is no text. */
 export function getClassNameFromElement(element: Element): string | undefined {
-  return recordable(typeof element.className === 'string' ? element.className : '');
+  const { className } = membersOf(element);
+  return recordable(typeof className === 'string' ? className : '');
 }
 
 export function getHrefFromElement(element: Element): string | undefined {
   const mayLink = getTagNameFromElement(element) === 'a' || hasShadowRoot(element);
-  return mayLink ? recordable((element as HTMLAnchorElement).href) : undefined;
+  return mayLink ? recordable(membersOf(element as HTMLAnchorElement).href) : undefined;
 }
 
 export function getPlaceholderFromElement(element: Element): string | undefined {
@@ -51,10 +53,7 @@ export function getSelectedIndexFromElement(element: HTMLSelectElement): number 
   return element.selectedIndex;
 }
 
-/**
- * Values that are too long are left out, and so are objects: SVG elements answer with some, and in a form a
- * field named "id" takes the place of the form's own id.
- */
+/** Values that are too long are left out, and so are the objects with which SVG elements answer. */
 function recordable<Value>(value: Value): Exclude<Value, null | object> | undefined {
   const isTooLong = typeof value === 'string' && value.length >= MAX_ATTRIBUTE_SIZE;
   const isPlain = ['string', 'number', 'boolean'].includes(typeof value);

@@ -1,5 +1,6 @@
 import { formatText } from '../index.ts';
 import { isNotDefaultNamespace, isSelect, nodeNameOf } from './element-kinds.ts';
+import { membersOf } from './members.ts';
 import { isDisplayed } from './visibility.ts';
 
 export function getTextFromElement(element: Element): string {
@@ -8,12 +9,13 @@ export function getTextFromElement(element: Element): string {
 
 /** SVG and MathML elements have no rendered text of their own. */
 function foreignText(element: Element): string | null {
-  return isNotDefaultNamespace(element.namespaceURI) ? element.textContent : null;
+  const { namespaceURI, textContent } = membersOf(element);
+  return isNotDefaultNamespace(namespaceURI) ? textContent : null;
 }
 
 /** What a component shows in its only slot. */
 export function getSlotTextFromElement(element: Element): string | undefined {
-  const [slot, another] = element.getElementsByTagName('slot');
+  const [slot, another] = membersOf(element).getElementsByTagName('slot');
   if (!slot || another) return undefined;
   const text = slot.assignedNodes().find(node => node.nodeType === Node.TEXT_NODE);
   return text && formatText((text as Text).data);
@@ -39,5 +41,5 @@ export function getInnerText(node: Node): string {
 /** What people see of a node's text; absent for nodes that are not rendered as HTML. */
 export function renderedText(node: Node): string | undefined {
   // biome-ignore lint/performance/useDomNodeTextContent: hidden texts must stay out
-  return (node as HTMLElement).innerText;
+  return membersOf(node as HTMLElement).innerText;
 }

@@ -1,5 +1,14 @@
 import { afterEach, describe, expect, test } from 'vitest';
-import { createBaseEventMessage, getAppState, getInnerText, getLabelForInput } from './index.ts';
+import {
+  createBaseEventMessage,
+  createXPathFromElement,
+  getAppState,
+  getAttributePropertyMap,
+  getElementByXpath,
+  getInnerText,
+  getLabelForInput,
+  getTextAround,
+} from './index.ts';
 
 afterEach(() => {
   document.body.replaceChildren();
@@ -64,12 +73,48 @@ test('values of 5000 characters are left out, other attributes are cut', () => {
 
 test('elements that answer with something else than texts', () => {
   document.body.innerHTML = `
-    <svg><a href="/x"><text>Go <tspan>on</tspan></text></a></svg>
-    <form id="booking"><input name="id"><input name="attributes"><input name="tagName"></form>`;
+    <svg><a href="/x"><text>Go <tspan>on</tspan></text></a></svg>`;
   const link = read(document.querySelector('svg a')!);
   expect(link).toMatchObject({ tagName: 'a', className: '', text: 'Go on' });
   expect(link).not.toHaveProperty('href');
-  expect(structuredClone(read(document.querySelector('form')!)).tagName).toBe('form');
+});
+
+test('fields, forms and images that are called like members of the page', () => {
+  const names = new Set<string>();
+  for (const kind of [HTMLFormElement, HTMLElement, Element, Node, EventTarget]) {
+    for (const name of Object.getOwnPropertyNames(kind.prototype)) names.add(name);
+  }
+  const describe = (fields: string) => {
+    document.body.innerHTML =
+      '<label>Mail</label><form id="booking" title="Book" class="wide" data-x="1">' +
+      `<i>Your trip</i><p><input data-testid="it"></p>${fields}</form>`;
+    const form = document.querySelector('body > form')!;
+    const field = Document.prototype.querySelector.call(document, '[data-testid=it]')!;
+    return [form, field].map(element => ({
+      ...createBaseEventMessage(element, 'record', 'click', createXPathFromElement(element)),
+      values: getAttributePropertyMap(element).title,
+      around: getTextAround(element),
+    }));
+  };
+  const hidden = (name: string) => `<input type="hidden" name="${name}">`;
+  const plain = describe([...names].map((_, at) => hidden(`n${at}`)).join(''));
+  expect(plain[0]).toMatchObject({
+    elementId: 'booking',
+    tagName: 'form',
+    text: 'Your trip',
+    values: 'Book',
+  });
+  expect(describe([...names].map(hidden).join(''))).toEqual(plain);
+
+  const before = getAppState();
+  const forms = ['title', 'body', 'evaluate', 'querySelectorAll', 'getElementsByTagName'].map(name =>
+    Object.assign(document.createElement('form'), { name }),
+  );
+  document.body.replaceChildren(...forms);
+  const during = [getAppState(), getElementByXpath('//form')];
+  for (const form of forms) form.remove();
+  expect(during[1]).toBe(forms[0]);
+  expect((during[0] as typeof before)[0]).toEqual(before[0]);
 });
 
 test('what a component shows in its only slot', () => {

@@ -14,6 +14,7 @@ import {
 } from './element-readers.ts';
 import { getSlotTextFromElement, getTextFromElement } from './element-text.ts';
 import { getInputLabelFromElement } from './input-label.ts';
+import { membersOf } from './members.ts';
 import { isDisplayed, isElementClickable } from './visibility.ts';
 
 export const MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH = 300;
@@ -114,10 +115,10 @@ export function createBaseEventMessage(
 }
 
 export function getSelectorElementAttributes(element: Element): OtherAttribute[] | undefined {
-  const others = element
+  const others = membersOf(element)
     .getAttributeNames()
     .filter(name => !knownAttributes.has(name))
-    .map(name => [name, element.getAttribute(name)] as const)
+    .map(name => [name, membersOf(element).getAttribute(name)] as const)
     .filter(([, value]) => value);
   if (others.length === 0 || others.length > MAX_SELECTOR_OTHER_ATTRIBUTES) return undefined;
   return others.map(([id, value]) => ({

@@ -1,5 +1,6 @@
 import { getTagNameFromElement, isInputField, maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { getTextFromElement } from './element-text.ts';
+import { membersOf } from './members.ts';
 
 export function getInputLabelFromElement(element: Element): string | undefined {
   const label = getLabelForInput(element) ?? getElementThatLabels(element);
@@ -10,7 +11,7 @@ export function getInputLabelFromElement(element: Element): string | undefined {
 function getElementThatLabels(element: Element): Element | undefined {
   const id = isInputField(element) && element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
   if (!id) return undefined;
-  const root = maybeGetRootNode(element) as ParentNode;
+  const root = membersOf(maybeGetRootNode(element) as ParentNode);
   return root.querySelector(`[id="${CSS.escape(id)}"]`) ?? undefined;
 }
 
@@ -28,17 +29,20 @@ export function getLabelForInput(element: Element): HTMLLabelElement | undefined
 export function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefined {
   const { id } = element;
   if (!id || id.includes('\n')) return undefined;
-  const root = maybeGetRootNode(element) as ParentNode;
+  const root = membersOf(maybeGetRootNode(element) as ParentNode);
   return root.querySelector<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`) ?? undefined;
 }
 
 /** The nearest field or label among the earlier siblings and all they hold, when it is a label for no other. */
 function freeLabelBefore(element: Element | null): HTMLLabelElement | undefined {
-  for (let before = element?.previousElementSibling; before; before = before.previousElementSibling) {
-    const nearest = [...before.querySelectorAll('input, label')].at(-1) ?? before;
-    if (nearest === before && !before.matches('input, label')) continue;
+  for (let before = elementBefore(element); before; before = elementBefore(before)) {
+    const nearest = [...membersOf(before).querySelectorAll('input, label')].at(-1) ?? before;
+    if (nearest === before && !membersOf(before).matches('input, label')) continue;
     const isFree = getTagNameFromElement(nearest) === 'label' && !nearest.getAttribute('for');
     return isFree ? (nearest as HTMLLabelElement) : undefined;
   }
   return undefined;
 }
+
+const elementBefore = (element: Element | null): Element | null =>
+  element && membersOf(element).previousElementSibling;

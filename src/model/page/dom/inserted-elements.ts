@@ -38,3 +38,8 @@ export function createIgnoredDomElement(tagName: string): HTMLElement {
 export function destroyElement(element: Element): void {
   element.remove();
 }
+
+export function removeOverlayById(id: string): void {
+  const element = document.getElementById(id);
+  if (element) destroyElement(element);
+}

@@ -1,4 +1,6 @@
 import { formatText } from '../index.ts';
+import { maybeGetRootNode, parentElementOf } from './element-kinds.ts';
+import { membersOf } from './members.ts';
 
 /** So much of a page's text tells where an element stands, on each side of it. */
 const reach = 120;
@@ -11,8 +13,8 @@ export interface TextAround {
 
 /** What somebody who reads the page, or a part of it, comes across just before the element and just after it. */
 export function getTextAround(element: Element, within?: Element, length = reach): TextAround {
-  const root = element.getRootNode() as Document | ShadowRoot;
-  const whole = 'body' in root ? root.body : root;
+  const root = maybeGetRootNode(element) as Document | ShadowRoot;
+  const whole = 'body' in root ? membersOf(root).body : root;
   const texts = document.createTreeWalker(within ?? whole, NodeFilter.SHOW_TEXT);
   const read = (from: Node, next: () => Node | null): string[] => {
     const read: string[] = [];
@@ -20,7 +22,7 @@ export function getTextAround(element: Element, within?: Element, length = reach
     texts.currentNode = from;
     for (let text = next(); text && count < length; text = next()) {
       const shown = formatText((text as Text).data);
-      if (!shown || text.parentElement?.closest(unread)) continue;
+      if (!shown || isUnread(text)) continue;
       read.push(shown);
       count += shown.length + 1;
     }
@@ -34,8 +36,13 @@ export function getTextAround(element: Element, within?: Element, length = reach
   };
 }
 
+function isUnread(text: Node): boolean {
+  const parent = parentElementOf(text);
+  return parent !== null && membersOf(parent).closest(unread) !== null;
+}
+
 function lastInside(element: Element): Node {
   let last: Node = element;
-  while (last.lastChild) last = last.lastChild;
+  for (let child = membersOf(last).lastChild; child; child = membersOf(last).lastChild) last = child;
   return last;
 }

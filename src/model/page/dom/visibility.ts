@@ -1,9 +1,10 @@
 import { isInput } from './element-kinds.ts';
+import { membersOf } from './members.ts';
 
 export function isDisplayed(element: Element): boolean {
   if (isInput(element) && element.type?.toLowerCase() === 'hidden') return false;
-  const { offsetWidth, offsetHeight } = element as HTMLElement;
-  if (!offsetWidth && !offsetHeight && element.getClientRects().length === 0) return false;
+  const box = membersOf(element as HTMLElement);
+  if (!box.offsetWidth && !box.offsetHeight && box.getClientRects().length === 0) return false;
   const style = getComputedStyle(element);
   return (
     Boolean(style) &&
@@ -17,16 +18,16 @@ export function isDisplayed(element: Element): boolean {
 /** Also true for an element that lies under a clickable one, such as an image beneath a transparent link. */
 export function isElementClickable(element: Element): boolean {
   if (reactsToClicks(element)) return true;
-  const { left, top, width, height } = element.getBoundingClientRect();
+  const { left, top, width, height } = membersOf(element).getBoundingClientRect();
   const x = Math.round(left + width / 2);
   const y = Math.round(top + height / 2);
   if (x === 0 && y === 0) return false;
-  const topmost = document.elementFromPoint(x, y);
+  const topmost = membersOf(document).elementFromPoint(x, y);
   return topmost !== null && reactsToClicks(topmost);
 }
 
 /** Listeners that were added otherwise cannot be seen from here; the pointer cursor often gives them away. */
 function reactsToClicks(element: Element): boolean {
-  const { onclick, onpointerdown, onpointerup } = element as HTMLElement;
+  const { onclick, onpointerdown, onpointerup } = membersOf(element as HTMLElement);
   return Boolean(onclick || onpointerdown || onpointerup) || getComputedStyle(element).cursor === 'pointer';
 }

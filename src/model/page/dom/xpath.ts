@@ -1,5 +1,6 @@
 import type { ElementSelector } from '../index.ts';
 import { isHtmlElement, isNotDefaultNamespace, nodeNameOf, parentElementOf } from './element-kinds.ts';
+import { membersOf } from './members.ts';
 
 /** The path from the page's root, or from the shadow root that the element lives in. */
 export function createXPathFromElement(element: Element): string {
@@ -9,8 +10,9 @@ export function createXPathFromElement(element: Element): string {
     steps.unshift(xpathElement(top, parent));
     top = parent;
   }
-  const isInShadowRoot = top.parentNode?.nodeName === '#document-fragment';
-  steps.unshift(isInShadowRoot ? xpathElement(top, top.parentNode as ShadowRoot) : 'html[1]');
+  const root = membersOf(top).parentNode;
+  const isInShadowRoot = root?.nodeName === '#document-fragment';
+  steps.unshift(isInShadowRoot ? xpathElement(top, root as ShadowRoot) : 'html[1]');
   return sanitizeXPath(`//${steps.join('/')}`);
 }
 
@@ -19,7 +21,8 @@ export function createXpathFromPathArray(path: readonly EventTarget[]): string {
   const nodes = path as readonly Node[];
   const steps = nodes.flatMap((node, at) => {
     const parent = nodes[at + 1];
-    const hasStep = parent && node.nodeName && node.nodeType !== Node.DOCUMENT_NODE;
+    const { nodeName, nodeType } = membersOf(node);
+    const hasStep = parent && nodeName && nodeType !== Node.DOCUMENT_NODE;
     return hasStep ? [xpathElement(node, parent as ParentNode)] : [];
   });
   return sanitizeXPath(`//${steps.reverse().join('/')}`);
@@ -41,8 +44,7 @@ function nodeTest(node: Node, name: string): string {
 
 function positionAmongNamesakes(node: Node, name: string, parent: ParentNode): number {
   let position = 0;
-  // Sibling by sibling, since a form's `children` may be one of its fields.
-  for (let child = parent.firstElementChild; child; child = child.nextElementSibling) {
+  for (let child = membersOf(parent).firstElementChild; child; child = membersOf(child).nextElementSibling) {
     if (child.nodeName !== node.nodeName && nodeNameOf(child) !== name) continue;
     position++;
     if (child === node) break;
