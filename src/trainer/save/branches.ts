@@ -9,7 +9,7 @@ import { historyActions } from '../store/history.ts';
 import type { BranchCreation, BranchSwitch } from '../store/requests/saving.ts';
 import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/requests/workspace-data.ts';
 import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
-import { type Branch, BranchActionTypes } from '../store/slices/branches.ts';
+import { type Branch, BranchActionTypes, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import {
   LOAD_SWITCHED_BRANCH,
@@ -23,9 +23,20 @@ import { saveTraining } from './save-training.ts';
 
 const tellError = (message: string): StoreAction => setReplayResponse({ level: 'error', message });
 
-/** What the service had of the test on the other branch says nothing about this one. */
-const carrySessionTo = (branch: Branch): StoreAction =>
-  updateTrainingSession({ branch, journeyEntityVersion: undefined, flowEntityVersions: {} });
+/** The steps go to the branch. What its versions are is only known when the same steps have been there before. */
+const carrySessionTo =
+  (branch: Branch): Thunk =>
+  (dispatch, getState) => {
+    const session = getTrainingSessionState(getState());
+    const { journeyEntityVersion, flowEntityVersions } = session;
+    const versionsByBranch = {
+      ...session.versionsByBranch,
+      [session.branch?.name ?? MASTER_BRANCH.name]: { journeyEntityVersion, flowEntityVersions },
+    };
+    const unknown = { journeyEntityVersion: undefined, flowEntityVersions: {} };
+    const known = Object.hasOwn(versionsByBranch, branch.name) && versionsByBranch[branch.name];
+    dispatch(updateTrainingSession({ branch, versionsByBranch, ...(known || unknown) }));
+  };
 
 /** Takes the session to another branch: with its steps, or with the test as it is there. */
 export const switchBranches =
@@ -130,6 +141,7 @@ async function readTest(session: TrainingSession, branchName: string): Promise<v
     journey: getTrainedJourney(journey, found, credentials, environment, parameters),
     journeyEntityVersion: entityVersion,
     flowEntityVersions: Object.fromEntries(found.map(({ invariant_id, version }) => [invariant_id, version])),
+    versionsByBranch: undefined,
   });
 }
 

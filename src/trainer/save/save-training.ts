@@ -126,8 +126,7 @@ const writeFlows =
       await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
     } catch (error) {
       const unanswered = updates.filter(
-        ({ update_type, flow, tracking_id }) =>
-          update_type === 'create' && flow.reusable && !saved.has(tracking_id),
+        ({ update_type, tracking_id }) => update_type === 'create' && !saved.has(tracking_id),
       );
       const sent = Object.fromEntries(unanswered.map(({ tracking_id, flow }) => [tracking_id, flow]));
       if (save.isSessionOpen()) dispatch(rememberUnanswered(error, sent));

@@ -271,10 +271,10 @@ test('what the service has made without an answer is not made again', async () =
   record('b');
   const count = async () => {
     const [tests, flows] = [await api.tests.queryTests(workspace), await api.flows.queryFlows(workspace)];
-    return [tests.journeys!.length, flows.flows!.filter(({ reusable }) => reusable).length];
+    return [tests.journeys!.length, flows.flows!.length];
   };
   const [tests = 0, flows = 0] = await count();
-  isAnswerLost = ({ method, body }) => method === 'POST' && (body as Flow).reusable === true;
+  isAnswerLost = ({ method }) => method === 'POST';
   await save();
   isAnswerLost = ({ baseUrl }) => baseUrl.startsWith('/test/journeys');
   await save();
@@ -282,9 +282,22 @@ test('what the service has made without an answer is not made again', async () =
   record('c');
   isAnswerLost = () => false;
   await save();
-  expect(await count()).toEqual([tests + 1, flows + 1]);
+  expect(await count()).toEqual([tests + 1, flows + 2]);
   expect(await stored()).toEqual(['a', 'b c']);
   expect(isUnsaved()).toBe(false);
+
+  // What is alike and belongs to another test stays there.
+  const { id } = session().journey;
+  begin();
+  record('b', 'c');
+  fault = ({ method }) => (method === 'POST' ? 0 : undefined);
+  await save();
+  fault = () => undefined;
+  await save();
+  record('mine');
+  await save();
+  expect(await stored()).toEqual(['b c mine']);
+  expect(await stored('master', id)).toEqual(['a', 'b c']);
 });
 
 test('a refused or failed save says why, keeps the session, and can be tried again', async () => {
@@ -373,6 +386,32 @@ test('on another branch the test is saved beside the one before, and each branch
   await store.dispatch(switchBranch({ name: 'master' }, { saveBranchFirst: true }));
   expect(steps()).toEqual(['a']);
   expect(await stored('third')).toEqual(['c d a b']);
+});
+
+test('steps that come along to a branch overwrite nothing unasked that was saved there', async () => {
+  record('a');
+  await save();
+  await store.dispatch(createBranchAndSwitch('theirs'));
+  await save();
+  await store.dispatch(switchBranch({ name: 'master' }));
+  record('mine');
+  const comeAlong = (name: string) => store.dispatch(switchBranch({ name }, { persistCurrentChanges: true }));
+  await comeAlong('theirs');
+  await save();
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
+  expect(await stored('theirs')).toEqual(['a']);
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(await stored('theirs')).toEqual(['mine a']);
+
+  // Back on a branch that the steps come from, only what somebody else has saved meanwhile is in the way.
+  await comeAlong('master');
+  await save();
+  expect(await stored()).toEqual(['mine a']);
+  await comeAlong('theirs');
+  await api.tests.updateTest(session().journey.id!, { name: 'Theirs' }, 'theirs');
+  opened.mockClear();
+  await save();
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
 });
 
 test('a failed switch leaves the session on its branch with all its changes', async () => {

@@ -4,13 +4,14 @@ import { trainerPorts } from '../host/ports.ts';
 import { type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
 import { type FlowUpdateRecord, isRefusal } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
+import { entityExistsOnBranch } from '../store/entity-versions.ts';
 import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 
 /**
- * The service may have made what it gave no answer for. Before the next save creates a test or a shared flow again,
- * it looks for what the one before has sent.
+ * The service may have made what it gave no answer for. Before the next save creates a test or a flow again, it
+ * looks for what the one before has sent.
  */
 export const rememberUnanswered =
   (error: unknown, sent: Record<string, object>): Thunk =>
@@ -23,29 +24,44 @@ export const rememberUnanswered =
 const unansweredOf = (state: RootState): Record<string, object> =>
   getTrainingSessionState(state).unansweredCreations ?? {};
 
-/** The creation of a shared flow becomes an update where the service has made the flow already. */
+const contentOf = ({ script, json_steps }: Flow): string => JSON.stringify([script, json_steps]);
+const isAlike = (one: Flow, other: Flow): boolean =>
+  contentOf(one) === contentOf(other) && factsOfFlow(one) === factsOfFlow(other);
+
+/** The creation of a flow becomes an update where the service has made the flow already. */
 export async function findFlowsMadeBefore(
   state: RootState,
   updates: FlowUpdateRecord[],
   place: Place,
 ): Promise<FlowUpdateRecord[]> {
   const unanswered = unansweredOf(state);
-  const isUnanswered = ({ update_type, tracking_id }: FlowUpdateRecord) =>
-    update_type === 'create' && Object.hasOwn(unanswered, tracking_id);
-  if (!updates.some(isUnanswered)) return updates;
-  const api = await trainerPorts().service.api();
-  const shared = (await queryAllFlows(place, { reusable: true })(api)) as Flow[];
-  const known = new Set(Object.values(getFlowSteps(state).importedFlowInfo).map(({ flow }) => flow.id));
+  const wanted = updates.filter(
+    ({ update_type, tracking_id }) => update_type === 'create' && Object.hasOwn(unanswered, tracking_id),
+  );
+  if (!wanted.length) return updates;
+  const kinds = new Set(wanted.map(({ flow }) => Boolean(flow.reusable)));
+  const unclaimed = (await Promise.all([...kinds].map(kind => queryUnclaimed(state, place, kind)))).flat();
   return updates.map(update => {
-    const sent: Flow | undefined = isUnanswered(update) ? unanswered[update.tracking_id] : undefined;
-    const at = shared.findLastIndex(
-      flow =>
-        sent && !known.has(flow.id) && flow.script === sent.script && factsOfFlow(flow) === factsOfFlow(sent),
+    const sent: Flow | undefined = wanted.includes(update) ? unanswered[update.tracking_id] : undefined;
+    const at = unclaimed.findLastIndex(
+      flow => sent && Boolean(flow.reusable) === Boolean(sent.reusable) && isAlike(flow, sent),
     );
     // Each is one flow, also where several are alike.
-    const [made] = at < 0 ? [] : shared.splice(at, 1);
+    const [made] = at < 0 ? [] : unclaimed.splice(at, 1);
     return made ? { ...update, update_type: 'update', flow: { ...update.flow, id: made.id! } } : update;
   });
+}
+
+/** Shared flows that this test does not have, or flows of single tests that no test has. */
+async function queryUnclaimed(state: RootState, place: Place, reusable: boolean): Promise<Flow[]> {
+  const api = await trainerPorts().service.api();
+  const flows = (await queryAllFlows(place, { reusable })(api)) as Flow[];
+  const ofTests = reusable ? [] : (await queryAllTests(place)(api)).flatMap(({ flows }) => flows ?? []);
+  const { journeyFlows = [] } = getTrainingSessionState(state).journey ?? {};
+  const imported = Object.values(getFlowSteps(state).importedFlowInfo).map(({ flow }) => flow);
+  const claimed = new Set([...ofTests, ...[...journeyFlows, ...imported].map(({ id }) => id)]);
+  const isOnBranch = (flow: Flow) => reusable || entityExistsOnBranch(flow, { name: place.branchName });
+  return flows.filter(flow => isOnBranch(flow) && !claimed.has(flow.id) && !claimed.has(flow.invariant_id));
 }
 
 export const TEST = 'test';

@@ -54,6 +54,8 @@ export interface TrainingSession {
   sessionConfigurationOptions?: any;
   /** What was sent when the service gave no answer to a creation, by what it was for. */
   unansweredCreations?: Record<string, object>;
+  /** Of the branches that the steps were on before they came along to this one. */
+  versionsByBranch?: Record<string, Pick<TrainingSession, 'flowEntityVersions' | 'journeyEntityVersion'>>;
   trainFromApp: boolean;
   trainFromCli: boolean;
   width?: number;
