@@ -1,10 +1,14 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
-import { uuidV4 } from '../../model/page/index.ts';
+import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { trainerPorts } from '../../trainer/host/ports.ts';
 import { loadTrainingSession } from '../../trainer/save/branches.ts';
 import { createNewTrainingSession } from '../../trainer/session/new-session.ts';
-import { getTrainingSessionInitialState, type TrainingSession } from '../../trainer/store/slices/training.ts';
+import {
+  getTrainingSessionInitialState,
+  type TrainedJourney,
+  type TrainingSession,
+} from '../../trainer/store/slices/training.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { buildNewTestJourneyRecord, buildNewTestRecord } from './new-test-records.ts';
 import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
@@ -88,7 +92,20 @@ async function loadStoredTest(session: TrainingSession, payload: TrainingSession
   };
   await dispatch(loadTrainingSession(session, branchName, () => {}, remember));
   if (failure) throw failure;
+  if (!parameters) session.journey.parameters = await storedParametersOf(session);
   session.url ||= startAddressOf(session);
+}
+
+/** A test that is opened without values takes those of its own row of a data table. */
+async function storedParametersOf({ journey }: TrainingSession): Promise<TrainedJourney['parameters']> {
+  if (!journey.datatable_row_id) return undefined;
+  const { dataTables } = await trainerPorts().service.api();
+  try {
+    return { user_variables: await dataTables.getScenario(journey.datatable_row_id) };
+  } catch (error) {
+    RollbarUtil.error('The data table row of a test could not be fetched', error);
+    return undefined;
+  }
 }
 
 /** A test that is opened without an address starts where its flows were recorded. */

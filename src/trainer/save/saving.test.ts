@@ -15,6 +15,7 @@ import { answerApplicationRequests } from '../main/application-requests.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { insertFlow, placeFlow } from '../recording/reusable-flows.ts';
+import { answerConfigurationRequests } from '../session/session-configuration.ts';
 import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import { configureTrainer } from '../store/configuration.ts';
@@ -26,6 +27,7 @@ import {
   saveTrainingToAPI,
   switchBranch,
 } from '../store/requests/saving.ts';
+import { changeSessionConfiguration } from '../store/requests/session-configuration.ts';
 import {
   getPresentRecordingState,
   getTrainingSessionState,
@@ -36,7 +38,7 @@ import {
   duplicateFlowItem,
   saveStepDescription,
 } from '../store/slices/recording-state/actions.ts';
-import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { createPlan, updatePlanWithJourney } from './plans.ts';
 import { answerSaveRequests } from './requests.ts';
@@ -298,6 +300,33 @@ test('what the service has made without an answer is not made again', async () =
   await save();
   expect(await stored()).toEqual(['b c mine']);
   expect(await stored('master', id)).toEqual(['a', 'b c']);
+});
+
+test('credentials and a data table that are taken away from a test are gone with the next save', async () => {
+  answerConfigurationRequests();
+  const row = { id: 'row', name: 'Small', variables: [{ name: 'size', value: 'small' }] };
+  const credentials = { id: 'ann', properties: { username: 'ann' } };
+  const { journey } = session();
+  const changes = {
+    credentials,
+    credentials_id: 'ann',
+    journey: { ...journey, parameters: { user_variables: row } },
+  };
+  store.dispatch(updateTrainingSession(changes));
+  record('a');
+  const saved = async () => {
+    await save();
+    const { credentials_id, datatable_row_id } = await api.tests.getTest(session().journey.id!);
+    return [credentials_id, datatable_row_id];
+  };
+  expect(await saved()).toEqual(['ann', 'row']);
+  const url = session().url!;
+  await store.dispatch(changeSessionConfiguration({ url, credentialsId: 'ann' }));
+  expect(isUnsaved()).toBe(true);
+  expect(await saved()).toEqual(['ann', '']);
+  await store.dispatch(changeSessionConfiguration({ url }));
+  expect(isUnsaved()).toBe(true);
+  expect(await saved()).toEqual(['', '']);
 });
 
 test('a refused or failed save says why, keeps the session, and can be tried again', async () => {

@@ -37,7 +37,12 @@ const current: SessionConfigurationSelection = {
 test.each<[string, SessionConfigurationSelection, object, { fetched?: unknown[]; changed?: true }]>([
   ['nothing', {}, {}, {}],
   ['another application', { applicationId: 'blog' }, { application: { id: 'blog', name: 'Blog' } }, {}],
-  ['no log-in', { credentialsId: undefined }, { credentials: CREDENTIALS_PLACEHOLDER }, { changed: true }],
+  [
+    'no log-in',
+    { credentialsId: undefined },
+    { credentials: CREDENTIALS_PLACEHOLDER, journey: { ...session.journey, credentials_id: '' } },
+    { changed: true },
+  ],
   ['no environment', { environmentId: undefined }, { environment: { id: 'staging', variables: {} } }, {}],
   [
     'another log-in and environment',
@@ -48,7 +53,9 @@ test.each<[string, SessionConfigurationSelection, object, { fetched?: unknown[];
   [
     'another scenario',
     { scenario: second },
-    { journey: { ...session.journey, parameters: { user_variables: second } } },
+    {
+      journey: { ...session.journey, parameters: { user_variables: second }, datatable_row_id: 's2' },
+    },
     { changed: true },
   ],
   ['another address', { url: 'https://x.example' }, { url: 'https://x.example' }, { changed: true }],

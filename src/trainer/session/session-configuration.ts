@@ -107,13 +107,14 @@ const changeConfiguration =
     const { application, credentials, environment, journey, sessionConfiguration, url } = next;
     // Of the test, a save may have changed the rest meanwhile.
     const now = getTrainingSessionState(getState());
+    const changed = Object.entries(journey).filter(([field, value]) => value !== session.journey[field]);
     dispatch(
       updateTrainingSession({
         application,
         credentials,
         environment,
         sessionConfiguration,
-        journey: { ...now.journey, ...(journey.parameters && { parameters: journey.parameters }) },
+        journey: { ...now.journey, ...Object.fromEntries(changed) },
         ...(url !== undefined && { url }),
         ...answered.value,
         credentials_id: selection.credentialsId ?? '',

@@ -47,6 +47,9 @@ export const readConfigurationOptions = ({
   suggestedEnvironmentIds: given.suggestedEnvironmentIds ?? [],
 });
 
+/** Taken away. A save leaves the test what it says nothing of. */
+const NONE = '';
+
 /** The session as the selection wants it, but for records that have to be fetched. */
 export function applySessionConfiguration(
   selection: SessionConfigurationSelection,
@@ -63,10 +66,12 @@ export function applySessionConfiguration(
   const isOtherLogin = (credentialsId || undefined) !== session.credentials?.id;
   if (isOtherLogin && !credentialsId) {
     next.credentials = structuredClone(CREDENTIALS_PLACEHOLDER);
+    next.journey = { ...next.journey, credentials_id: NONE };
     onVariablesChanged();
   }
   if (scenario?.id !== session.journey.parameters?.user_variables?.id) {
-    next.journey = { ...session.journey, parameters: { user_variables: scenario } };
+    const parameters = { user_variables: scenario };
+    next.journey = { ...next.journey, parameters, datatable_row_id: scenario?.id ?? NONE };
     onVariablesChanged();
   }
   if ((url ?? '') !== (session.url ?? '')) {
