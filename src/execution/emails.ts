@@ -1,3 +1,4 @@
+import { allPages } from '../api/client/index.ts';
 import { FindEmailStrategy } from '../find/index.ts';
 import type { NormalizedFindEmailDescriptor } from '../model/page/index.ts';
 import type { ReceivedEmail } from '../model/steps/index.ts';
@@ -25,11 +26,11 @@ export async function findEmail(
   const since = lookbackMs === undefined ? 0 : Date.now() - lookbackMs;
   return run.until(
     async () => {
-      const { execution_inputs = [] } = await api.executionInputs.queryExecutionInputs(
-        workspaceId,
-        contextId,
+      const received = await allPages(
+        cursor => api.executionInputs.queryExecutionInputs(workspaceId, contextId, undefined, cursor),
+        page => page.execution_inputs,
       );
-      const mails = (execution_inputs as ReceivedEmail[]).filter(
+      const mails = (received as ReceivedEmail[]).filter(
         mail =>
           Number((mail as { received_time?: number }).received_time ?? Number.POSITIVE_INFINITY) >= since,
       );

@@ -48,8 +48,10 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
       return humanizeCustomFind(descriptor);
     case FindType.FIND_ONE:
       return humanizeFindOneDescriptor(descriptor);
-    case 'email':
-      return humanizeEmailSelector(convertToNormalizedFindEmailDescriptor(descriptor).selector);
+    case 'email': {
+      const { selector, configuration } = convertToNormalizedFindEmailDescriptor(descriptor);
+      return humanizeEmailSelector(selector, configuration?.emailPreferences);
+    }
     case 'location':
       return descriptor.url ? `URL ${descriptor.url}` : 'current URL';
     case 'cookie':

@@ -36,26 +36,27 @@ export const fetchEmailsForVariableMailbox =
     dispatch(requestSessionEmails());
     const state = getState();
     const contextId = getMailboxContextId(state);
-    let emails: ExecutionInput[] = [];
+    let emails: ExecutionInput[] | undefined;
     if (contextId) {
       try {
         emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextId);
       } catch (error) {
         RollbarUtil.error('The emails of the session could not be fetched', error);
-        emails = state.emails.receivedEmailsForVariableMailbox;
       }
-    } else RollbarUtil.warning('No session id found while polling for emails.');
+    } else {
+      RollbarUtil.warning('No session id found while polling for emails.');
+      emails = [];
+    }
     dispatch(receiveSessionEmails(emails));
-    return emails;
+    return emails ?? [];
   };
 
 const fetchPermanentMailboxes = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   dispatch(requestPermanentMailboxes());
-  const state = getState();
-  let mailboxes = Object.values(state.emails.permanentMailboxes.entity);
+  let mailboxes: Mailbox[] | undefined;
   try {
     const api = await trainerPorts().service.api();
-    const { activeOrgId } = getPresentRecordingState(state);
+    const { activeOrgId } = getPresentRecordingState(getState());
     const answer = await api.mailboxs.queryMailboxesInWorkspace(activeOrgId);
     mailboxes = (answer.mailboxes ?? []).filter(({ lifespan }) => lifespan === 'permanent');
   } catch (error) {

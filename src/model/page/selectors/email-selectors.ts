@@ -37,15 +37,19 @@ export function buildEmailSelectorString(selector: EmailSelector): string {
 }
 
 const phrases = [
-  ['from', ' sent from ', ','],
-  ['to_received', ' received at ', ','],
-  ['subject', ' with the exact subject of ', ','],
-  ['body_text', ' with the body text of ', ''],
+  ['from', ' sent from ', ' sent from an address containing ', ','],
+  ['to_received', ' received at ', ' received at an address containing ', ','],
+  ['subject', ' with the exact subject of ', ' with a subject containing ', ','],
+  ['body_text', ' with the body text of ', ' with a body text containing ', ''],
 ] as const;
 
-export function humanizeEmailSelector(selector: EmailSelector): string {
-  const details = phrases.map(([field, phrase, end]) =>
-    selector[field] ? `${phrase}"${formatText(selector[field])}"${end}` : '',
-  );
+/** By attribute: words that the mail has to contain there. */
+type ContainedWords = Record<string, readonly { value: string }[]>;
+
+export function humanizeEmailSelector(selector: EmailSelector, contained: ContainedWords = {}): string {
+  const details = phrases.flatMap(([field, isExactly, contains, end]) => [
+    selector[field] ? `${isExactly}"${formatText(selector[field])}"${end}` : '',
+    ...(contained[field] ?? []).map(({ value }) => `${contains}"${formatText(value)}"${end}`),
+  ]);
   return `the email${details.join('')}`.replace(/,$/, '');
 }

@@ -38,5 +38,8 @@ test('e-mail selectors in script and in words', () => {
   expect(humanizeEmailSelector({ from: 'a', to_received: 'b', body_text: 'c ' })).toBe(
     'the email sent from "a", received at "b", with the body text of "c"',
   );
+  expect(humanizeEmailSelector({ from: 'a' }, { subject: [{ value: 'Order' }] })).toBe(
+    'the email sent from "a", with a subject containing "Order"',
+  );
   expect(humanizeEmailSelector({})).toBe('the email');
 });

@@ -8,20 +8,25 @@ export interface EmailSelectorFormState {
   findDescriptor?: any;
   assertionTarget?: any;
   emailUrl?: string;
+  /** When the mail came that was chosen for a new step. */
+  receivedTime?: number;
 }
 
 export interface MailboxEmails {
   /** Absent until they have been fetched. */
   entity?: ExecutionInput[];
   fetching: boolean;
+  /** The last attempt gave nothing: what is there is older. */
+  hasFailed?: boolean;
 }
 
 export interface EmailsState {
-  permanentMailboxes: { entity: Record<string, Mailbox>; fetching: boolean };
+  permanentMailboxes: { entity: Record<string, Mailbox>; fetching: boolean; hasFailed?: boolean };
   receivedEmailsByPermanentMailboxId: Record<string, MailboxEmails>;
   pollingForVariableMailbox: boolean;
-  /** Those of all mailboxes that the session has made. */
-  receivedEmailsForVariableMailbox: ExecutionInput[];
+  /** Those of all mailboxes that the session has made; absent until they have been fetched. */
+  receivedEmailsForVariableMailbox?: ExecutionInput[];
+  hasVariableMailboxFailed: boolean;
   emailSelectorFormState: EmailSelectorFormState;
 }
 
@@ -53,12 +58,13 @@ export const backgroundRequestEmailsForMailbox = request(
 
 export const requestGenerateEmail = (): StoreAction => ({ type: Type.REQUEST_GENERATE_EMAIL });
 export const requestSessionEmails = (): StoreAction => ({ type: Type.REQUEST_SESSION_EMAILS });
-export const receiveSessionEmails = (emails: ExecutionInput[]): StoreAction => ({
+/** This and the next two: nothing when they could not be fetched. */
+export const receiveSessionEmails = (emails: ExecutionInput[] | undefined): StoreAction => ({
   type: Type.RECEIVE_SESSION_EMAILS,
   emails,
 });
 export const requestPermanentMailboxes = (): StoreAction => ({ type: Type.REQUEST_PERMANENT_MAILBOXES });
-export const receivePermanentMailboxes = (mailboxes: Mailbox[]): StoreAction => ({
+export const receivePermanentMailboxes = (mailboxes: Mailbox[] | undefined): StoreAction => ({
   type: Type.RECEIVE_PERMANENT_MAILBOXES,
   mailboxes,
 });
@@ -77,7 +83,7 @@ const initial = (): EmailsState => ({
   permanentMailboxes: { entity: {}, fetching: false },
   receivedEmailsByPermanentMailboxId: {},
   pollingForVariableMailbox: false,
-  receivedEmailsForVariableMailbox: [],
+  hasVariableMailboxFailed: false,
   emailSelectorFormState: {},
 });
 
@@ -93,7 +99,7 @@ const openForm =
   (given?: EmailSelectorFormState['formType']) =>
   (
     state: EmailsState,
-    { formType = given, findDescriptor, assertionTarget, emailUrl }: EmailSelectorFormState,
+    { formType = given, findDescriptor, assertionTarget, emailUrl, receivedTime }: EmailSelectorFormState,
   ) => ({
     ...state,
     emailSelectorFormState: {
@@ -101,6 +107,7 @@ const openForm =
       findDescriptor,
       ...(assertionTarget && { assertionTarget }),
       ...(emailUrl !== undefined && { emailUrl }),
+      ...(receivedTime !== undefined && { receivedTime }),
     },
   });
 
@@ -110,26 +117,30 @@ export const emails: Slice<EmailsState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_SESSION_EMAILS]: state => ({ ...state, pollingForVariableMailbox: true }),
-    [Type.RECEIVE_SESSION_EMAILS]: (state, action) => ({
+    [Type.RECEIVE_SESSION_EMAILS]: (state, { emails }) => ({
       ...state,
       pollingForVariableMailbox: false,
-      receivedEmailsForVariableMailbox: action.emails,
+      hasVariableMailboxFailed: !emails,
+      ...(emails && { receivedEmailsForVariableMailbox: emails }),
     }),
     [Type.REQUEST_PERMANENT_MAILBOXES]: state => ({
       ...state,
       permanentMailboxes: { ...state.permanentMailboxes, fetching: true },
     }),
-    [Type.RECEIVE_PERMANENT_MAILBOXES]: (state, { mailboxes }: { mailboxes: Mailbox[] }) => ({
+    [Type.RECEIVE_PERMANENT_MAILBOXES]: (state, { mailboxes }: { mailboxes?: Mailbox[] }) => ({
       ...state,
       permanentMailboxes: {
-        entity: Object.fromEntries(mailboxes.map(mailbox => [mailbox.id, mailbox])),
+        entity: mailboxes
+          ? Object.fromEntries(mailboxes.map(mailbox => [mailbox.id, mailbox]))
+          : state.permanentMailboxes.entity,
         fetching: false,
+        hasFailed: !mailboxes,
       },
     }),
     [Type.REQUEST_EMAILS_FOR_MAILBOX]: (state, { mailboxId }) =>
       withMailbox(state, mailboxId, { fetching: true }),
     [Type.RECEIVE_EMAILS_FOR_MAILBOX]: (state, { mailboxId, emails: entity }) =>
-      withMailbox(state, mailboxId, { fetching: false, ...(entity && { entity }) }),
+      withMailbox(state, mailboxId, { fetching: false, hasFailed: !entity, ...(entity && { entity }) }),
     [Type.RECORD_ASSERT_EMAIL]: openForm('creating-assertion'),
     [Type.RECORD_OPEN_EMAIL]: openForm('creating-open-email'),
     [Type.OPEN_EDIT_EMAIL_SELECTOR_FORM]: openForm('editing'),

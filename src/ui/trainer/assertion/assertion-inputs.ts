@@ -22,6 +22,12 @@ const knownProperties: Partial<Record<AssertedThing, readonly string[]>> = {
 export const isFresh = (step: TrainerStep | undefined, { contextInfo }: SelectionTarget): boolean =>
   !step || contextInfo !== undefined;
 
+/** What the step finds its mail by is true of it in any case. */
+const openAttributeOf = ({ findDescriptor }: SelectionTarget): string | undefined => {
+  const { selector = findDescriptor?.emailSelector } = findDescriptor ?? {};
+  return ['subject', 'body_text', 'from'].find(name => !selector?.[name]);
+};
+
 /** What the form starts from: the step that is edited, and what the page says of the element. */
 export function readAssertionInputs(
   step: TrainerStep | undefined,
@@ -51,7 +57,12 @@ export function readAssertionInputs(
     const says = available.availableAttributesProperties.some(
       ({ value, attrValue }) => (value === 'innerText' || value === 'value') && attrValue,
     );
-    return { ...available, editingAssertion: false, assertType: isElement && !says ? 'present' : 'equals' };
+    return {
+      ...available,
+      editingAssertion: false,
+      assertType: isElement && !says ? 'present' : 'equals',
+      expectedElementAttribute: thing === 'email' ? openAttributeOf(target) : undefined,
+    };
   }
   const { aiPrompt, ...edited } = step as AssertStep;
   return {

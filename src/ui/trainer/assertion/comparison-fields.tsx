@@ -61,7 +61,12 @@ export function ComparisonFields({
           />
         )}
       </div>
-      {now && <Readout label={text('assertion.now')} value={now} />}
+      {now && (
+        <Readout
+          label={text(selectionType === 'email' ? 'assertion.now.email' : 'assertion.now')}
+          value={now}
+        />
+      )}
     </div>
   );
 }

@@ -83,7 +83,7 @@ export function readEmailCriteria(find: EmailFindDescriptor | undefined, isNew: 
   );
 }
 
-const lookbackOf = ({ lookback_time_value, lookback_time_unit }: EmailCriteria): number | undefined =>
+export const lookbackOf = ({ lookback_time_value, lookback_time_unit }: EmailCriteria): number | undefined =>
   lookback_time_unit && Number(lookback_time_value) * units[lookback_time_unit.value];
 
 /** The find that the criteria describe; what they don't speak of stays as it was. */

@@ -16,8 +16,10 @@ import { getAssertionCreationPath, trainerNavigation } from '../../../trainer/st
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { ConversationalRow } from '../../kit/conversational-row.tsx';
+import { FieldNote } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { formatMoment } from '../../shell/texts/dates.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -33,6 +35,7 @@ import {
   type EmailCriteria,
   type EmailCriterion,
   isForPermanentMailbox,
+  lookbackOf,
   readEmailCriteria,
   TIME_UNITS,
   validateEmailCriteria,
@@ -47,7 +50,7 @@ function EmailSelectorForm() {
   const step = useAppSelector(state => getStep(state, stepIndex)) as
     | (TrainerStep & { findDescriptor?: unknown })
     | undefined;
-  const { formType, findDescriptor, assertionTarget, emailUrl } = useAppSelector(
+  const { formType, findDescriptor, assertionTarget, emailUrl, receivedTime } = useAppSelector(
     state => state.emails.emailSelectorFormState,
   );
   const isEditing = formType === 'editing';
@@ -100,7 +103,7 @@ function EmailSelectorForm() {
       {isForPermanentMailbox(find) && (
         <>
           <Readout label={text('email.to')} value={find!.emailSelector.to_received!} />
-          <LookbackField />
+          <LookbackField receivedTime={receivedTime} />
         </>
       )}
     </StepForm>
@@ -130,19 +133,30 @@ function CriterionField({ name }: { name: EmailCriterion }) {
   );
 }
 
-/** Older mails don't count. */
-function LookbackField() {
+/** Older mails don't count, be it the very one that the step is made from. */
+function LookbackField({ receivedTime }: { receivedTime: number | undefined }) {
   const text = useText('trainer');
+  const lookbackMs = lookbackOf(useWatch<EmailCriteria>() as EmailCriteria);
+  const isTooOld = Boolean(receivedTime && lookbackMs) && receivedTime! < Date.now() - lookbackMs!;
   const options = TIME_UNITS.map(value => ({ value, label: text(`email.lookback.${value}`) }));
   return (
-    <ConversationalRow
-      parts={[
-        { type: 'fixed', value: text('email.lookback.before') },
-        { type: 'input', name: 'lookback_time_value', ariaLabel: text('email.lookback') },
-        { type: 'select', name: 'lookback_time_unit', options, ariaLabel: text('email.lookback.unit') },
-        { type: 'fixed', value: text('email.lookback.after') },
-      ]}
-    />
+    <div>
+      <ConversationalRow
+        parts={[
+          { type: 'fixed', value: text('email.lookback.before') },
+          { type: 'input', name: 'lookback_time_value', ariaLabel: text('email.lookback') },
+          { type: 'select', name: 'lookback_time_unit', options, ariaLabel: text('email.lookback.unit') },
+          { type: 'fixed', value: text('email.lookback.after') },
+        ]}
+      />
+      <div role="status">
+        {isTooOld && (
+          <FieldNote kind="warning">
+            {text('email.lookback.older', { time: formatMoment(receivedTime!) })}
+          </FieldNote>
+        )}
+      </div>
+    </div>
   );
 }
 

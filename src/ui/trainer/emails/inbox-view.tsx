@@ -3,6 +3,7 @@ import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { IconButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { EmptyStatePanel } from '../../kit/empty-states.tsx';
+import { FieldNote } from '../../kit/form.tsx';
 import { Loading } from '../../kit/loading.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { formatMoment } from '../../shell/texts/dates.ts';
@@ -12,13 +13,13 @@ import { MailboxChooser } from './mailbox-chooser.tsx';
 import type { ChosenMailbox } from './mailbox-options.ts';
 
 interface InboxViewProps {
-  permanentMailboxes: readonly Mailbox[];
+  permanentMailboxes: readonly Mailbox[] | undefined;
   variableMailboxes: readonly VariableRecord[];
   chosen: ChosenMailbox | undefined;
   /** Nothing before they have been fetched for the first time. */
   mails: readonly ExecutionInput[] | undefined;
   isLoading: boolean;
-  /** The mails could not be fetched, and will be asked for again. */
+  /** The mails could not be fetched the last time, and will be asked for again. */
   hasFailed: boolean;
   onMailbox: (mailbox: ChosenMailbox) => void;
   onRefresh: () => void;
@@ -64,6 +65,13 @@ export function InboxView({
           onClick={onRefresh}
         />
       </div>
+      {mails && hasFailed && (
+        <div role="status" className={styles.stale}>
+          <FieldNote kind="warning">
+            {text('inbox.stale')} {text('inbox.failed.description')}
+          </FieldNote>
+        </div>
+      )}
       {selected ? (
         <div className={styles.mails}>
           <ul aria-label={text('inbox.mails')}>
@@ -122,7 +130,8 @@ export function InboxView({
 const attribute = ({ input_properties }: ExecutionInput, name: string): string =>
   ((input_properties ?? {}) as Record<string, string>)[name] ?? '';
 
-const timeOf = ({ received_time }: ExecutionInput): number => new Date(received_time ?? 0).getTime();
+export const timeOf = ({ received_time }: Pick<ExecutionInput, 'received_time'>): number =>
+  new Date(received_time ?? 0).getTime();
 
 const shownTime = (mail: ExecutionInput): string => {
   const time = timeOf(mail);

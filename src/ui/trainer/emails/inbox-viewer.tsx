@@ -15,12 +15,16 @@ import {
   backgroundRequestPermanentMailboxes,
   backgroundRequestSessionEmails,
   EmailActionTypeNames,
+  type EmailsState,
+  type MailboxEmails,
 } from '../../../trainer/store/slices/emails.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { formScreen } from '../forms/form-screen.tsx';
-import { InboxView } from './inbox-view.tsx';
+import { InboxView, timeOf } from './inbox-view.tsx';
 import type { ChosenMailbox } from './mailbox-options.ts';
 import { useMailboxes } from './use-mailboxes.ts';
+
+type ChosenEmail = ReceivedEmail & Pick<ExecutionInput, 'received_time'>;
 
 const refreshPeriodMs = 5_000;
 
@@ -37,7 +41,7 @@ const goOnToForm: Thunk = dispatch => {
 };
 
 const assertOnMail =
-  (mail: ReceivedEmail, isPermanent: boolean): Thunk =>
+  (mail: ChosenEmail, isPermanent: boolean): Thunk =>
   dispatch => {
     const findDescriptor = emailFind(mail, isPermanent);
     const assertionTarget = {
@@ -46,18 +50,37 @@ const assertOnMail =
       availableAttrProps: normalizeEmailAttributes(mail),
       findDescriptor,
     };
-    dispatch({ type: EmailActionTypeNames.RECORD_ASSERT_EMAIL, assertionTarget, findDescriptor });
+    const receivedTime = timeOf(mail);
+    dispatch({
+      type: EmailActionTypeNames.RECORD_ASSERT_EMAIL,
+      assertionTarget,
+      findDescriptor,
+      receivedTime,
+    });
     dispatch(goOnToForm);
   };
 
 const openMail =
-  (mail: ReceivedEmail, isPermanent: boolean): Thunk =>
+  (mail: ChosenEmail, isPermanent: boolean): Thunk =>
   dispatch => {
     const findDescriptor = emailFind(mail, isPermanent);
     const emailUrl = getEmailUrl(mail);
-    dispatch({ type: EmailActionTypeNames.RECORD_OPEN_EMAIL, findDescriptor, emailUrl });
+    const receivedTime = timeOf(mail);
+    dispatch({ type: EmailActionTypeNames.RECORD_OPEN_EMAIL, findDescriptor, emailUrl, receivedTime });
     dispatch(goOnToForm);
   };
+
+function mailsOf(chosen: ChosenMailbox | undefined, emails: EmailsState): Partial<MailboxEmails> {
+  if (!chosen) return {};
+  if (chosen.kind === 'permanent') {
+    return emails.receivedEmailsByPermanentMailboxId[chosen.mailbox.id ?? ''] ?? {};
+  }
+  return {
+    ...(emails.receivedEmailsForVariableMailbox && { entity: emails.receivedEmailsForVariableMailbox }),
+    fetching: emails.pollingForVariableMailbox,
+    hasFailed: emails.hasVariableMailboxFailed,
+  };
+}
 
 const requestMails = (mailbox: ChosenMailbox) =>
   mailbox.kind === 'permanent'
@@ -71,14 +94,7 @@ function InboxViewerContainer() {
   const mailboxes = useMailboxes();
   const [chosen, setChosen] = useState<ChosenMailbox>();
   const isPermanent = chosen?.kind === 'permanent';
-  const ofMailbox = isPermanent && emails.receivedEmailsByPermanentMailboxId[chosen.mailbox.id ?? ''];
-  const { entity, fetching } = ofMailbox || {
-    entity: chosen && !isPermanent ? emails.receivedEmailsForVariableMailbox : undefined,
-    fetching: Boolean(chosen) && !isPermanent && emails.pollingForVariableMailbox,
-  };
-  const [hasFailed, setHasFailed] = useState(false);
-  // It stays so while the next attempt is under way.
-  if (ofMailbox && !fetching && !entity && !hasFailed) setHasFailed(true);
+  const { entity, fetching = false, hasFailed = false } = mailsOf(chosen, emails);
   const refresh = () => {
     if (chosen && !fetching) void dispatch(requestMails(chosen));
   };
@@ -96,14 +112,13 @@ function InboxViewerContainer() {
       isLoading={fetching}
       hasFailed={hasFailed}
       onMailbox={mailbox => {
-        setHasFailed(false);
         void dispatch(backgroundRequestPermanentMailboxes());
         setChosen(mailbox);
         void dispatch(requestMails(mailbox));
       }}
       onRefresh={refresh}
-      onAssert={mail => dispatch(assertOnMail(mail as ReceivedEmail, isPermanent))}
-      onOpen={mail => dispatch(openMail(mail as ReceivedEmail, isPermanent))}
+      onAssert={mail => dispatch(assertOnMail(mail as ChosenEmail, isPermanent))}
+      onOpen={mail => dispatch(openMail(mail as ChosenEmail, isPermanent))}
       onClose={() => dispatch(leaveInboxViewer())}
     />
   );

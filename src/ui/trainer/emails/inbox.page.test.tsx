@@ -15,9 +15,10 @@ import {
 } from '../../../trainer/store/slices/emails.ts';
 
 const mailbox = { id: 'm', name: 'Orders', email_address: 'orders@mail.test' } as Mailbox;
+/** Longer ago than the form proposes to look back. */
 const mail = (id: string, minute: number) => ({
   id,
-  received_time: Date.UTC(2030, 0, 1, 12, minute),
+  received_time: Date.UTC(2020, 0, 1, 12, minute),
   input_properties: {
     from: 'shop@example.test',
     subject: `Order ${id}`,
@@ -52,17 +53,21 @@ test('A mail of the inbox is described by its sender and subject, and then check
   receive([mail('1', 1), mail('2', 2), mail('3', 3)]);
   await says('Order 3');
   expect(place.querySelector('article')?.textContent).toContain('Order 2');
+  receive();
+  await says('New mails could not be fetched');
   expect(await faults()).toEqual([]);
 
   await click('Check this mail');
   await says(
     'sent from “shop@example.test”, received at “orders@mail.test”, with the exact subject of “Order 2”',
   );
+  await says('The test would not find it');
   await click('Next');
-  await says('Expected value');
+  // What the mail is found by needs no check.
+  await says('In this mailThank you');
   await click('OK');
   await vi.waitFor(() =>
-    expect(place.textContent).toContain('Assert “subject” of the email sent from “shop@example.test”'),
+    expect(place.textContent).toContain('Assert “body_text” of the email sent from “shop@example.test”'),
   );
 });
 

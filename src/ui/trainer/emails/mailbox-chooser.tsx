@@ -7,7 +7,8 @@ import styles from './inbox.module.css';
 import { type ChosenMailbox, isSameMailbox, type MailboxOption, mailboxOptions } from './mailbox-options.ts';
 
 interface MailboxChooserProps {
-  permanentMailboxes: readonly Mailbox[];
+  /** Nothing when they could not be fetched. */
+  permanentMailboxes: readonly Mailbox[] | undefined;
   includeVariableMailboxes?: boolean | 'separate';
   variableMailboxes?: readonly VariableRecord[];
   onChange: (mailbox: ChosenMailbox) => void;

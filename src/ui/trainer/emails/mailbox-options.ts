@@ -15,7 +15,7 @@ const heading = (label: string): MailboxOption => ({ kind: 'heading', label });
 const sessionMailbox: MailboxOption = { kind: 'session', label: 'inbox.session', value: 'session' };
 
 interface MailboxLists {
-  permanentMailboxes: readonly Mailbox[];
+  permanentMailboxes: readonly Mailbox[] | undefined;
   variableMailboxes: readonly VariableRecord[];
   /** "separate": one by one, and not all of them as one. */
   includeVariableMailboxes: boolean | 'separate';
@@ -28,7 +28,7 @@ export function mailboxOptions({
   includeVariableMailboxes,
 }: MailboxLists): MailboxOption[] {
   const variables = variableMailboxes.map((variable): MailboxOption => ({ kind: 'variable', variable }));
-  const permanent = [...permanentMailboxes]
+  const permanent = [...(permanentMailboxes ?? [])]
     .sort((a, b) => (a.name ?? '').localeCompare(b.name ?? ''))
     .map((mailbox): MailboxOption => ({ kind: 'permanent', mailbox }));
   return [
@@ -40,7 +40,9 @@ export function mailboxOptions({
             heading('inbox.variables'),
             ...(includeVariableMailboxes === 'separate' ? variables : [sessionMailbox]),
           ]),
-    ...(permanent.length ? [heading('inbox.permanent'), ...permanent] : [heading('inbox.permanent.none')]),
+    ...(permanent.length
+      ? [heading('inbox.permanent'), ...permanent]
+      : [heading(permanentMailboxes ? 'inbox.permanent.none' : 'inbox.permanent.failed')]),
   ];
 }
 
