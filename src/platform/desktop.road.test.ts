@@ -134,7 +134,7 @@ test('a click in the web application reaches the main process', async () => {
 
 test('the main process answers, refuses and tells', async () => {
   desktop.channels.handle('add', 'local', (_, a: number, b: number) => {
-    if (b === 0) throw new Error('Nothing to add');
+    if (b === 0) throw Object.assign(new Response(), { message: 'Nothing to add' });
     return { sum: a + b };
   });
   expect(await window.page.run(`desktopApi.invoke('add', 1, 2)`)).toEqual({ sum: 3 });

@@ -216,7 +216,7 @@ export class ChromePage implements DesktopPage {
       channels.request(this, speaker, message.invoke, message.args).then(
         value => this.link.reply(message.id, value),
         error =>
-          this.link.reply(message.id, undefined, error instanceof Error ? error.message : String(error)),
+          this.link.reply(message.id, undefined, String((error as Error | undefined)?.message ?? error)),
       );
     }
   }

@@ -86,10 +86,10 @@ test.each([
 
 test('what somebody else has saved is overwritten only after the user has said so', async () => {
   const { asked, hasClosed } = await ask(CONFLICT);
-  expect(await control('Confirm')).toHaveProperty('disabled', true);
+  expect(await control('CONFIRM')).toHaveProperty('disabled', true);
   await press('Enter');
-  await click((await control('Confirm')).closest('form')!.querySelector('[type=radio]')!);
-  await click('Confirm');
+  await click((await control('CONFIRM')).closest('form')!.querySelector('[type=radio]')!);
+  await click('CONFIRM');
   await vi.waitFor(() => expect(hasClosed(Close.CLOSE_SAVE_CONFLICT_MESSAGE)).toBe(true));
   expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
 });
