@@ -2,6 +2,8 @@ import react from '@vitejs/plugin-react';
 import type { InlineConfig } from 'vite';
 
 const shared: InlineConfig = { configFile: false, logLevel: 'warn', publicDir: false };
+/** On a busy machine every build would tell where its time went. */
+const checks = { bundlerTimings: false };
 
 /** A process of its own: packages stay outside and are loaded from `node_modules`. */
 export function nodeBundle(entry: string, outDir: string): InlineConfig {
@@ -12,7 +14,7 @@ export function nodeBundle(entry: string, outDir: string): InlineConfig {
       outDir: `dist/${outDir}`,
       target: 'node24',
       sourcemap: true,
-      rollupOptions: { output: { entryFileNames: 'main.js' } },
+      rollupOptions: { checks, output: { entryFileNames: 'main.js' } },
     },
   };
 }
@@ -26,6 +28,7 @@ export function pageScript(entry: string, name: string): InlineConfig {
       outDir: `dist/page/${name}`,
       target: 'chrome120',
       minify: true,
+      rollupOptions: { checks },
     },
   };
 }
@@ -43,7 +46,7 @@ export function pages(folder: string, outDir: string, base = './', further: stri
       target: 'chrome120',
       // They come from this machine, not over a network.
       chunkSizeWarningLimit: 2000,
-      rollupOptions: { input: ['index.html', ...further].map(document => `${folder}/${document}`) },
+      rollupOptions: { checks, input: ['index.html', ...further].map(document => `${folder}/${document}`) },
     },
   };
 }

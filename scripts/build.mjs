@@ -1,4 +1,4 @@
-// Builds what is stale. `--force` builds everything.
+// Builds what is stale. `--force` builds everything; `--quiet` leaves warnings to those who change the code.
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -28,7 +28,8 @@ if (!isFresh || process.argv.includes('--force')) {
   const { build } = await import('vite');
   const { bundles, copies, textFolders } = await import('../bundles.config.ts');
   const { readTexts, writeTexts } = await import('../src/shell/texts/text-files.ts');
-  await Promise.all(bundles.map(bundle => build(bundle)));
+  const isQuiet = process.argv.includes('--quiet');
+  await Promise.all(bundles.map(bundle => build(isQuiet ? { ...bundle, logLevel: 'error' } : bundle)));
   for (const [from, to] of copies) cpSync(from, to, { recursive: true });
   const texts = readTexts('resources/texts');
   writeTexts(texts, textFolders);

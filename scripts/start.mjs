@@ -32,7 +32,7 @@ const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
 const earlier = await earlierStart();
 if (!earlier) {
   await needDisplay();
-  run(process.execPath, ['scripts/build.mjs']);
+  run(process.execPath, ['scripts/build.mjs', '--quiet']);
   if (isHosted) tellReady();
 }
 const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService()));

@@ -1,6 +1,6 @@
 import { failToStart, openDesktop } from './shell/open-desktop.ts';
 
-// Its browser starts while the application loads: both take the same time.
-const opening = openDesktop().catch(failToStart);
+const desktop = await openDesktop().catch(failToStart);
+// Only now: its browser starts meanwhile, and loading keeps this process from everything else.
 const { runApplication } = await import('./application.ts');
-await runApplication(await opening);
+await runApplication(desktop).catch(failToStart);

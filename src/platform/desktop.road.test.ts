@@ -82,6 +82,7 @@ beforeAll(async () => {
     argv: [],
     onEnd: code => end(code),
   });
+  await desktop.whenReady();
   desktop.channels.on('read state', 'local', (event, text) => {
     event.returnValue = `state for ${text} `;
   });

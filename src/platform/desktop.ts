@@ -130,6 +130,7 @@ export interface DesktopApp {
   isPackaged: boolean;
   argv: string[];
   getPath(place: 'userData' | 'appData' | 'downloads'): string;
+  /** Windows, screens, sessions and the clipboard are there from then on; paths and channels before. */
   whenReady(): Promise<void>;
   relaunch(): void;
   /** Closes the windows, the newest first, until one stays; with the last one the application ends. */

@@ -14,6 +14,7 @@ const application = `
   });
   if (!desktop.requestSingleInstance()) desktop.exit(3);
   desktop.onSecondInstance(argv => console.log('second', ...argv));
+  await desktop.whenReady();
   const options = { width: 300, height: 200, title: 'Test', bridge: 'local', processArgs: [] };
   const windows = [desktop.createWindow(options), desktop.createWindow(options)];
   await Promise.all(windows.map(window => window.page.load('/')));

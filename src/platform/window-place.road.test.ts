@@ -26,6 +26,7 @@ beforeAll(async () => {
     bridges: { local: '', webApp: '' },
     onEnd: ended.resolve,
   });
+  await desktop.whenReady();
   await open(100, true).page.load('/');
 });
 afterAll(async () => {

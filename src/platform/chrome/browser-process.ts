@@ -65,6 +65,15 @@ const flags = [
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
+/**
+ * What the system shows of the windows: task bars group them by this class, and the first one is called by its
+ * address until the application's page is there. Nothing is asked of that address.
+ */
+function named(title: string): string[] {
+  const name = title.toLowerCase().replace(/[^a-z\d]+/g, '-');
+  return [`--class=${name}`, `--app=http://${name}:${new URL(`http://${nowhere}`).port}/`];
+}
+
 function findBrowser(): string {
   const onPath = (process.env.PATH ?? '').split(delimiter);
   const candidates = [
@@ -107,7 +116,7 @@ export async function startBrowser(profile: string, title: string, apart: string
   setPreferences(profile);
   const args = [
     ...flags,
-    `--app=data:text/html,<title>${encodeURIComponent(title)}</title>`,
+    ...named(title),
     `--user-data-dir=${profile}`,
     `--isolate-origins=${apart.join(',')}`,
   ];

@@ -56,6 +56,7 @@ export class ChromeDesktop implements DesktopApp {
   private readonly openUrl = new Listeners<[string]>();
   private readonly login = new Listeners<[LoginRequest, (user?: string, password?: string) => void]>();
   private system!: WindowSystem;
+  private ready: Promise<void> = Promise.resolve();
   private instance: Server | undefined;
   private menu = new MenuModel([]);
   private pointer = { x: 0, y: 0 };
@@ -73,11 +74,18 @@ export class ChromeDesktop implements DesktopApp {
     this.argv = options.argv ?? process.argv.slice(2);
   }
 
+  /** Settles when the browser is on its way, which takes longer than anything else at a start. */
   async start(): Promise<void> {
     this.instance = await beFirst(this.options.dataFolder, argv => {
       if (this.secondInstance.size) this.secondInstance.emit(argv);
       else this.unheard.push(argv);
     });
+    this.ready = this.openBrowser();
+    // Whoever waits for it hears why it did not come.
+    this.ready.catch(() => {});
+  }
+
+  private async openBrowser(): Promise<void> {
     this.system = await WindowSystem.start(this.options, {
       own: path => ownFile(path, this.name, this.windows),
       blockingSend: (page, speaker, text) => {
@@ -115,7 +123,9 @@ export class ChromeDesktop implements DesktopApp {
     if (place === 'downloads') return downloadsFolder();
     return place === 'userData' ? this.options.dataFolder : dirname(this.options.dataFolder);
   }
-  async whenReady(): Promise<void> {}
+  whenReady(): Promise<void> {
+    return this.ready;
+  }
   relaunch(): void {
     this.isRelaunching = true;
   }

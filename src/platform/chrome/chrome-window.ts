@@ -224,8 +224,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (this.options.background) this.link.instruct('background', this.options.background);
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
     this.drawMenuBar();
-    await this.place.apply(this.window!);
+    // They load while the window comes to its place.
     this.frames.showAll();
+    await this.place.apply(this.window!);
     for (const act of this.waiting.splice(0)) act();
     if (!this.place.isVisible) return;
     this.focus();

@@ -19,7 +19,7 @@ export function startLogging(): () => void {
   const { version } = desktop();
   const terminal = { ...console };
   const common = { level, version };
-  const terminalLevel = logLevelNumbers[isInDevelopment ? 'debug' : 'warn'];
+  const terminalLevel = logLevelNumbers[isInDevelopment ? 'debug' : 'error'];
   applicationLogger.open({ ...common, path: join(logsDir(), 'vornApp.log') }, (lineLevel, line) => {
     if (logLevelNumbers[lineLevel] >= terminalLevel) terminal[lineLevel](line);
   });
