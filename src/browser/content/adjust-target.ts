@@ -1,4 +1,4 @@
-import { getTagNameFromElement } from '../../model/page/dom/index.ts';
+import { getTagNameFromElement, hasShadowRoot } from '../../model/page/dom/index.ts';
 
 export interface AdjustedTarget {
   /** The event's composed path from the target outwards; absent together with it. */
@@ -9,8 +9,7 @@ export interface AdjustedTarget {
 const nothing: AdjustedTarget = { path: undefined, target: undefined };
 const buttonTags: readonly unknown[] = ['button', 'input'];
 
-const isElement = (node: EventTarget | null | undefined): node is Element =>
-  (node as Node | null)?.nodeType === Node.ELEMENT_NODE;
+const isElement = (node: EventTarget | null | undefined): node is Element => node instanceof Element;
 const isButton = (node: EventTarget): boolean =>
   isElement(node) && buttonTags.includes(getTagNameFromElement(node));
 
@@ -22,7 +21,7 @@ export const getEventPath = (event: Event): EventTarget[] => event.composedPath(
  * who press the icon of a button press the button.
  */
 export function adjustTarget(target: EventTarget | null, path: readonly EventTarget[]): AdjustedTarget {
-  const isInShadow = path.some(node => isElement(node) && node.shadowRoot);
+  const isInShadow = path.some(node => isElement(node) && hasShadowRoot(node));
   const from = isInShadow ? 0 : Math.max(path.indexOf(target!), 0);
   const start = path.findIndex(
     (node, at) => at >= from && isElement(node) && getTagNameFromElement(node) !== 'slot',

@@ -3,12 +3,16 @@ import { press } from '../../../test/page/person.ts';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
+import { elementAfterMove } from './element-steps.ts';
+import { elementsAtPoint } from './elements-at-point.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
 import { interactWithTarget } from './interact.ts';
 import { isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
+import { isOwnElement } from './own-elements.ts';
+import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
@@ -47,6 +51,28 @@ test.each([
   addEventListener('pointerdown', event => (pressed = pressedElement(event).target), { once: true });
   find('.hit').dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, composed: true }));
   expect(pressed).toBe(find('#it'));
+});
+
+test('a form whose fields are called like members of elements', () => {
+  const names = [HTMLElement, Element, Node].flatMap(kind => Object.getOwnPropertyNames(kind.prototype));
+  const shadowing = names.map(name => `<input type="hidden" name="${name}">`).join('');
+  show(`<form id="it" style="padding: 9px">Trip <i class="hit">=</i><input id="field">${shadowing}</form>`);
+  const [form, handle, field] = ['#it', '.hit', '#field'].map(query => find(query)!);
+  const { left, top } = handle!.getBoundingClientRect();
+  const pressed: unknown[] = [];
+  const note = (event: PointerEvent) => {
+    const { target } = pressedElement(event);
+    pressed.push(target, tellingPlace(target!, event), isOwnElement(target!));
+  };
+  addEventListener('pointerdown', note);
+  for (const element of [form, handle, field]) {
+    EventTarget.prototype.dispatchEvent.call(element, new PointerEvent('pointerdown', { bubbles: true }));
+  }
+  removeEventListener('pointerdown', note);
+  expect(pressed.filter(each => each instanceof Element)).toEqual([form, handle, field]);
+  expect(elementsAtPoint(left + 1, top + 5).slice(0, 2)).toEqual([handle, form]);
+  expect(elementAfterMove(handle!, 'ArrowUp')).toBe(form);
+  expect(new DraggedEntry(handle!).targetAt(left + 1, top + 5)).toMatchObject({ isOther: false });
 });
 
 test('an entry that is dragged by its handle lands on another one, whatever room the list makes for it', () => {

@@ -1,6 +1,5 @@
-import { parentElementOf } from '../../model/page/dom/index.ts';
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
-
 import { elementsAtPoint } from './elements-at-point.ts';
 import { PageBefore } from './page-before.ts';
 import { placeInBox } from './press-place.ts';
@@ -34,24 +33,30 @@ export class DraggedEntry {
     this.see(source);
     for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
       const [x, y] = placeInParent(at);
-      this.places.push({ element: at, x, y, siblings: [...(at.parentElement?.children ?? [])] });
+      this.places.push({ element: at, x, y, siblings: childrenOf(parentElementOf(at)) });
     }
   }
 
   /** What the entry would be dropped on there. */
   targetAt(x: number, y: number): DropTarget {
     const entry = this.findMoved();
-    const text = entry.textContent?.trim();
+    const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
     const stacked = elementsAtPoint(x, y).filter(
-      element => !entry.contains(element) && this.pageBefore.has(element),
+      element => !membersOf(entry).contains(element) && this.pageBefore.has(element),
     );
     const other = stacked.find(element => {
       // A list that has taken the entry in says nothing of its place there.
-      if (around.includes(element) || element.contains(entry) || element.localName === 'html') return false;
-      const isFree = element.parentElement === entry.parentElement && !element.childNodes.length;
+      if (
+        around.includes(element) ||
+        membersOf(element).contains(entry) ||
+        element === document.documentElement
+      )
+        return false;
+      const isFree =
+        parentElementOf(element) === parentElementOf(entry) && !membersOf(element).hasChildNodes();
       // Pages also let a likeness of the entry follow the pointer.
-      const isLikeness = text !== '' && element.textContent?.trim() === text;
+      const isLikeness = text !== '' && membersOf(element).textContent?.trim() === text;
       return !isFree && !isLikeness;
     });
     // On nothing else: what counts is how far it has gone.
@@ -62,22 +67,22 @@ export class DraggedEntry {
 
   /** The pointer has come to it. */
   see(element: Element): void {
-    if (!this.boxes.has(element)) this.boxes.set(element, element.getBoundingClientRect());
+    if (!this.boxes.has(element)) this.boxes.set(element, membersOf(element).getBoundingClientRect());
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */
   placeIn(element: Element, event: MouseEvent): PressPlace {
-    return placeInBox(this.boxes.get(element) ?? element.getBoundingClientRect(), event);
+    return placeInBox(this.boxes.get(element) ?? membersOf(element).getBoundingClientRect(), event);
   }
 
   /** Whether the page takes it along. */
   hasMoved(): boolean {
-    return !this.source.isConnected || this.places.some(isElsewhere);
+    return !membersOf(this.source).isConnected || this.places.some(isElsewhere);
   }
 
   /** The page has put it there meanwhile: its text is a part of the other's. */
   isIn(element: Element): boolean {
-    return element.contains(this.findMoved());
+    return membersOf(element).contains(this.findMoved());
   }
 
   forget(): void {
@@ -88,11 +93,11 @@ export class DraggedEntry {
   pathBefore(element: Element, path: string): string {
     const steps = path.split('/');
     for (let at: Element | null = element; at && steps.length > 1; at = parentElementOf(at)) {
-      const { localName } = at;
+      const { localName } = membersOf(at);
       const siblings = this.places.find(place => place.siblings.includes(at!))?.siblings;
       const last = steps.pop()!;
       if (!siblings) continue;
-      const place = siblings.filter(each => each.localName === localName).indexOf(at) + 1;
+      const place = siblings.filter(each => membersOf(each).localName === localName).indexOf(at) + 1;
       const inside = path.slice(steps.join('/').length + 1 + last.length);
       return `${steps.join('/')}/${last.replace(/\[\d+\]$/, `[${place}]`)}${inside}`;
     }
@@ -100,10 +105,12 @@ export class DraggedEntry {
   }
 
   /** Entries of a list are dropped on each other, wherever in them that is. */
-  private entryAround(inside: Element, { localName, classList }: Element): Element {
+  private entryAround(inside: Element, entry: Element): Element {
+    const { localName, classList } = membersOf(entry);
     const around = new Set(this.places.map(({ element }) => element));
     for (let at: Element | null = inside; at && !around.has(at); at = parentElementOf(at)) {
-      if (at.localName === localName && (!classList.length || sharesClass(at, classList))) return at;
+      if (membersOf(at).localName === localName && (!classList.length || sharesClass(at, classList)))
+        return at;
     }
     return inside;
   }
@@ -118,14 +125,17 @@ function isElsewhere({ element, x, y }: Place): boolean {
   return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
 }
 
+const childrenOf = (element: Element | null): Element[] => (element ? [...membersOf(element).children] : []);
+
 const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
-  [...classes].some(name => element.classList.contains(name));
+  [...classes].some(name => membersOf(element).classList.contains(name));
 
 /** Scrolling changes nothing of it. */
 function placeInParent(element: Element): [x: number, y: number] {
-  const { left, top } = element.getBoundingClientRect();
-  const { parentElement: parent } = element;
-  if (!parent) return [left, top];
-  const around = parent.getBoundingClientRect();
-  return [left - around.left + parent.scrollLeft, top - around.top + parent.scrollTop];
+  const { left, top } = membersOf(element).getBoundingClientRect();
+  const around = parentElementOf(element);
+  if (!around) return [left, top];
+  const parent = membersOf(around);
+  const box = parent.getBoundingClientRect();
+  return [left - box.left + parent.scrollLeft, top - box.top + parent.scrollTop];
 }

@@ -1,18 +1,19 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isOwnElement } from './own-elements.ts';
 
 const moves: Record<string, (element: Element) => Iterable<Element | null>> = {
-  ArrowUp: element => [element.parentElement],
-  ArrowDown: element => element.children,
+  ArrowUp: element => [parentElementOf(element)],
+  ArrowDown: element => membersOf(element).children,
   ArrowLeft: element => siblings(element, 'previousElementSibling'),
   ArrowRight: element => siblings(element, 'nextElementSibling'),
 };
 
 function* siblings(element: Element, side: 'previousElementSibling' | 'nextElementSibling') {
-  for (let next = element[side]; next; next = next[side]) yield next;
+  for (let next = membersOf(element)[side]; next; next = membersOf(next)[side]) yield next;
 }
 
 const isShown = (element: Element | null): element is Element =>
-  element !== null && !isOwnElement(element) && element.checkVisibility();
+  element !== null && !isOwnElement(element) && membersOf(element).checkVisibility();
 
 export const isMove = (key: string): boolean => Object.hasOwn(moves, key);
 

@@ -1,4 +1,5 @@
 import {
+  membersOf,
   VORN_IGNORE_ELEMENT_CLASS,
   VORN_INSERTED_ELEMENTS,
   VORN_OVERLAY_CLASS,
@@ -11,4 +12,4 @@ const ownSelector = [
 ].join();
 
 /** What we have put into the page, or lies in it. */
-export const isOwnElement = (element: Element): boolean => element.closest(ownSelector) !== null;
+export const isOwnElement = (element: Element): boolean => membersOf(element).closest(ownSelector) !== null;

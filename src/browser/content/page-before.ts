@@ -1,3 +1,5 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+
 /** Knows which elements a page has put in since then, as the likeness of a card that follows the pointer. */
 export class PageBefore {
   private readonly added = new WeakSet<Node>();
@@ -7,14 +9,19 @@ export class PageBefore {
   constructor(element: Element) {
     const options = { childList: true, subtree: true };
     this.observer.observe(document, options);
-    for (let root = element.getRootNode(); root instanceof ShadowRoot; root = root.host.getRootNode()) {
+    for (
+      let root = membersOf(element).getRootNode();
+      root instanceof ShadowRoot;
+      root = root.host.getRootNode()
+    ) {
       this.observer.observe(root, options);
     }
   }
 
   has(element: Element): boolean {
     this.note(this.observer.takeRecords());
-    for (let at: Node | null = element; at; at = at.parentNode) if (this.added.has(at)) return false;
+    for (let at: Node | null = element; at; at = membersOf(at).parentNode)
+      if (this.added.has(at)) return false;
     return true;
   }
 

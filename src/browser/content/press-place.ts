@@ -1,4 +1,4 @@
-import { getTagNameFromElement } from '../../model/page/dom/index.ts';
+import { getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
@@ -19,27 +19,26 @@ export function placeInBox(
  * a slider, in a drawing. Everything else is pressed in its middle, whatever its size is then.
  */
 export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
-  const { isContentEditable = false } = element as HTMLElement;
-  const isTelling = isContentEditable
-    ? element.textContent?.trim()
-    : isSurface(element) || isBeside(element, event);
-  return isTelling ? placeInBox(element.getBoundingClientRect(), event) : undefined;
+  const { isContentEditable = false, textContent } = membersOf(element as HTMLElement);
+  const isTelling = isContentEditable ? textContent?.trim() : isSurface(element) || isBeside(element, event);
+  return isTelling ? placeInBox(membersOf(element).getBoundingClientRect(), event) : undefined;
 }
 
 /** It was pressed itself, and in its middle there is something that lies in it: an entry of the list, a card. */
 function isBeside(element: Element, event: MouseEvent): boolean {
-  if (event.composedPath()[0] !== element || !element.firstElementChild) return false;
-  const { left, top, width, height } = element.getBoundingClientRect();
-  const middle = (element.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
-  return middle !== element && element.contains(middle);
+  const own = membersOf(element);
+  if (event.composedPath()[0] !== element || !own.firstElementChild) return false;
+  const { left, top, width, height } = own.getBoundingClientRect();
+  const middle = (own.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
+  return middle !== element && own.contains(middle);
 }
 
 const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
 
 function isSurface(element: Element): boolean {
-  if (getTagNameFromElement(element) === 'canvas' || element.closest('[role=slider]')) return true;
-  if (element.textContent?.trim() || element.closest(controls) || element.querySelector(controls))
-    return false;
-  const { width, height } = element.getBoundingClientRect();
+  const own = membersOf(element);
+  if (getTagNameFromElement(element) === 'canvas' || own.closest('[role=slider]')) return true;
+  if (own.textContent?.trim() || own.closest(controls) || own.querySelector(controls)) return false;
+  const { width, height } = own.getBoundingClientRect();
   return Math.max(width, height) > largestIconPixels;
 }

@@ -1,4 +1,4 @@
-import { editorAround, getTagNameFromElement } from '../../model/page/dom/index.ts';
+import { editorAround, getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
 
 const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
@@ -11,23 +11,24 @@ const largestIconPixels = 64;
 export function pressedElement(event: Event): AdjustedTarget {
   const { path, target } = adjustTarget(event.target, getEventPath(event));
   if (!path || !target) return { path, target };
-  const around = path.find(node => node instanceof Element && node.matches(`${controls}, ${wholes}`)) as
-    | Element
-    | undefined;
+  const around = path.find(
+    node => node instanceof Element && membersOf(node).matches(`${controls}, ${wholes}`),
+  ) as Element | undefined;
   const drawing = drawingAround(target);
-  const isWhole = around?.matches(wholes) && !(drawing && isOwnButton(drawing, around));
+  const isWhole = around && membersOf(around).matches(wholes) && !(drawing && isOwnButton(drawing, around));
   const found = isWhole ? around : (drawing ?? editorAroundEmptyLine(target));
   return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
 }
 
 /** Chips and tabs may end with a cross that takes them away; a real link or button cannot hold another. */
 function isOwnButton(drawing: Element, whole: Element): boolean {
-  if (whole.localName === 'a' || !whole.matches('[role=button], [role=tab]')) return false;
+  if (getTagNameFromElement(whole) === 'a' || !membersOf(whole).matches('[role=button], [role=tab]'))
+    return false;
   const before = document.createRange();
   before.setStart(whole, 0);
   before.setEndBefore(drawing);
   const text = before.toString().trim();
-  return text !== '' && text === whole.textContent?.trim();
+  return text !== '' && text === membersOf(whole).textContent?.trim();
 }
 
 /** In a large drawing each part may do something of its own. */
@@ -41,8 +42,8 @@ function drawingAround(part: Element): Element | undefined {
 
 /** The next letter makes another line of it, which could not be found again. */
 function editorAroundEmptyLine(target: Element): Element | undefined {
-  const line = target as HTMLElement;
+  const line = membersOf(target as HTMLElement);
   if (!line.isContentEditable || line.textContent?.trim()) return undefined;
   const isEmpty = [...line.children].every(child => getTagNameFromElement(child) === 'br');
-  return isEmpty ? editorAround(line) : undefined;
+  return isEmpty ? editorAround(target as HTMLElement) : undefined;
 }

@@ -1,4 +1,5 @@
 import { ElementFullSelectorCache } from '../../../find/index.ts';
+import { membersOf } from '../../../model/page/dom/index.ts';
 import { shouldListenForTrainedStep } from '../../../trainer/store/apis/listening.ts';
 import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import type { ActiveWalkthroughContext } from '../../../trainer/store/slices/walkthrough.ts';
@@ -54,6 +55,6 @@ export class ContentEventHandler {
     const { isInProgress, activeContext } = this.store.getState().walkthrough;
     if (!isInProgress) return false;
     const inTrainer: `${ActiveWalkthroughContext}` = 'TRAINER';
-    return activeContext === inTrainer || !target.hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE);
+    return activeContext === inTrainer || !membersOf(target).hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE);
   }
 }

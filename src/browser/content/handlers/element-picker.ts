@@ -3,6 +3,7 @@ import {
   createXPathFromElement,
   getAttributePropertyMap,
   getCssPropertyMap,
+  membersOf,
 } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import { elementAfterMove, focusedElement, isMove } from '../element-steps.ts';
@@ -159,7 +160,7 @@ export class ElementPicker extends OverlayHandler {
 }
 
 function withoutPassword(element: Element, values: Record<string, string>): Record<string, string> {
-  if (!element.matches('input[type=password]')) return values;
+  if (!membersOf(element).matches('input[type=password]')) return values;
   const { value: _, ...shown } = values;
   return shown;
 }
@@ -167,7 +168,7 @@ function withoutPassword(element: Element, values: Record<string, string>): Reco
 /** Without the elements themselves, which cannot leave the page. */
 async function describeSearch(element: Element, search: SelectorSearchResult) {
   const { chosenElementSelectorCandidate: own, chosenGroupSelectorCandidate: group } = search;
-  const root = element.getRootNode();
+  const root = membersOf(element).getRootNode();
   const selectionRepeats = group
     ? await getSelectionRepeats(group.selector, root instanceof ShadowRoot ? root : undefined)
     : [];

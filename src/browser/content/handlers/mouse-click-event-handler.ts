@@ -5,6 +5,7 @@ import {
   isFileInput,
   isInputField,
   isPicker,
+  membersOf,
 } from '../../../model/page/dom/index.ts';
 import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
 
@@ -171,7 +172,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
     if (!event.isTrusted || !this.isListening() || !target) return;
     // Selected text, or the browser's own offer to drag links and images away.
     const isElement = dragged.nodeType === Node.ELEMENT_NODE;
-    if (!isElement || (dragged as HTMLElement).getAttribute('draggable') !== 'true') {
+    if (!isElement || membersOf(dragged as HTMLElement).getAttribute('draggable') !== 'true') {
       this.resetPointerEventInfo();
       return;
     }
@@ -196,7 +197,7 @@ export class MouseClickEventHandler extends ContentEventHandler {
   handleDragOverEvent(event: DragEvent): void {
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
-    if (!path || !target || this.pointerDownInfo.target.contains(target)) return;
+    if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
       this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
@@ -311,19 +312,21 @@ export class MouseClickEventHandler extends ContentEventHandler {
     { clientX, clientY }: MouseEvent,
     sourceElement: Element | undefined,
   ): Element | undefined {
-    return elementsAtPoint(clientX, clientY).find(element => !sourceElement?.contains(element));
+    return elementsAtPoint(clientX, clientY).find(
+      element => !(sourceElement && membersOf(sourceElement).contains(element)),
+    );
   }
 
   shouldIgnoreClickOn(element: Element): boolean {
-    const control = element.closest('label')?.control;
+    const control = membersOf(element).closest('label')?.control;
     const isOfBrowser = (each: Element) =>
-      isFileInput(each) || isPicker(each) || each.matches(controlsOfTheBrowser);
+      isFileInput(each) || isPicker(each) || membersOf(each).matches(controlsOfTheBrowser);
     return (
       isOwnElement(element) ||
       isEmbeddedPdf(element) ||
       isOfBrowser(element) ||
       (control && isFileInput(control)) === true ||
-      element.matches(':disabled')
+      membersOf(element).matches(':disabled')
     );
   }
 
@@ -342,7 +345,7 @@ const isSelecting = (before: SelectionEnds = []): boolean =>
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */
 const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: PointerEvent, target: Element): boolean =>
-  target.closest('a[href]') !== null && button === 0 && (ctrlKey || metaKey || shiftKey);
+  membersOf(target).closest('a[href]') !== null && button === 0 && (ctrlKey || metaKey || shiftKey);
 
 /** The replay finds the page as it was before the drag. */
 function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {

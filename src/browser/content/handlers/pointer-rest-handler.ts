@@ -1,4 +1,5 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeElement } from '../records/element-description.ts';
@@ -20,7 +21,7 @@ export class PointerRestHandler extends ContentEventHandler {
     if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
     const { target } = pressedElement(event);
     const describe = safely(() => {
-      if (target?.isConnected && target.matches(':hover')) describeElement(target, this.getSelectorCache());
+      if (target && membersOf(target).matches(':hover')) describeElement(target, this.getSelectorCache());
     });
     this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
   }

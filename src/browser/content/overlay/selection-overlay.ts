@@ -1,5 +1,7 @@
 import {
   getAttributePropertyMap,
+  getTagNameFromElement,
+  membersOf,
   removeOverlayById,
   VORN_HIGHLIGHT_ID,
   VORN_OVERLAY_ID,
@@ -88,7 +90,7 @@ export function highlightSelection(
   const box = document.getElementById(VORN_HIGHLIGHT_ID);
   if (!box) return undefined;
   const isOffered =
-    element && (!walkthroughTargetsOnly || element.hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE));
+    element && (!walkthroughTargetsOnly || membersOf(element).hasAttribute(WALKTHROUGH_TARGET_ATTRIBUTE));
   box.style.setProperty('display', isOffered ? 'block' : 'none');
   if (!isOffered) return undefined;
   placeOver(box, element);
@@ -102,14 +104,17 @@ export function highlightSelection(
 function describe(element: Element): HTMLElement {
   const label = createOverlayElement('div', OverlayClass.LABEL);
   const tag = createOverlayElement('div', OverlayClass.BOLD_LABEL);
-  tag.textContent = `<${element.localName}>`;
+  tag.textContent = `<${getTagNameFromElement(element)}>`;
   label.append(tag);
   const values = getAttributePropertyMap(element);
   for (const key of labelKeys.filter(each => values[each])) {
     const line = createOverlayElement('div');
     const name = createOverlayElement('span', OverlayClass.BOLD_LABEL);
     name.textContent = `${key}: `;
-    line.append(name, element.matches('[type=password]') && key === 'value' ? '•••' : values[key]!);
+    line.append(
+      name,
+      membersOf(element).matches('[type=password]') && key === 'value' ? '•••' : values[key]!,
+    );
     label.append(line);
   }
   return label;
