@@ -1,6 +1,5 @@
 import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
-import { normalizeText } from '../model/page/index.ts';
-import { concealed } from '../model/page/template/index.ts';
+import { HIDDEN_VALUE, normalizeText } from '../model/page/index.ts';
 import { getAssertionHumanizedText, normalizeLocationAttributes } from '../model/steps/index.ts';
 import {
   type ComparisonCondition,
@@ -168,7 +167,7 @@ export function judgeValue(
 ): Verdict {
   const { subject, value, isSecret } = found;
   const actual = normalizeText(textOf(value), false);
-  const shownActual = isSecret ? concealed : actual;
+  const shownActual = isSecret ? HIDDEN_VALUE : actual;
   if (condition.conditionType !== ConditionType.Comparison) {
     const holds = Boolean(value) && actual !== 'false' && actual !== '0';
     return { holds, because: `${capitalize(subject)} is "${shownActual}"` };
@@ -184,8 +183,8 @@ export function judgeValue(
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const words = getAssertionHumanizedText(comparisonType);
   const because =
-    `${capitalize(subject)} is "${isHidden ? concealed : shorten(actual)}"` +
-    (holds ? '' : `, but the test expects that it ${words} "${isHidden ? concealed : shorten(expected)}"`);
+    `${capitalize(subject)} is "${isHidden ? HIDDEN_VALUE : shorten(actual)}"` +
+    (holds ? '' : `, but the test expects that it ${words} "${isHidden ? HIDDEN_VALUE : shorten(expected)}"`);
   return { holds, because };
 }
 

@@ -1,5 +1,4 @@
-import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
-import { concealed } from '../../model/page/template/index.ts';
+import { HIDDEN_VALUE, LegacyVariableSource, VariableType } from '../../model/page/index.ts';
 import {
   ConditionType,
   type CreateVariableMobileDescriptor,
@@ -87,7 +86,7 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
     isSecret = false,
   ) => {
     saveVariable(variables, name, value, { variableType, source, ...(isSecret && { maskDisplay: true }) });
-    return `Kept "${isSecret ? concealed : textOf(value)}" in the variable "${name}".`;
+    return `Kept "${isSecret ? HIDDEN_VALUE : textOf(value)}" in the variable "${name}".`;
   };
   if (generator.type === VariableGenerator.ELEMENT_COUNT) {
     const count = await run.count(find as AnyMobileFind);

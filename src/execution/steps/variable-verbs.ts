@@ -1,5 +1,4 @@
-import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
-import { concealed } from '../../model/page/template/index.ts';
+import { HIDDEN_VALUE, LegacyVariableSource, VariableType } from '../../model/page/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
 import { countElements } from '../finding.ts';
 import { workspaceApi } from '../service-calls.ts';
@@ -71,7 +70,7 @@ export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
     const { make, ...kind } = makers[descriptor.generator.type];
     const { value, isSecret } = await make(descriptor, run);
     run.saveVariable(descriptor.name, value, { ...kind, ...(isSecret && { maskDisplay: true }) });
-    return `Kept "${isSecret ? concealed : textOf(value)}" in the variable "${descriptor.name}".`;
+    return `Kept "${isSecret ? HIDDEN_VALUE : textOf(value)}" in the variable "${descriptor.name}".`;
   },
 
   evaluate_js: async ({ javaScript }, run) => {

@@ -6,6 +6,7 @@ import {
   VORN_HIGHLIGHT_ID,
   VORN_OVERLAY_ID,
 } from '../../../model/page/dom/index.ts';
+import { HIDDEN_VALUE } from '../../../model/page/index.ts';
 import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
 import {
@@ -113,7 +114,7 @@ function describe(element: Element): HTMLElement {
     name.textContent = `${key}: `;
     line.append(
       name,
-      membersOf(element).matches('[type=password]') && key === 'value' ? '•••' : values[key]!,
+      membersOf(element).matches('[type=password]') && key === 'value' ? HIDDEN_VALUE : values[key]!,
     );
     label.append(line);
   }

@@ -1,3 +1,4 @@
+import { HIDDEN_VALUE } from '../text/display-text.ts';
 import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts';
 import { findVariables } from '../text/variable-references.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
@@ -20,10 +21,7 @@ export function generatePatternPreview(
   return replaceExpressions(text, expression => evaluateExpression(expression, variables), fallback);
 }
 
-/** What stands for a value that nobody may see. */
-export const concealed = '••••••••';
-
-const visibleValue = (record: any): unknown => (record?.maskDisplay ? concealed : record?.value);
+const visibleValue = (record: any): unknown => (record?.maskDisplay ? HIDDEN_VALUE : record?.value);
 
 /** The same for texts that are only shown: passwords stay hidden. */
 export const generateVisiblePreview = (text: string, variables?: TemplateVariables): string =>

@@ -89,7 +89,7 @@ test('what nobody may see stays hidden where a text is only shown', () => {
   };
   const text = `{{@total}} {{@app.password}} {{@${name} + "!"}}`;
   expect(generatePatternPreview(text, session)).toBe('5 hush hush!');
-  expect(generateVisiblePreview(text, session)).toBe('5 •••••••• ••••••••!');
+  expect(generateVisiblePreview(text, session)).toBe('5 ************ ************!');
   const texts = [text, '{{@app.password}}', '{{@total}} {{alnum:4}}'];
   expect(texts.map(each => mentionsConcealed(each, session))).toEqual([true, true, false]);
 });

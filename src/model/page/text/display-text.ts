@@ -1,6 +1,9 @@
 /** Texts (element text, slot text, label text) are cut to this many UTF-16 units. */
 export const MAX_SELECTOR_INNER_TEXT_LENGTH = 300;
 
+/** What stands for a value that nobody may see. */
+export const HIDDEN_VALUE = '************';
+
 /** Wider than `\s`: pages also hide zero-width and control characters in their texts. */
 const whitespaceRuns =
   /[\t\n\v\f\r \u0085\u00a0\u1680\u180e\u2000-\u200d\u2028\u2029\u202f\u205f\u2060\u3000\ufeff]+/g;

@@ -1,5 +1,6 @@
 import {
   getVariableNameFromLoneVariablePattern,
+  HIDDEN_VALUE,
   LegacyVariableSource,
   VariableType,
 } from '../../../model/page/index.ts';
@@ -35,8 +36,6 @@ export const VARIABLE_SOURCE_VORN_MAIL = LegacyVariableSource.VORN_MAIL;
 
 /** What a new variable starts with: another text in every run. */
 export const DEFAULT_PATTERN = 'text-{{alphaLower:6}}';
-
-const HIDDEN_VALUE = '************';
 
 export const generateVariableTypeOptions = (features: readonly AccountFeature[]): VariableTypeOption[] => [
   GENERATED_VARIABLE_TYPE,

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { getFoundElementSelectors } from '../../../find/selectors/index.ts';
+import { HIDDEN_VALUE } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   humanizeWaitUntil,
@@ -12,7 +13,6 @@ import type { SelectorOverridesState } from '../../../trainer/store/slices/selec
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './row.module.css';
 
-const HIDDEN_VALUE = '************';
 const FLOW_NAMESPACE = 'flow.';
 
 interface StepDetailsProps {

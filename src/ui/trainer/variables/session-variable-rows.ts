@@ -1,4 +1,8 @@
-import { convertLegacySourceToVariableSource, flattenVariables } from '../../../model/page/index.ts';
+import {
+  convertLegacySourceToVariableSource,
+  flattenVariables,
+  HIDDEN_VALUE,
+} from '../../../model/page/index.ts';
 import {
   CREDENTIALS_PLACEHOLDER,
   EMPTY_VARIABLE_VALUE_PLACEHOLDER,
@@ -17,8 +21,6 @@ const placeholders: Record<string, string> = {
   [EMPTY_VARIABLE_VALUE_PLACEHOLDER]: 'variables:value.unknown',
   [CREDENTIALS_PLACEHOLDER.properties.username]: 'variables:value.credentials.none',
 };
-
-const HIDDEN_VALUE = '••••••••';
 
 const isFromStep = ({ flowStepIndex }: VariableRecord): boolean =>
   Array.isArray(flowStepIndex) && flowStepIndex.length > 0;

@@ -204,7 +204,7 @@ test('a failed check says what was found, and what an answer holds is text', asy
   await expect.poll(() => place.textContent).toContain(`Found ${evil.slice(1)}.`);
   expect(place.textContent).toContain(`equals ${evil}`);
   expect(place.querySelector('img[onerror]')).toBeNull();
-  expect(place.querySelector('pre')!.textContent).toContain('"password": "••••••"');
+  expect(place.querySelector('pre')!.textContent).toContain('"password": "************"');
   await click('Show secret values');
   await expect.poll(() => place.querySelector('pre')!.textContent).toContain('hunter2');
 });

@@ -21,7 +21,9 @@ test('secrets are hidden until the user wants to see them', () => {
   const body = '{"access_token":"t1","note":"hunter2 is it","password":""}';
   const secrets = ['hunter2'];
   const masked = json(body, { secrets });
-  expect(masked.text).toBe('{\n  "access_token": "••••••",\n  "note": "•••••• is it",\n  "password": ""\n}');
+  expect(masked.text).toBe(
+    '{\n  "access_token": "************",\n  "note": "************ is it",\n  "password": ""\n}',
+  );
   expect(masked.hasSecrets).toBe(true);
   expect(json(body, { secrets, isMasked: false }).text).toContain('hunter2');
   expect(json('{"note":"x"}').hasSecrets).toBe(false);

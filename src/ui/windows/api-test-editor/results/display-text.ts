@@ -1,6 +1,7 @@
 import { isBinaryContentType, isJsonContentType } from '../../../../api-tests/document/responses.ts';
+import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
 import { indentJson } from './indent-json.ts';
-import { holdsSecret, isSensitiveName, MASK, maskSecrets } from './secrets.ts';
+import { holdsSecret, isSensitiveName, maskSecrets } from './secrets.ts';
 import { type TextLines, toLines } from './text-lines.ts';
 
 export interface BodyToShow {
@@ -36,7 +37,7 @@ export function toDisplayText({
   const hide = (name: string, value: string) => {
     const isSecret = value !== '""' && isSensitiveName(name.slice(1, -1));
     hasSecrets ||= isSecret;
-    return isSecret && isMasked ? `"${MASK}"` : value;
+    return isSecret && isMasked ? `"${HIDDEN_VALUE}"` : value;
   };
   const whole = isJson && isValidJson(given) ? indentJson(given, hide) : given;
   const text = isMasked ? maskSecrets(whole, secrets) : whole;

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { useState } from 'react';
+import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
 import { classNames } from '../../../kit/attributes.ts';
 import { IconButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { MaskingToggle, useMasking } from './masking.tsx';
 import styles from './results.module.css';
-import { holdsSecret, isSensitiveName, MASK, maskSecrets } from './secrets.ts';
+import { holdsSecret, isSensitiveName, maskSecrets } from './secrets.ts';
 
 export interface DisplayRow {
   key?: string | null;
@@ -29,7 +30,7 @@ export function KeyValueRowsTable({ rows }: { rows: readonly DisplayRow[] }) {
     typeof value === 'string' && (isSensitiveName(key ?? '') || holdsSecret(value, secrets));
   const shown = ({ key, value }: DisplayRow) => {
     if (!isMasked || typeof value !== 'string') return value;
-    return isSensitiveName(key ?? '') ? MASK : maskSecrets(value, secrets);
+    return isSensitiveName(key ?? '') ? HIDDEN_VALUE : maskSecrets(value, secrets);
   };
   return (
     <>

@@ -1,4 +1,4 @@
-export const MASK = '••••••';
+import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
 
 const sensitiveNames = /^(proxy-)?authorization$|cookie|passw|secret|token|api[-_]?key|credential/i;
 
@@ -15,5 +15,5 @@ export function maskSecrets(text: string, secrets: readonly string[]): string {
   return secrets
     .filter(isTelling)
     .sort((a, b) => b.length - a.length)
-    .reduce((masked, secret) => masked.replaceAll(secret, MASK), text);
+    .reduce((masked, secret) => masked.replaceAll(secret, HIDDEN_VALUE), text);
 }
