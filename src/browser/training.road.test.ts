@@ -127,7 +127,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     },
     [
       'Enter "2024-02-03" in the "Day" text field',
-      'Select "l" from the <select> element with ARIA label "Size"',
+      'Select "l" from the "Size" list',
       'Click on the "Newsletter" checkbox',
     ],
   ],
@@ -138,9 +138,9 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       await click('#colors option + option');
     },
     [
-      'Select "Red" from the <select> element with ARIA label "Colors"',
-      'Clear the selected value from the <select> element with ARIA label "Colors"',
-      'Select "Blue" from the <select> element with ARIA label "Colors"',
+      'Select "Red" from the "Colors" list',
+      'Clear the selected value from the "Colors" list',
+      'Select "Blue" from the "Colors" list',
     ],
   ],
   ['a file', () => choose('#attach', 'hello'), ['Set file input to "notes.txt"']],

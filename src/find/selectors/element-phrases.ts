@@ -16,7 +16,7 @@ import { humanizeOrdinal, humanizeUrl } from './phrases.ts';
 const pdfViewerIdStart = '__vorn_pdf_viewer';
 
 /** Phrases that name no particular element. */
-const genericPhrase = /^(?:button|checkbox|link|radio input|text field|<\w+> element)$/;
+const genericPhrase = /^(?:button|checkbox|file field|link|list|radio input|text field|<\w+> element)$/;
 
 /** What names an element of any tag, the most telling first. */
 const tagDetails = [
@@ -86,7 +86,7 @@ function describeByTag(selector: ElementSelector): string {
         ? describeField(selector)
         : describeButton(selector);
     case 'select':
-      return humanizeTag(pick(selector, ['tag_name', 'aria_label', 'name', 'data_testid', 'id']));
+      return describeLabelled('list', selector.label || selector.aria_label || selector.name, selector);
     default:
       return selector.id?.startsWith(pdfViewerIdStart) ? 'vorn PDF viewer' : humanizeTag(selector);
   }
@@ -101,9 +101,14 @@ function describeButton(selector: ElementSelector): string {
   return describeLabelled('button', label, selector);
 }
 
+const fieldKinds: Record<string, string> = {
+  radio: 'radio input',
+  checkbox: 'checkbox',
+  file: 'file field',
+};
+
 function describeField(selector: ElementSelector): string {
-  const kinds: Record<string, string> = { radio: 'radio input', checkbox: 'checkbox' };
-  const kind = kinds[selector.inputElementType ?? ''] ?? 'text field';
+  const kind = fieldKinds[selector.inputElementType ?? ''] ?? 'text field';
   return describeLabelled(kind, selector.label || selector.aria_label || selector.placeholder, selector);
 }
 

@@ -74,3 +74,9 @@ export function listSelectorDetails(selector: ElementSelector): SelectorDetail[]
     return value ? [{ key, label, value }] : [];
   });
 }
+
+/** What people read on the page has a word of its own, everything else the name that pages give it. */
+const textAttributes: unknown[] = ['innerText', 'textContent', 'slotText', 'body_text'];
+
+export const humanizeAttribute = (name: string | undefined): string =>
+  textAttributes.includes(name) ? 'text' : `"${name}"`;

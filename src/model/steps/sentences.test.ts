@@ -57,25 +57,19 @@ test.each([
     `${field('')}.send_keys({"ctrlKey":true,"key":"s","mac":{"key":"s","metaKey":true}})`,
     'Press Default: Ctrl+s, Mac: Cmd+s in the "Mail" text field',
   ],
-  [
-    `${list}.select({position: "3"}, "exact")`,
-    'Select the third option from the <select> element with name "size"',
-  ],
-  [
-    `${list}.select({position: 0}, "exact")`,
-    'Clear the selected value from the <select> element with name "size"',
-  ],
+  [`${list}.select({position: "3"}, "exact")`, 'Select the third option from the "size" list'],
+  [`${list}.select({position: 0}, "exact")`, 'Clear the selected value from the "size" list'],
   [
     `${list}.select({index: 4}, "exact")`,
-    'Select the option from the <select> element with name "size" position equals the value of "5"',
+    'Select the option from the "size" list position equals the value of "5"',
   ],
   [
     `${list}.select({text: "{{@user.total}}"}, "exact")`,
-    'Select the option from the <select> element with name "size" using the variable "total"',
+    'Select the option from the "size" list using the variable "total"',
   ],
   [
     `${list}.select({text: "{{@user.total}} kg"}, "exact")`,
-    'Select the option from the <select> element with name "size" using "{{@user.total}} kg"',
+    'Select the option from the "size" list using "{{@user.total}} kg"',
   ],
   [`${save}.set_files({name: "a.csv"}, {name: "b"})`, 'Set file input to "a.csv","b"'],
   ['switch_context_to("root")', 'Switch context to the root frame'],

@@ -42,6 +42,7 @@ import {
   parseZereZuzezoIntoV2Step,
   type VornStepV2,
 } from '../script/index.ts';
+import { humanizeAttribute } from '../selector-labels.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { fromScriptFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
@@ -266,7 +267,7 @@ export function humanizeAssertPrompt(step: AssertStep): string {
 export function humanizeAssertAgainstValue(step: AssertStep): string {
   const { elementAttrProp, findDescriptor, assertionType } = step;
   const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
-  const attribute = isCount ? 'count' : `"${elementAttrProp}"`;
+  const attribute = isCount ? 'count' : humanizeAttribute(elementAttrProp);
   const comparison = `${getAssertionHumanizedText(assertionType)} ${humanizeExpectedValue(step)}`;
   return `${humanConditionalPrefix(step) ?? 'Assert'} ${attribute} of ${findPhrase(step)} ${comparison}`;
 }

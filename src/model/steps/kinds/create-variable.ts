@@ -19,6 +19,7 @@ import {
   JavaScriptAction,
   VariableGenerator,
 } from '../script/index.ts';
+import { humanizeAttribute } from '../selector-labels.ts';
 import {
   findSnippet,
   isSnippetReusableAndRelevant,
@@ -61,7 +62,7 @@ const creations: Record<string, Creation> = {
     generator: VariableGenerator.ATTRIBUTE,
     source: LegacyVariableSource.ELEMENT_PROP,
     value: extraction,
-    phrase: step => `Extract "${step.variable?.property}" from ${findPhrase(step)}`,
+    phrase: step => `Extract ${humanizeAttribute(step.variable?.property)} from ${findPhrase(step)}`,
   },
   [VariableType.JAVASCRIPT]: {
     generator: VariableGenerator.JAVASCRIPT,

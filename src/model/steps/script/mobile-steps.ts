@@ -1,4 +1,5 @@
 import { formatSymbol, isVornSymbolObject } from '../../page/index.ts';
+import { humanizeAttribute } from '../selector-labels.ts';
 import { FindAction, MobileFindAction } from './find-action.ts';
 import type {
   CreateVariableMobileDescriptor,
@@ -226,7 +227,7 @@ export class CreateVariableMobileStep extends MobileStep<CreateVariableMobileDes
       case VariableGenerator.ELEMENT_COUNT:
         return `Count ${target}`;
       default:
-        return `Extract "${generator.attribute}" from ${target}`;
+        return `Extract ${humanizeAttribute(generator.attribute)} from ${target}`;
     }
   }
 }
