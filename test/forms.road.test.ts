@@ -76,7 +76,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await pick(shop, 'h1');
   await trainer.says('equals “Invoices”');
   await trainer.press('OK');
-  const check = 'Assert “innerText” of the <h1> element with text “Invoices” equals “Invoices”';
+  const check = 'Assert text of the <h1> element with text “Invoices” equals “Invoices”';
   await trainer.endsWith(`${check} | Passed`);
 
   // Steps that run only if an element is there.
@@ -89,7 +89,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.says('equals “New invoice”');
   await trainer.press('OK');
   const link = `link “New invoice” to ${service.addresses.sampleShop}/new-invoice.html`;
-  const condition = `IF “innerText” of the ${link} equals “New invoice”`;
+  const condition = `IF text of the ${link} equals “New invoice”`;
   await trainer.endsWith(`${condition} | Passed`, 'ELSE', 'END');
 
   // All of this can be done without a mouse.
@@ -108,7 +108,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.type('heading');
   await trainer.key('Enter');
   const extract =
-    'Extract “innerText” from the <h1> element with text “Invoices” and assign it to variable heading';
+    'Extract text from the <h1> element with text “Invoices” and assign it to variable heading';
   await trainer.endsWith(extract, 'ELSE', 'END');
 
   await trainer.go('Add step', 'JavaScript');

@@ -9,7 +9,10 @@ import { isEvaluateJSStep } from './kinds/evaluate-js.ts';
 import { isSnippetStep, oneTimeSnippet } from './snippets.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
-/** Gives one-off scripts of the older form the form that can take parameters; changes the given steps. */
+/**
+ * Gives one-off scripts of the older form the form that can take parameters; changes the given steps. For services that
+ * move stored tests: opened tests keep the older form, which runs and is edited as well, until the script is changed.
+ */
 export function migrateLegacyInlineJavascript(steps: readonly TrainerStep[]): void {
   for (const step of steps.filter(isSnippetStep)) {
     if (isEvaluateJSStep(step)) {

@@ -76,7 +76,7 @@ export function listSelectorDetails(selector: ElementSelector): SelectorDetail[]
 }
 
 /** What people read on the page has a word of its own, everything else the name that pages give it. */
-const textAttributes: unknown[] = ['innerText', 'textContent', 'slotText', 'body_text'];
+const textAttributes: unknown[] = ['innerText', 'textContent', 'slotText', 'body_text', 'text'];
 
 export const humanizeAttribute = (name: string | undefined): string =>
   textAttributes.includes(name) ? 'text' : `"${name}"`;

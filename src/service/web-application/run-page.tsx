@@ -1,4 +1,5 @@
 import { Check, LoaderCircle, Minus, Wrench, X } from 'lucide-react';
+import { useContext } from 'react';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { Link } from './link.tsx';
 import { runPath, testPath } from './routes.ts';
@@ -11,7 +12,7 @@ import {
   type TestRun,
   useRecentRuns,
 } from './test-runs.ts';
-import { type Language, momentOf, type TextKey, useText } from './texts.ts';
+import { type Language, LanguageContext, momentOf, type TextKey, useText } from './texts.ts';
 
 const withFineQuotes = (text: string) => text.replaceAll(/"([^"]+)"/g, '“$1”');
 
@@ -101,13 +102,14 @@ function StepOfRun({
   step: StepRun;
 }) {
   const text = useText();
+  const language = useContext(LanguageContext);
   const remark = remarks[outcome];
   return (
     <li className={outcome}>
       <span className="number">{shownNumber}</span>
       <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
       <div>
-        <Sentence sentence={description} description="" />
+        <Sentence sentence={description} description="" language={language} />
         {remark && <p>{text(remark, { reason: withFineQuotes(reason) })}</p>}
       </div>
     </li>

@@ -1,5 +1,5 @@
 import { MousePointerClick, Play } from 'lucide-react';
-import { Fragment, useCallback, useEffect, useRef, useState } from 'react';
+import { Fragment, useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
@@ -24,7 +24,7 @@ import { RecentRuns, RunPage } from './run-page.tsx';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
 import { useTestRun } from './test-runs.ts';
-import { type Language, useText } from './texts.ts';
+import { type Language, LanguageContext, useText } from './texts.ts';
 import { setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
 
 interface Props {
@@ -283,6 +283,7 @@ function FlowName({ number, name }: { number: string; name: string | undefined }
 
 function Steps({ steps }: { steps: Step[] }) {
   const text = useText();
+  const language = useContext(LanguageContext);
   if (!steps.length) return <p className="meta">{text('test.noSteps')}</p>;
   return (
     <ol className="steps">
@@ -292,7 +293,7 @@ function Steps({ steps }: { steps: Step[] }) {
           <li>
             <span className="number">{number}</span>
             <span className={isDisabled ? 'disabled' : ''}>
-              <Sentence sentence={sentence} description={description} />
+              <Sentence {...{ sentence, description, language }} />
             </span>
           </li>
         </Fragment>

@@ -27,7 +27,7 @@ export function CookieAssertionChooser() {
     <StepForm
       form={form}
       title={text('trainer.assert.against.title')}
-      sentence={`${prefix} "value" of the cookie with name "${cookie?.name ?? GAP}"`}
+      sentence={`${prefix} "value" of the cookie with name "${cookie?.name ?? GAP}" equals ${GAP}`}
       incomplete={!cookie}
       handleCancel={() => dispatch(cancelSelection())}
       onSubmit={() => cookie && dispatch(assertOnCookie(cookie))}

@@ -84,7 +84,7 @@ function EmailSelectorForm() {
 
   const sentences = {
     editing: edited && humanizeStepDescription(edited),
-    'creating-assertion': `Assert ${GAP} of ${phrase}`,
+    'creating-assertion': `Assert ${GAP} of ${phrase} equals ${GAP}`,
     'creating-open-email': `Open ${phrase}`,
   };
   return (

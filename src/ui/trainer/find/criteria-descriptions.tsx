@@ -5,8 +5,10 @@ import {
   hasAttributeOptionSelected,
   type RepeatedElementOption,
 } from '../../../trainer/store/find-configuration/options.ts';
+import { i18n } from '../../shell/texts/i18n.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import type { Text } from '../../shell/texts/use-text.ts';
+import { wordsIn } from '../steps/sentence-language.ts';
 import styles from './find-criteria-badge.module.css';
 import { ordinalText } from './option-texts.tsx';
 
@@ -29,7 +31,7 @@ export function describeFindCriteria(
       namespace="trainer"
       textKey={parts.filter(Boolean).join('.')}
       values={{
-        element: humanizeFindOneDescriptor({ selector, ...(type && { type }) }),
+        element: wordsIn(i18n.language, humanizeFindOneDescriptor({ selector, ...(type && { type }) })),
         ordinal: ordinal && ordinalText(text, ordinal),
       }}
       components={{ muted: <span className={styles.muted} /> }}

@@ -31,6 +31,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { useStepWords } from '../steps/use-step-words.ts';
 import { AttributeOptionForm } from './attribute-option-form.tsx';
 import { buildFindFromSelection } from './build-find.ts';
 import { confidenceOfCount, ElementCountBar } from './confidence-bar.tsx';
@@ -77,6 +78,7 @@ export function FindConfigurationForm({
   _customPositionEnabled,
 }: FindConfigurationFormProps) {
   const text = useText('trainer');
+  const inWords = useStepWords();
   const dispatch = useAppDispatch();
   const { target, isMobile, variables } = useAppSelector(mapFindConfigurationState, shallowEqual);
   const result: SelectorSearchResult = target.selectorSearchResult ?? NOTHING_FOUND;
@@ -168,7 +170,7 @@ export function FindConfigurationForm({
           {!isLive && <QuickEditMessage />}
           {picked && !isTab && (
             <p className={styles.element}>
-              {humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))}
+              {inWords(humanizeFindOneDescriptor(toFindOneDescriptor(picked as never)))}
             </p>
           )}
           {isCounted && (

@@ -6,6 +6,7 @@ import type {
 } from '../../../trainer/store/find-configuration/options.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
+import { useStepWords } from '../steps/use-step-words.ts';
 
 /** "Class Name" in the middle of a sentence; "ID" and "XPath" stay. */
 export const withinSentence = (name: string): string =>
@@ -14,12 +15,13 @@ export const withinSentence = (name: string): string =>
 /** A condition on an attribute, said of the element that is meant. */
 export function AttributeOptionText({ option }: { option: RepeatedElementAttributeOption }) {
   const { selectorRole, selectorPropertyName: name, value, selectorPropertyValue } = option;
+  const inWords = useStepWords();
   const word = humanizeComparator(option);
   return (
     <RichText
       namespace="trainer"
       textKey={`find.attribute.${selectorRole}${word && `.${option.comparator}`}`}
-      values={{ name: withinSentence(name), value: value || selectorPropertyValue }}
+      values={{ name: withinSentence(inWords(name)), value: value || selectorPropertyValue }}
     />
   );
 }

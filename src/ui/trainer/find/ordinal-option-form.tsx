@@ -10,6 +10,7 @@ import { Form } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './find.module.css';
 import { ordinalText } from './option-texts.tsx';
 
@@ -31,6 +32,7 @@ export function OrdinalOptionForm({
   onCancel,
 }: OrdinalOptionFormProps) {
   const text = useText('trainer');
+  const inWords = useStepWords();
   const form = useForm({
     defaultValues: { ordinal: initialValues.ascending ? FIRST : LAST, ...initialValues },
   });
@@ -51,7 +53,10 @@ export function OrdinalOptionForm({
             ...(findDescriptor
               ? [
                   words('find.pick.aligned'),
-                  { type: 'fixed', value: <b>{humanizeFindOneDescriptor(findDescriptor)}</b> } as const,
+                  {
+                    type: 'fixed',
+                    value: <b>{inWords(humanizeFindOneDescriptor(findDescriptor))}</b>,
+                  } as const,
                 ]
               : []),
             ...(hasAttributes ? [words('find.pick.matching')] : []),

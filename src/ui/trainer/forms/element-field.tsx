@@ -7,6 +7,7 @@ import { FieldError } from '../../kit/form.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { Phrase } from '../steps/sentence.tsx';
+import { useLanguage } from '../steps/use-step-words.ts';
 import styles from './fields.module.css';
 import { MobileElementDetails } from './mobile-element-details.tsx';
 import { SelectTargetButton } from './select-target-button.tsx';
@@ -37,6 +38,7 @@ export function ElementField({
   highlightType,
 }: ElementFieldProps) {
   const text = useText('trainer');
+  const language = useLanguage();
   const selector = findDescriptor && getFoundTargetSelector(findDescriptor as never);
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
   const isMobile = useAppSelector(isMobileTrainingSession);
@@ -50,7 +52,7 @@ export function ElementField({
           <span role="status">{text(isMobile ? 'form.element.picking.mobile' : 'form.element.picking')}</span>
         ) : findDescriptor ? (
           <span>
-            <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} />
+            <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} language={language} />
           </span>
         ) : (
           <span className={styles.empty}>{text('form.element.none')}</span>

@@ -3,6 +3,7 @@ import type { FlowItem } from '../../../model/steps/index.ts';
 import { useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { Sentence } from '../steps/sentence.tsx';
+import { useLanguage } from '../steps/use-step-words.ts';
 import styles from './step-heading.module.css';
 import { sentenceOfItem } from './step-sentence.ts';
 import { useFlowStepIndex } from './use-flow-step-index.ts';
@@ -26,7 +27,7 @@ export function StepHeading({ title, sentence }: StepHeadingProps) {
         <span>{text(edited ? 'form.step' : 'form.step.new', { step })}</span>
       </h2>
       <p>
-        <Sentence sentence={sentence} />
+        <Sentence sentence={sentence} language={useLanguage()} />
       </p>
     </header>
   );

@@ -10,6 +10,7 @@ import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { withFineQuotes } from '../steps/sentence-parts.ts';
+import { useStepWords } from '../steps/use-step-words.ts';
 
 export default function StepNoteScreen() {
   const text = useText('trainer');
@@ -26,6 +27,7 @@ export default function StepNoteScreen() {
 
 export function StepNoteForm() {
   const text = useText('trainer');
+  const inWords = useStepWords();
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex()!;
   const { description = '', note = '' } =
@@ -56,7 +58,7 @@ export function StepNoteForm() {
       <FormField
         name="description"
         label={text('trainer.step.description')}
-        placeholder={withFineQuotes(sentence)}
+        placeholder={withFineQuotes(inWords(sentence))}
       />
       <FormField
         name="note"

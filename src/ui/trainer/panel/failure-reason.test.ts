@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { i18n } from '../../shell/texts/i18n.ts';
 import { tellReason } from './failure-reason.ts';
 
 const text = (key: string, values = {}) => `${key} ${Object.values(values).join(' | ')}`.trim();
@@ -17,3 +18,13 @@ test.each([
   ],
   ['A sentence that no text knows.', 'A sentence that no text knows.'],
 ])('%s', (english, told) => expect(tellReason(text, english)).toBe(told));
+
+test('a Japanese reason holds no English phrases', () => {
+  i18n.language = 'ja';
+  const english =
+    'Assertion failed: The text of the "Total" text field is "Bye", but the test expects that it starts with "Hi".';
+  expect(tellReason(text, english)).toBe(
+    'reason.assertion reason.verdict.differs 「Total」テキストフィールドのテキスト | Bye | starts with | Hi | 値が「Hi」で始まる',
+  );
+  i18n.language = 'en';
+});

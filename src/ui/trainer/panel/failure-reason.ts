@@ -1,4 +1,6 @@
+import { i18n } from '../../shell/texts/i18n.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
+import { wordsIn } from '../steps/sentence-language.ts';
 
 const problems: [RegExp, key: string][] = [
   [/^it is not visible$/, 'hidden'],
@@ -10,7 +12,7 @@ const problems: [RegExp, key: string][] = [
   [/^the field does not take it$/, 'refused'],
 ];
 
-/** What the step execution says, with the parts that stay as they are: phrases of elements and texts of pages. */
+/** What the step execution says. Texts of pages stay as they are. */
 const reasons: [RegExp, key: string][] = [
   [
     /^Could not find (?<element>.+?)\. The most similar element, (?<other>.+), differs too much from it\.$/s,
@@ -56,18 +58,36 @@ const reasons: [RegExp, key: string][] = [
   [/^Unable to find element using the shadow parent\.$/, 'looking.shadow'],
 ];
 
+/** Japanese sentences say in Japanese, too, which element they mean, and what a test expects of a value. */
+function inOwnWords(parts: Record<string, string>): Record<string, string> {
+  const { language } = i18n;
+  if (language !== 'ja') return parts;
+  const own = { ...parts };
+  for (const name of ['element', 'other', 'by', 'subject']) {
+    if (own[name])
+      own[name] = wordsIn(
+        language,
+        own[name].replace(/^(?:The|An?)\b/, article => article.toLowerCase()),
+      );
+  }
+  return own.words ? { ...own, claim: wordsIn(language, `value ${own.words} "${own.expected}"`) } : own;
+}
+
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
 export function tellReason(text: Text, message: string): string {
   const [, element, problem] = /^Could not (?:[a-z-]+ )+?((?:the|a|an) .+): (.+)\.$/s.exec(message) ?? [];
   for (const [pattern, key] of element && problem ? problems : []) {
     const found = pattern.exec(problem!);
-    if (found) return text(`reason.${key}`, { element, ...found.groups });
+    if (found) return text(`reason.${key}`, inOwnWords({ element: element!, ...found.groups }));
   }
   for (const [pattern, key] of reasons) {
     const found = pattern.exec(message);
     const { reason, ...parts } = found?.groups ?? {};
     if (found)
-      return text(`reason.${key}`, { ...parts, ...(reason && { reason: tellReason(text, reason) }) });
+      return text(`reason.${key}`, {
+        ...inOwnWords(parts),
+        ...(reason && { reason: tellReason(text, reason) }),
+      });
   }
   return message;
 }

@@ -11,6 +11,7 @@ import {
 import { produceDescriptorDetails } from '../../../trainer/store/find-configuration/descriptor-details.ts';
 import type { SelectorOverridesState } from '../../../trainer/store/slices/selector-overrides.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './row.module.css';
 
 const FLOW_NAMESPACE = 'flow.';
@@ -25,6 +26,7 @@ interface StepDetailsProps {
 /** What an unfolded step tells beyond its sentence. */
 export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsProps) {
   const text = useText('trainer');
+  const inWords = useStepWords();
   const { findDescriptor, findOptions } = step;
   const { targetDetails, ancestorDetails } = produceDescriptorDetails(
     step.stepType,
@@ -40,7 +42,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
     <div className={styles.details}>
       {wait && (
         <Section heading={text('trainer.step.details.wait')}>
-          <p>{wait}</p>
+          <p>{inWords(wait)}</p>
         </Section>
       )}
       {place && (
@@ -86,15 +88,18 @@ const Section = ({ heading, children }: { heading: string; children: ReactNode }
   </section>
 );
 
-const SelectorSection = ({ heading, details }: { heading: string; details: readonly SelectorDetail[] }) => (
-  <Section heading={heading}>
-    <dl>
-      {details.map(({ key, label, value }) => (
-        <div key={key}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
-      ))}
-    </dl>
-  </Section>
-);
+function SelectorSection({ heading, details }: { heading: string; details: readonly SelectorDetail[] }) {
+  const inWords = useStepWords();
+  return (
+    <Section heading={heading}>
+      <dl>
+        {details.map(({ key, label, value }) => (
+          <div key={key}>
+            <dt>{inWords(label)}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+    </Section>
+  );
+}

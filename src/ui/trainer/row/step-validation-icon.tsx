@@ -1,11 +1,13 @@
 import type { StepValidationEntry } from '../../../model/steps/index.ts';
 import { Icon } from '../../kit/icon.tsx';
+import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './row.module.css';
 
 /** Says why the test can't be saved with the step as it is. */
 export function StepValidationIcon({ validation }: { validation?: readonly StepValidationEntry[] }) {
+  const inWords = useStepWords();
   if (!validation?.length) return null;
-  const findings = validation.map(({ humanized }) => humanized);
+  const findings = validation.map(({ humanized }) => inWords(humanized));
   return (
     <Icon
       name="error_outline"

@@ -9,6 +9,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { buildStepListEntries, type StepListEntry } from '../steps/list-entries.ts';
 import type { StepRow } from '../steps/step-rows.ts';
+import { useLanguage } from '../steps/use-step-words.ts';
 import { findSteps, showResult } from './step-search.ts';
 import styles from './step-search-bar.module.css';
 
@@ -25,6 +26,7 @@ const NOWHERE = [-1];
 /** Finds steps by their text, also inside collapsed flows. */
 export function StepSearchBar({ rows, list, onCurrentResult }: StepSearchBarProps) {
   const text = useText('trainer');
+  const language = useLanguage();
   const dispatch = useAppDispatch();
   const variables = useAppSelector(getVariables);
   const flowSteps = useAppSelector(getFlowSteps);
@@ -36,7 +38,10 @@ export function StepSearchBar({ rows, list, onCurrentResult }: StepSearchBarProp
     () => buildStepListEntries(variables, flowSteps, [], NOWHERE, undefined, true),
     [variables, flowSteps],
   );
-  const results = useMemo(() => (query ? findSteps(entries, query) : []), [entries, query]);
+  const results = useMemo(
+    () => (query ? findSteps(entries, query, language) : []),
+    [entries, query, language],
+  );
   const count = results.length;
   const current = Math.min(currentResultIndex, count - 1);
   const currentStep = results[current]?.stepIndex;
@@ -53,7 +58,7 @@ export function StepSearchBar({ rows, list, onCurrentResult }: StepSearchBarProp
         next ? { currentResultIndex: 0, searchQuery: next, showSearchBar: true } : { searchQuery: '' },
       ),
     );
-    const [first] = next ? findSteps(entries, next) : [];
+    const [first] = next ? findSteps(entries, next, language) : [];
     if (first) show(first);
   };
   const move = (by: 1 | -1) => {

@@ -1,19 +1,24 @@
 import type { RefObject } from 'react';
 import type { VirtuosoHandle } from 'react-virtuoso';
-import { indexEqual, type StepIndex, stepDescription } from '../../../model/steps/index.ts';
+import { indexEqual, type StepIndex } from '../../../model/steps/index.ts';
 import type { Dispatch } from '../../../trainer/store/action.ts';
 import { toggleFlow } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { containsStringCaseInsensitive } from '../../kit/text-comparison.ts';
 import type { StepListEntry } from '../steps/list-entries.ts';
 import type { StepRow } from '../steps/step-rows.ts';
+import { descriptionIn } from '../steps/use-step-words.ts';
 
 /** The steps whose text holds the query; a flow counts once, with its first line. */
-export const findSteps = (entries: readonly StepListEntry[], query: string): StepListEntry[] =>
+export const findSteps = (
+  entries: readonly StepListEntry[],
+  query: string,
+  language: string,
+): StepListEntry[] =>
   entries.filter(
     ({ humanizedStep, stepDataType }) =>
       humanizedStep &&
       stepDataType !== 'end_flow' &&
-      containsStringCaseInsensitive(stepDescription(humanizedStep) ?? '', query),
+      containsStringCaseInsensitive(descriptionIn(language, humanizedStep), query),
   );
 
 const rowAt = (rows: readonly StepRow[], index: StepIndex): number =>

@@ -1,21 +1,25 @@
 import { memo } from 'react';
 import styles from './sentence.module.css';
-import { partsOfDescription, partsOfPhrase, partsOfSentence, type SentencePart } from './sentence-parts.ts';
+import { phraseIn, sentenceIn } from './sentence-language.ts';
+import { partsOfDescription, type SentencePart } from './sentence-parts.ts';
 
 interface SentenceProps {
   /** The step model's words. */
   sentence?: string | undefined;
   /** The user's own words take their place. */
   description?: string | undefined;
+  language: string;
 }
 
 /** What a step does, its verb and its target readable at a glance. */
-export const Sentence = memo(function Sentence({ sentence = '', description }: SentenceProps) {
-  return <Words parts={description ? partsOfDescription(description) : partsOfSentence(sentence)} />;
+export const Sentence = memo(function Sentence({ sentence = '', description, language }: SentenceProps) {
+  return <Words parts={description ? partsOfDescription(description) : sentenceIn(language, sentence)} />;
 });
 
 /** What a step works on, drawn as in its sentence. */
-export const Phrase = ({ phrase }: { phrase: string }) => <Words parts={partsOfPhrase(phrase)} />;
+export const Phrase = ({ phrase, language }: { phrase: string; language: string }) => (
+  <Words parts={phraseIn(language, phrase)} />
+);
 
 const Words = ({ parts }: { parts: readonly SentencePart[] }) =>
   parts.map(({ kind, text }, at) =>

@@ -29,11 +29,13 @@ import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
 import { useEditStep } from './use-edit-step.ts';
+import { useStepWords } from './use-step-words.ts';
 
 /** What stands below a step's sentence, as far as there is anything to say. */
 export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
   const { step, humanizedStep } = row;
   const text = useText('trainer');
+  const inWords = useStepWords();
   return (
     <>
       {run?.outcome === 'failed' && run.reason && (
@@ -41,7 +43,7 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
       )}
       {run?.found && (
         <p className={styles.found}>
-          {withFineQuotes(text('trainer.run.healed.now', { element: run.found }))}
+          {withFineQuotes(text('trainer.run.healed.now', { element: inWords(run.found) }))}
         </p>
       )}
       {isStepWithReusableFlow(step) ? (

@@ -19,6 +19,7 @@ import { useSearchMarks } from '../search/use-search-marks.ts';
 import { Sentence } from './sentence.tsx';
 import type { StepRow } from './step-rows.ts';
 import styles from './step-summary.module.css';
+import { descriptionIn, useLanguage } from './use-step-words.ts';
 
 interface StepSummaryProps {
   row: StepRow;
@@ -34,6 +35,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
   const isRunning = useAppSelector(isReplayActive);
   const tabIndex = useTabIndex();
   const text = useText('trainer');
+  const language = useLanguage();
   const summary = useRef<HTMLButtonElement>(null);
   const height = useRef(0);
   useSearchMarks(summary);
@@ -47,7 +49,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
     if (hasFocus) summary.current?.focus();
   };
 
-  const words = kind === 'start_flow' ? flowNameOf(row) : (stepDescription(humanizedStep) ?? '');
+  const words = kind === 'start_flow' ? flowNameOf(row) : descriptionIn(language, humanizedStep);
   if (isDescribed) {
     return (
       <StepDescriptionEditor
@@ -87,7 +89,11 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
         echo.updatedDescription
       ) : (
         <span className={isOpen ? undefined : styles.short}>
-          <Sentence sentence={humanizedStep.step} description={humanizedStep.userDescription && words} />
+          <Sentence
+            sentence={humanizedStep.step}
+            description={humanizedStep.userDescription && words}
+            language={language}
+          />
         </span>
       )}
     </button>

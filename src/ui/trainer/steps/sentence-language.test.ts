@@ -1,0 +1,65 @@
+import { expect, test, vi } from 'vitest';
+import { ElementSelectorStore } from '../../../find/selectors/index.ts';
+import {
+  generateHumanizedSteps,
+  translateToVornStepV2,
+  ZerezuzezoImporter,
+} from '../../../model/steps/index.ts';
+import { storedLines } from '../../../model/steps/testing/stored-lines.ts';
+import { sentenceIn, wordsIn } from './sentence-language.ts';
+
+/** Names are the same in every language. */
+const names =
+  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認: ).*/gs;
+
+test('every kind of step is described in Japanese, from the first word to the last', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const lines = storedLines.filter(([name]) => !['EvaluateFlow', 'unknown_verb'].includes(name));
+  const importer = new ZerezuzezoImporter({ steps: [], flowSelectors: new ElementSelectorStore() });
+  importer.run({ script: lines.map(([, line]) => line).join('\n') });
+  const find = { findType: 'find_one', findTarget: { selector: { android: { text: 'Save' } } } };
+  const onDevice = Object.entries({
+    Tap: { find },
+    EnterText: { find, text: 'a' },
+    Scroll: { scrollType: 'scroll_device_screen', scrollDirection: 'down' },
+    SetOrientation: { orientation: 'LANDSCAPE' },
+    PushFile: { files: [{ file: { id: 'f', name: 'a.png' }, path: '/sd' }] },
+    OpenLink: { url: 'https://a.b' },
+    ...Object.fromEntries(
+      ['HideKeyboard', 'NavigateBack', 'NavigateHome', 'OpenApp', 'PrepareSession'].map(name => [name, {}]),
+    ),
+  }).map(([stepName, vornStep]) => translateToVornStepV2({ stepName, vornStep }));
+  const sentences = generateHumanizedSteps([], [...importer.flowSteps.steps, ...onDevice], {});
+  const japanese = sentences.map(({ step }) => wordsIn('ja', step!));
+  expect(japanese.filter(text => /[a-z]{2}/.test(text.replace(names, '')))).toEqual([]);
+});
+
+test.each([
+  ['Click on the "Save" button', '「Save」ボタンを*クリック*'],
+  ['Enter "in the "x"" in the "Mail" text field', '「Mail」テキストフィールドに「in the "x"」を*入力*'],
+  ['Press it in the end in a text field', 'テキストフィールドで it in the end キーを*押す*'],
+  [
+    'Assert text of the second to last <li> element that meets the selected criteria equals "{{@total}} €"',
+    '条件に合う後ろから 2 番目の <li> 要素のテキストが「{total} €」と等しいことを*確認*',
+  ],
+  [
+    'Open the email sent from "a@b.c", received at "d@e.f", with the exact subject of "Hi"',
+    '件名が「Hi」の「d@e.f」に届いた「a@b.c」からのメールを*開く*',
+  ],
+  [
+    'Enter text "a" in the element with a slot with text "b"',
+    'スロットのテキストが「b」の要素に「a」を*入力*',
+  ],
+  ['This ELSE has no IF before it.', 'この ELSE の前に IF がありません。'],
+  [
+    'Something that nobody has foreseen in the "x" button',
+    '*Something* that nobody has foreseen in the “x” button',
+  ],
+])('%s', (sentence, expected) => {
+  const signs: Record<string, string> = { verb: '**', variable: '{}' };
+  const shown = sentenceIn('ja', sentence).map(({ kind, text }) => {
+    const [open = '', close = ''] = signs[kind] ?? '';
+    return open + text + close;
+  });
+  expect(shown.join('')).toBe(expected);
+});
