@@ -107,8 +107,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.reach('Name');
   await trainer.type('heading');
   await trainer.key('Enter');
-  const extract =
-    'Extract text from the <h1> element with text “Invoices” and assign it to variable heading';
+  const extract = 'Extract text from the <h1> element with text “Invoices” and assign it to variable heading';
   await trainer.endsWith(extract, 'ELSE', 'END');
 
   await trainer.go('Add step', 'JavaScript');
