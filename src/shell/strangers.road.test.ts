@@ -34,6 +34,7 @@ const inside = `<title>Inside</title><a href="vorn-app://openLink?appPath=/wante
       { send: 'SET_LOCALE', args: [{ locale: 'ja' }] },
       { tell: 'title', args: ['Mine'] },
       { tell: 'menu-key', args: ['ctrl+q'] },
+      { tell: 'menu-key', args: ['ctrl+,'] },
       { tell: 'other-address', args: ['vorn-app://openLink?appPath=/mine'] },
       { tell: 'close', args: [] });
     open('https://advertisement.example/');
@@ -99,6 +100,12 @@ test('another site in the main view has no say in the application', async () => 
   expect(app.window.isDestroyed()).toBe(false);
   expect(app.getLanguage()).toBe('en');
   expect(app.view().url()).toBe(`${evil}/inside`);
+  // A key of the menus does what it does everywhere, when somebody presses it.
+  expect(app.desktop.allWindows()).toHaveLength(1);
+  await app.person.click('body', app.view());
+  await app.person.press('Control+,');
+  await expect.poll(() => app.desktop.allWindows()).toHaveLength(2);
+  app.desktop.allWindows()[1]!.destroy();
   // As everywhere, a link that somebody clicks leads to the application.
   await app.person.click('a', app.view());
   await expect.poll(() => app.view().url()).toBe(`${own}/wanted`);

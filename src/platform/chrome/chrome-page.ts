@@ -6,7 +6,7 @@ import type { Speaker } from '../speakers.ts';
 import type { ChromeSession } from './chrome-session.ts';
 import { ClosedError, type Session } from './connection.ts';
 import { FrameLink } from './frame-link.ts';
-import type { FrameRole } from './injected/script.ts';
+import { type FrameRole, ownWorld } from './injected/script.ts';
 import type { PageMessage } from './injected/transport.ts';
 import type { LocalSite } from './local-site.ts';
 
@@ -25,7 +25,7 @@ export interface PageHolder {
   focusFrame(id: number): void;
   showDevTools(isWanted: boolean): void;
   /** A page's word for the desktop itself: a key, a context menu, its title. */
-  heard(page: ChromePage, speaker: Speaker, what: string, args: any[]): void;
+  heard(page: ChromePage, what: string, args: any[]): void;
 }
 
 interface PageEvents {
@@ -34,6 +34,12 @@ interface PageEvents {
   'load-failed': Listeners<[LoadFailure]>;
   'renderer-gone': Listeners<[{ reason: string }]>;
 }
+
+/** What strangers may say only when a person has caused it, with what is true then. A key counts once. */
+const proofs: Readonly<Record<string, (arg: unknown) => string>> = {
+  'other-address': () => 'navigator.userActivation.isActive',
+  'menu-key': key => `globalThis.lastKey === ${JSON.stringify(key)} && !(lastKey = '')`,
+};
 
 /** A page of the application: a frame in one of its windows. */
 export class ChromePage implements DesktopPage {
@@ -222,28 +228,24 @@ export class ChromePage implements DesktopPage {
   }
 
   private told(what: string, args: any[], speaker: Speaker): void {
-    const hear = () => this.holder?.heard(this, speaker, what, args);
-    if (what !== 'other-address' || speaker !== 'stranger') {
+    const hear = () => this.holder?.heard(this, what, args);
+    const proof = speaker === 'stranger' ? proofs[what] : undefined;
+    if (!proof) {
       hear();
       return;
     }
-    this.isUsed()
-      .then(isUsed => isUsed && hear())
-      .catch(error => console.warn('A page asked for an address that can not be opened', error));
+    this.isTrue(proof(args[0]))
+      .then(isProven => isProven && hear())
+      .catch(error => console.warn(`A page's word [${what}] could not be checked`, error));
   }
 
-  /** Whether somebody has just clicked or typed in the page, asked where its scripts can't answer in their place. */
-  private async isUsed(): Promise<boolean> {
+  /** Asked in the page where its scripts can't answer in their place. */
+  private async isTrue(expression: string): Promise<boolean> {
     const session = this.ownSession ?? this.holder?.session;
     if (!session || !this.frameId) return false;
-    try {
-      const world = { frameId: this.frameId, worldName: 'desktop' };
-      const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', world);
-      const expression = 'navigator.userActivation.isActive';
-      const { result } = await session.send('Runtime.evaluate', { expression, contextId });
-      return result.value === true;
-    } catch {
-      return false;
-    }
+    const world = { frameId: this.frameId, worldName: ownWorld.worldName };
+    const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', world);
+    const { result } = await session.send('Runtime.evaluate', { expression, contextId });
+    return result.value === true;
   }
 }

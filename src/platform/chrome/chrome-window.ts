@@ -10,7 +10,6 @@ import type {
   WindowOptions,
 } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
-import type { Speaker } from '../speakers.ts';
 import type { ChromePage, PageHolder } from './chrome-page.ts';
 import type { ChromeView } from './chrome-view.ts';
 import type { Session } from './connection.ts';
@@ -267,14 +266,12 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   /** A word from the application's page or a view; the desktop hears what concerns more than this window. */
-  heard(page: ChromePage, speaker: Speaker, what: string, args: any[]): void {
+  heard(page: ChromePage, what: string, args: any[]): void {
     if (what === 'ready') page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
     else if (what === 'context-menu') {
       this.popupAt = args[0];
       page.contextMenu.emit(args[0]);
-    } else if (page === this.page && this.hearOwnPage(what, args)) return;
-    // A stranger may speak of keys that nobody has pressed.
-    else if (what !== 'menu-key' || speaker !== 'stranger') this.hearKeys(what, args);
+    } else if (page !== this.page || !this.hearOwnPage(what, args)) this.hearKeys(what, args);
   }
 
   /** What only the page that the window was opened for may do to it; false when it speaks of something else. */

@@ -1,7 +1,7 @@
 import type { Protocol } from 'puppeteer-core';
 import { type Origins, type Place, type Speaker, speakerAt } from '../speakers.ts';
 import type { Session } from './connection.ts';
-import { ownChannel } from './injected/script.ts';
+import { ownChannel, ownWorld } from './injected/script.ts';
 import type { PageMessage } from './injected/transport.ts';
 
 /** What happens in a frame, told to whoever owns it. */
@@ -166,6 +166,7 @@ export class FrameRegistry {
       session.send('Page.setLifecycleEventsEnabled', { enabled: true }),
       session.send('Runtime.addBinding', { name: binding }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: script }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', ownWorld),
       session.send('Runtime.enable'),
     ]);
   }

@@ -8,10 +8,31 @@ export function passOtherAddresses(tell: (what: string, ...args: unknown[]) => v
   });
 }
 
+/** A key with its modifiers, as menus name it: "ctrl+shift+i". */
+export function keyName(event: KeyboardEvent): string {
+  const named = /^(?:Key|Digit)(.)$/.exec(event.code)?.[1] ?? event.key;
+  const modifiers = [
+    event.ctrlKey && 'ctrl',
+    event.metaKey && 'meta',
+    event.altKey && 'alt',
+    event.shiftKey && named !== '+' && 'shift',
+  ];
+  return [...modifiers.filter(Boolean), named.toLowerCase()].join('+');
+}
+
+/** Where the scripts of a page can't reach: they could tell of keys that nobody has pressed. */
+export function rememberKeys(nameOf: typeof keyName): void {
+  const scope = globalThis as { lastKey?: string };
+  const remember = (event: KeyboardEvent) => {
+    if (event.isTrusted) scope.lastKey = nameOf(event);
+  };
+  addEventListener('keydown', remember, true);
+}
+
 /** What a page is expected to do in a desktop application and a browser does otherwise. Runs in the page. */
 export function desktopHabits(
   tell: (what: string, ...args: unknown[]) => void,
-  page: { isWindowPage: boolean; browserKeys: string[] },
+  page: { isWindowPage: boolean; browserKeys: string[]; keyName: typeof keyName },
 ): { setKeys(keys: string[]): void; refocus(): void } {
   let menuKeys = new Set<string>();
   let lastKeyDown = '';
@@ -41,14 +62,7 @@ export function desktopHabits(
   addEventListener('keydown', event => {
     lastKeyDown = event.key;
     if (event.defaultPrevented) return;
-    const named = /^(?:Key|Digit)(.)$/.exec(event.code)?.[1] ?? event.key;
-    const modifiers = [
-      event.ctrlKey && 'ctrl',
-      event.metaKey && 'meta',
-      event.altKey && 'alt',
-      event.shiftKey && named !== '+' && 'shift',
-    ];
-    const key = [...modifiers.filter(Boolean), named.toLowerCase()].join('+');
+    const key = page.keyName(event);
     if (!menuKeys.has(key) && !browserKeys.has(key)) return;
     event.preventDefault();
     if (menuKeys.has(key)) tell('menu-key', key);

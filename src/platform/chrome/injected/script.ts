@@ -1,6 +1,6 @@
 import type { BridgeTransport } from '../../bridge-transport.ts';
 import { openFolderDialogs } from './folder-dialog.ts';
-import { desktopHabits, passOtherAddresses } from './habits.ts';
+import { desktopHabits, keyName, passOtherAddresses, rememberKeys } from './habits.ts';
 import { look } from './look.ts';
 import { openMenus } from './menus.ts';
 import { openMessageBoxes } from './message-box.ts';
@@ -25,6 +25,9 @@ export interface InjectionOptions {
   bridges: { local: string; webApp: string };
 }
 
+/** Beside it every document has a script in a world of its own, with what the main process may believe. */
+export const ownWorld = { worldName: 'desktop', source: `(${rememberKeys})(${keyName})` };
+
 /** Channels of the desktop itself begin with this; bridges never see them. */
 export const ownChannel = 'desktop:';
 
@@ -32,6 +35,7 @@ const parts = {
   openTransport,
   passOtherAddresses,
   desktopHabits,
+  keyName,
   openStage,
   openMenus,
   openMessageBoxes,
@@ -85,6 +89,7 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
   const habits = desktop.desktopHabits(tell, {
     isWindowPage: role.kind === 'local',
     browserKeys: site.browserKeys,
+    keyName: desktop.keyName,
   });
   hear('menu-keys', habits.setKeys);
   hear('refocus', habits.refocus);
