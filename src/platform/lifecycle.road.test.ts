@@ -18,7 +18,12 @@ const application = `
   const options = { width: 300, height: 200, title: 'Test', bridge: 'local', processArgs: [] };
   const windows = [desktop.createWindow(options), desktop.createWindow(options)];
   await Promise.all(windows.map(window => window.page.load('/')));
-  console.log('shown');
+  const stored = await windows[0].page.run(\`(async () => {
+    const before = await indexedDB.databases();
+    await new Promise(resolve => { indexedDB.open('log-in').onsuccess = resolve; });
+    return before.length;
+  })()\`);
+  console.log('shown', stored);
   if (desktop.argv.includes('again')) {
     desktop.relaunch();
     desktop.exit(0);
@@ -75,7 +80,8 @@ test('a second start hands over its arguments, and Ctrl+C or a crash leaves noth
   crashing.child.kill('SIGKILL');
   await crashing.ended;
   const next = start();
-  await expect.poll(next.output).toContain('shown');
+  // What sites have stored ends with the run, however that ended.
+  await expect.poll(next.output).toContain('shown 0');
   next.child.kill('SIGTERM');
   expect(await next.ended).toBe(143);
   await expect.poll(browsers).toEqual([]);

@@ -162,12 +162,24 @@ export async function startBrowser(profile: string, title: string, apart: string
   };
 }
 
-/**
- * What pages have stored for as long as they are open the browser keeps, to open closed tabs again. Of what they have
- * stored for longer its files still hold what has been deleted.
- */
+/** Where sites keep what they store, cookies and log-ins too, and the browser what it needs to open them again. */
+const storedBySites = [
+  ...['Cookies', 'Cookies-journal', 'Network/Cookies', 'Network/Cookies-journal'],
+  ...[
+    'Local Storage',
+    'IndexedDB',
+    'Service Worker',
+    'File System',
+    'WebStorage',
+    'SharedStorage',
+    'databases',
+  ],
+  ...['Session Storage', 'Sessions', 'Sessions_Encrypted'],
+];
+
+/** None of it outlives a run, also one that was killed; and files still hold what has been deleted in them. */
 function forgetStored(profile: string): void {
-  for (const name of ['Session Storage', 'Sessions', 'Sessions_Encrypted', 'Local Storage']) {
+  for (const name of storedBySites) {
     rmSync(join(profile, 'Default', name), { recursive: true, force: true, maxRetries: 3 });
   }
 }
