@@ -38,6 +38,17 @@ export function messageOf(error: unknown): string {
   return typeof message === 'string' ? message : String(error);
 }
 
+/** One that people get to read: its message is for the log, the text of this key for them. */
+export class ToldError extends Error {
+  constructor(
+    message: string,
+    readonly textKey: string,
+    readonly values: Record<string, unknown> = {},
+  ) {
+    super(message);
+  }
+}
+
 function report(send: () => void): void {
   try {
     send();

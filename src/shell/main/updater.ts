@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { mkdir, rm, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import { RollbarUtil } from '../../model/page/reporting.ts';
+import { RollbarUtil, ToldError } from '../../model/page/reporting.ts';
 import { type Changelog, ReleasePriority } from '../channels/release-notes.ts';
 import { UPDATE_FEED_URL } from '../config/constants.ts';
 import { platform } from '../config/platform.ts';
@@ -109,19 +109,19 @@ function isPromptDue({ version, releaseNotes = '{}' }: ReleaseMetadata): boolean
 function secure(address: string): string {
   const { protocol, hostname } = new URL(address);
   if (protocol === 'https:' || hostname === '127.0.0.1') return address;
-  throw new Error('The update feed is not a secure one.');
+  throw new ToldError('The update feed is not a secure one.', 'common:update.not.secure');
 }
 
 /** Gives the path of the file, once it is known to be the one that the feed describes. */
 async function download(release: ReleaseMetadata): Promise<string> {
   const file = release.files.find(({ url }) => url === release.path) ?? release.files[0];
-  if (!file) throw new Error('The release has no file.');
+  if (!file) throw new ToldError('The release has no file.', 'common:update.no.file');
   const address = secure(new URL(file.url, feedUrl).href);
   const { httpClient } = getVornApiClient();
   const { data } = await httpClient.get<Uint8Array>(address, { responseType: 'bytes' });
   const isWhole = data.length === file.size;
   if (!isWhole || createHash('sha512').update(data).digest('base64') !== file.sha512) {
-    throw new Error('The downloaded file is not the one that was released.');
+    throw new ToldError('The downloaded file is not the one that was released.', 'common:update.other.file');
   }
   const folder = join(desktop().getPath('userData'), 'updates');
   await rm(folder, { recursive: true, force: true });

@@ -1,12 +1,19 @@
-import { messageOf } from '../../model/page/index.ts';
+import { messageOf, ToldError } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
 import { translate } from '../texts/translate.ts';
 
+/** As browsers and systems say that nothing answers. */
+const isUnanswered = /\bERR_[A-Z_]+|\bE(CONN|HOST|NET|PIPE|TIMED|NOTFOUND|AI_)\w*|^fetch failed$/;
+
 /** Why something failed, as it may be shown. */
-export const reasonOf = (error: unknown): string => withoutSecrets(messageOf(error));
+export function reasonOf(error: unknown): string {
+  if (error instanceof ToldError) return withoutSecrets(translate(error.textKey, error.values));
+  const message = withoutSecrets(messageOf(error));
+  return isUnanswered.test(message) ? translate('error:reason.unanswered', { message }) : message;
+}
 
 export function showErrorMessageBoxToUser(title: string, detail: string): void {
   desktop().errorBox(title, detail);

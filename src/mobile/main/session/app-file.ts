@@ -38,5 +38,6 @@ export async function selectMobileApp(): Promise<void> {
     name: basename(path),
     ...(platform && { platform }),
     ...check,
+    ...(platform && !check.meetsRequirements && { message: translate('trainer:device.app.no.simulator') }),
   });
 }

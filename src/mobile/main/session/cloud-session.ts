@@ -2,7 +2,7 @@ import type {
   MobileTrainingSession,
   MobileTrainingSessionTerminationReason,
 } from '../../../api/models/index.ts';
-import { messageOf } from '../../../model/page/index.ts';
+import { messageOf, ToldError } from '../../../model/page/index.ts';
 import { sleep } from '../../../shell/config/retries.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
@@ -52,7 +52,7 @@ export function reportCloudSessionProgress({ status }: MobileTrainingSession): v
 }
 
 /** Ends the waiting: no later answer would be another one. */
-class SessionEnded extends Error {}
+class SessionEnded extends ToldError {}
 
 /**
  * Asks the service for a device and waits until it can be used. Also gives a session that was closed meanwhile: such a
@@ -70,7 +70,8 @@ export async function createCloudMobileTrainingSession(
     workspace_id: payload.workspaceId,
   });
   if (created.status === 'terminated') {
-    throw new Error(`Session terminated due to ${created.termination_reason}`);
+    const { termination_reason: reason } = created;
+    throw new ToldError(`Session terminated due to ${reason}`, 'trainer:device.cloud.ended', { reason });
   }
   held = created;
   const id = created.id ?? '';
@@ -95,7 +96,7 @@ async function pollUntilReady(
       const session = await read();
       reportCloudSessionProgress(session);
       if (isOver(session)) return session;
-      throw new Error(`Timeout waiting for the session (${id}) to be ready`);
+      throw new ToldError(`Timeout waiting for the session (${id}) to be ready`, 'trainer:device.cloud.slow');
     } catch (error) {
       if (error instanceof SessionEnded) throw error;
       const key = messageOf(error);
@@ -122,13 +123,23 @@ function isOver({
     case 'session_closed':
       return true;
     case 'scheduling_timeout':
-      throw new SessionEnded(`Session ${id} scheduling timed out`);
+      throw new SessionEnded(`Session ${id} scheduling timed out`, 'trainer:device.cloud.none.free');
     case 'startup_timeout':
-      throw new SessionEnded(`Session ${id} timed out waiting for startup`);
+      throw new SessionEnded(`Session ${id} timed out waiting for startup`, 'trainer:device.cloud.slow');
     case 'startup_failed':
-      throw new SessionEnded(`Session ${id} failed to start: ${cause ?? 'Unknown error'}`);
+      throw new SessionEnded(
+        `Session ${id} failed to start: ${cause ?? 'Unknown error'}`,
+        'trainer:device.cloud.failed',
+        { reason: cause ?? '' },
+      );
     default:
-      throw new SessionEnded(`Session ${id} terminated: ${cause ?? 'unknown'}`);
+      throw new SessionEnded(
+        `Session ${id} terminated: ${cause ?? 'unknown'}`,
+        'trainer:device.cloud.ended',
+        {
+          reason: cause ?? reason ?? '',
+        },
+      );
   }
 }
 
@@ -137,7 +148,9 @@ export async function readDeviceAddress(sessionId: string): Promise<string> {
   const { mobileTrainingSessions } = getCurrentApiClient().api;
   const response = await mobileTrainingSessions.getMobileTrainingSessionBackend(sessionId);
   const { url } = (await response.json()) as { url?: string };
-  if (!url) throw new Error('The service does not say where the device answers.');
+  if (!url) {
+    throw new ToldError('The service does not say where the device answers.', 'trainer:device.cloud.lost');
+  }
   return url;
 }
 

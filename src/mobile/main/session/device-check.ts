@@ -1,7 +1,8 @@
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { LocalDevice } from '../../../execution/mobile/contract.ts';
-import { messageOf } from '../../../model/page/index.ts';
+import { messageOf, ToldError } from '../../../model/page/index.ts';
 import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { showDialogOnAppViewToUser, showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
 import { trainerPorts } from '../../../trainer/host/ports.ts';
 import {
@@ -107,39 +108,46 @@ export async function validateMobileDependenciesBeforeTraining({
   const missing = Object.values(checks)
     .filter(check => !check.requirementsMet)
     .map(({ informationalText = '' }) => informationalText);
-  const devices = isAndroid ? 'android emulators' : 'iOS simulators';
+  const kind = isAndroid ? 'emulators' : 'simulators';
   showErrorMessageBoxToUser(
-    `Missing needed ${platform} dependencies`,
-    `Your system is missing required dependencies to run ${devices}: \n${missing.join('\n')}`,
+    translate('trainer:device.needs.title', { platform }),
+    `${translate(`trainer:device.needs.${kind}`)} \n${missing.join('\n')}`,
   );
-  throw new Error('System is missing dependencies');
+  throw new ToldError('System is missing dependencies', 'trainer:device.needs.again');
 }
 
 /** A dialog with the overall answer, and a line for each check. */
-function showReadiness(title: string, isReady: string, lines: [name: string, check: Requirement][]): void {
+function showReadiness(
+  kind: 'emulators' | 'simulators',
+  isReady: boolean,
+  lines: [name: string, check: Requirement][],
+): void {
+  const word = (isMet: boolean) => translate(`trainer:device.check.${isMet}`);
   const described = lines.map(
-    ([name, { requirementsMet, informationalText }]) => `${name} - ${requirementsMet} - ${informationalText}`,
+    ([name, { requirementsMet, informationalText }]) =>
+      `${translate(`trainer:device.check.${name}`)} - ${word(requirementsMet)} - ${informationalText}`,
   );
-  const text = [isReady, '', ...described].map(line => (line ? `    ${line}` : '')).join('\n');
-  showDialogOnAppViewToUser(title, `\n${text}\n  `, 'info');
+  const overall = `${translate(`trainer:device.check.${kind}.ready`)} ${word(isReady)}`;
+  const text = [overall, '', ...described].map(line => (line ? `    ${line}` : '')).join('\n');
+  showDialogOnAppViewToUser(translate(`trainer:device.check.${kind}`), `\n${text}\n  `, 'info');
 }
 
 export async function checkForSimulatorReadiness(): Promise<void> {
   const { requirementsMet, checks } = await systemIsSimulatorReady();
-  showReadiness('System check for iOS Simulator support', `System is simulator ready: ${requirementsMet}`, [
-    ['Mac OS', checks.operatingSystem],
-    ['Xcode', checks.xcode],
+  showReadiness('simulators', requirementsMet, [
+    ['mac', checks.operatingSystem],
+    ['xcode', checks.xcode],
     ['xcrun', checks.xcrunCommand],
-    ['automation server', checks.automationServer],
+    ['server', checks.automationServer],
   ]);
 }
 
 export async function checkForEmulatorReadiness(): Promise<void> {
   const { requirementsMet, checks } = await systemIsEmulatorReady();
-  showReadiness('System check for android emulator support', `System is emulator ready: ${requirementsMet}`, [
-    ['OS', checks.operatingSystem],
-    ['android SDK', checks.androidSdkCheck],
-    ['automation server', checks.automationServer],
+  showReadiness('emulators', requirementsMet, [
+    ['system', checks.operatingSystem],
+    ['sdk', checks.androidSdkCheck],
+    ['server', checks.automationServer],
   ]);
 }
 

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { ToldError } from '../../../model/page/reporting.ts';
 import { getPrettyJsonString } from '../../config/json.ts';
 import { desktop } from '../../desktop.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
@@ -32,9 +33,11 @@ export async function saveMobileScreenAndSource(): Promise<void> {
 async function collectEntries(): Promise<Entry[]> {
   const { mobile } = surroundings();
   const environment = mobile?.getActiveMobileTestEnvironment();
-  if (!mobile || !environment) throw new Error('No active mobile environment found');
+  if (!mobile || !environment) {
+    throw new ToldError('No active mobile environment found', 'common:trouble.no.device');
+  }
   const driver = environment.getDriver();
-  if (!driver) throw new Error('No active mobile driver found');
+  if (!driver) throw new ToldError('No active mobile driver found', 'common:trouble.no.driver');
   const isIos = environment.getConfig().app.platformName === MobilePlatformEnum.Ios;
 
   const screenshot = Buffer.from(await driver.takeScreenshot(), 'base64');

@@ -1,5 +1,6 @@
 import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { ToldError } from '../../../model/page/reporting.ts';
 import { desktop } from '../../desktop.ts';
 import { surroundings, type TestBrowser, type TestBrowserPage } from '../../surroundings.ts';
 import { translate } from '../../texts/translate.ts';
@@ -7,7 +8,9 @@ import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 
 function connectedBrowser(): TestBrowser {
   const browser = surroundings().testBrowser?.getCurrentBrowser();
-  if (!browser?.isConnected()) throw new Error('No active browser found');
+  if (!browser?.isConnected()) {
+    throw new ToldError('No active browser found', 'common:trouble.no.browser');
+  }
   return browser;
 }
 
