@@ -85,9 +85,12 @@ async function judgePresence(
   const isThere = async (): Promise<boolean> => {
     if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
     if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
-    // Whoever waits for a text, or asks whether something is there, means that and nothing that resembles it.
-    const expectMissing = isWantedAbsent || findMs !== undefined || Boolean(find.findOptions?.waitUntil);
-    const patienceMs = isWantedAbsent ? absenceMs : findMs;
+    const { waitUntil, autoHealOptions } = find.findOptions ?? {};
+    const awaited = autoHealOptions?.isAutoHealAuthorized ? undefined : waitUntil;
+    // Whoever waits for an element, or asks whether it is there, means that one and nothing that resembles it.
+    const expectMissing = isWantedAbsent || findMs !== undefined || awaited !== undefined;
+    const awaitedMs = awaited?.timeoutSeconds && awaited.timeoutSeconds * 1000;
+    const patienceMs = isWantedAbsent ? absenceMs : (findMs ?? awaitedMs);
     const limits = { expectMissing, ...(patienceMs !== undefined && { patienceMs }) };
     return 'target' in (await run.look(find, limits));
   };

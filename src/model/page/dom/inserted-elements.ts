@@ -25,6 +25,13 @@ export const VORN_INSERTED_ELEMENTS: readonly string[] = [
   VORN_DRAGGABLE_DIV_ID,
 ];
 
+/** Whatever we have put into a page. */
+export const insertedSelector = [
+  `.${VORN_IGNORE_ELEMENT_CLASS}`,
+  `.${VORN_OVERLAY_CLASS}`,
+  ...VORN_INSERTED_ELEMENTS.map(id => `#${id}`),
+].join();
+
 export function createIgnoredDomElement<Tag extends keyof HTMLElementTagNameMap>(
   tagName: Tag,
 ): HTMLElementTagNameMap[Tag];

@@ -1,10 +1,11 @@
 import { formatText } from '../index.ts';
 import { maybeGetRootNode, parentElementOf } from './element-kinds.ts';
+import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
 
 /** So much of a page's text tells where an element stands, on each side of it. */
 const reach = 120;
-const unread = 'script, style, noscript, template, textarea, select';
+const unread = `script, style, noscript, template, textarea, select, ${insertedSelector}`;
 
 export interface TextAround {
   before: string;

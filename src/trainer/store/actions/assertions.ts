@@ -54,6 +54,7 @@ function targetOfStep({
   elementAttrProp,
   expectedValue,
   findDescriptor,
+  findOptions,
   selectionType,
   extractionType,
 }: AssertStep): SelectionTarget {
@@ -64,6 +65,7 @@ function targetOfStep({
   return {
     listener: getListenerFromFindDescriptor(findDescriptor),
     findDescriptor,
+    findOptions,
     selectionType,
     ...(isStyle && { availableCssProps: checked }),
     ...(!isStyle && !isPrompt && { availableAttrProps: checked }),

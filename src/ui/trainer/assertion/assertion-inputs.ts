@@ -65,6 +65,7 @@ export function readAssertionInputs(
     };
   }
   const { aiPrompt, ...edited } = step as AssertStep;
+  const { onlyFindByXPath, waitUntil } = edited.findOptions ?? {};
   return {
     ...available,
     editingAssertion: true,
@@ -77,7 +78,8 @@ export function readAssertionInputs(
     caseInsensitive: edited.caseInsensitive,
     onFailure: edited.onFailure,
     elementScreenshot: edited.elementScreenshot,
-    onlyFindByXPath: edited.findOptions?.onlyFindByXPath,
+    onlyFindByXPath,
+    ...(waitUntil?.timeoutSeconds !== undefined && { waitSeconds: String(waitUntil.timeoutSeconds) }),
     userPrompt: aiPrompt?.userPrompt,
     metaPrompt: aiPrompt?.metaPrompt,
     criteria: aiPrompt?.criteria,

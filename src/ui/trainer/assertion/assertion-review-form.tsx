@@ -9,6 +9,7 @@ import {
 } from '../../../trainer/store/actions/assertions.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
@@ -30,7 +31,7 @@ import {
   type AssertionValues,
   comparatorOf,
   startingValues,
-  validateComparison,
+  validateAssertion,
 } from './assertion-values.ts';
 import { ComparisonFields } from './comparison-fields.tsx';
 import { ExpectedValueFields } from './expected-value-fields.tsx';
@@ -52,9 +53,10 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
     () => readAssertionInputs(step, target, isMobile, nameOf),
     [step, target, isMobile, nameOf],
   );
+  const waits = inputs.waitSeconds !== undefined;
   const form = useForm<AssertionValues>({
     defaultValues: useRef(startingValues(inputs)).current,
-    resolver: resolverOf(validateComparison),
+    resolver: resolverOf(values => validateAssertion(values, waits)),
   });
   useStartingValues(form, inputs, target);
 
@@ -65,10 +67,19 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
     assertionType: comparatorOf(values),
     listener: target.listener,
   });
-  const toTarget = ({ onlyFindByXPath }: AssertionValues): SelectionTarget =>
-    onlyFindByXPath || target.findOptions
-      ? { ...target, findOptions: { ...target.findOptions, onlyFindByXPath: onlyFindByXPath || undefined } }
-      : target;
+  const toTarget = ({ onlyFindByXPath, waitSeconds }: AssertionValues): SelectionTarget => {
+    const { findOptions } = target;
+    if (!onlyFindByXPath && !findOptions && !waits) return target;
+    const waitUntil = { ...findOptions?.waitUntil, timeoutSeconds: Number(waitSeconds) };
+    return {
+      ...target,
+      findOptions: {
+        ...findOptions,
+        onlyFindByXPath: onlyFindByXPath || undefined,
+        ...(waits && { waitUntil }),
+      },
+    };
+  };
   const save = (values: AssertionValues) =>
     dispatch(saveAssertionStep(toRecord(values), toTarget(values), stepIndex));
   useSaveWithoutForm(phase, () => form.handleSubmit(save)());
@@ -181,6 +192,9 @@ function AssertionFields({ form, inputs, target, isFresh: isPageKnown, isConditi
         <AiPromptFields values={values} target={target} />
       ) : (
         !isPresence(comparatorOf(values)) && <ExpectedValueFields {...common} />
+      )}
+      {inputs.waitSeconds !== undefined && (
+        <FormField name="waitSeconds" type="number" min={1} label={text('assertion.wait')} />
       )}
       {!isCondition && <AssertionOptionsFields showOnFailure />}
       {isElement && (

@@ -1,9 +1,14 @@
 import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText } from '../../../model/page/index.ts';
 import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
+import {
+  MAX_WAIT_UNTIL_TIMEOUT_SECONDS,
+  MIN_WAIT_UNTIL_TIMEOUT_SECONDS,
+} from '../../../trainer/store/find-configuration/options.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { invalid } from '../../kit/form.tsx';
 import type { PropertyOption } from '../forms/property-options.ts';
+import { wrongNumber } from '../forms/typed-numbers.ts';
 
 /** What can be asserted; the form offers for each its own properties and comparisons. */
 export type AssertedThing =
@@ -32,6 +37,8 @@ export interface AssertionValues {
   onFailure: string;
   elementScreenshot: boolean;
   onlyFindByXPath: boolean;
+  /** How many seconds the step may wait; empty for one that was not made to wait. */
+  waitSeconds: string;
   userPrompt: string;
   metaPrompt?: string | undefined;
   criteria?: string[] | undefined;
@@ -147,6 +154,7 @@ export function startingValues(inputs: AssertionInputs): AssertionValues {
     onFailure: inputs.onFailure ?? OnFailure.FailImmediately,
     elementScreenshot: inputs.elementScreenshot ?? false,
     onlyFindByXPath: inputs.onlyFindByXPath ?? false,
+    waitSeconds: inputs.waitSeconds ?? '',
     userPrompt: inputs.userPrompt ?? '',
     metaPrompt: inputs.metaPrompt,
     criteria: inputs.criteria,
@@ -190,4 +198,18 @@ export function validateComparison(values: AssertionValues): Partial<Record<keyo
   const comparator = comparatorOf(values);
   if (comparator === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
   return isPresence(comparator) ? {} : validateAssertionReview(values);
+}
+
+/** `waits`: the step was made to wait, and is asked for how long. */
+export function validateAssertion(
+  values: AssertionValues,
+  waits: boolean,
+): ReturnType<typeof validateComparison> {
+  const { waitSeconds } = values;
+  return {
+    ...validateComparison(values),
+    ...(waits && {
+      waitSeconds: wrongNumber(waitSeconds, MIN_WAIT_UNTIL_TIMEOUT_SECONDS, MAX_WAIT_UNTIL_TIMEOUT_SECONDS),
+    }),
+  };
 }

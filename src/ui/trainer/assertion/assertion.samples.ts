@@ -35,6 +35,8 @@ export default {
   edited: {
     Text: `${button}.extract_attribute("innerText").evaluate_condition("contains", "€720.00").assert()`,
     Presence: `${button}.evaluate_presence("present").assert()`,
+    'Wait until':
+      'find_one({selector_type: "element", tag_name: "button", text: "Pay", uuid: "pay"}, {"autoHealOptions":{"isAutoHealAuthorized":false},"trainingHints":{"selectorEvalMillis":4},"waitUntil":{"timeoutSeconds":60}}).evaluate_presence("present").assert()',
     Style: `${button}.extract_attribute("color", {extraction_type: "css"}).evaluate_condition("equals", "red", {"caseInsensitive":true}).assert({"onFailure":"FailTestAtEnd","observationScope":"element"})`,
     Address:
       'get_current_location().extract_attribute("pathname").evaluate_condition("ends_with", "/paid").assert()',

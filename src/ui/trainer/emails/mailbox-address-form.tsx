@@ -11,6 +11,7 @@ import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { stringify } from '../../kit/values.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { Readout } from '../forms/readout.tsx';
 import { StepForm } from '../forms/step-form.tsx';
@@ -41,6 +42,8 @@ function MailboxAddressForm() {
     const retry = () => dispatch(selectTargetElementForVariable(OverlayHighlightType.TextFields));
     return <InvalidTargetPanel input="email" onRetry={retry} onCancel={cancel} />;
   }
+
+  if (phase === SelectionPhase.INTENT) return <FindConfigurationForm />;
 
   const save = () => {
     if (chosen?.kind === 'permanent') {

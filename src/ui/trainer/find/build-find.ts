@@ -63,7 +63,7 @@ export function buildFindFromSelection(
   };
 }
 
-const waitAndHeal = ({ timeoutSeconds, isAutoHealAuthorized }: AutoHealOptions): FindOptions => ({
+export const waitAndHeal = ({ timeoutSeconds, isAutoHealAuthorized }: AutoHealOptions): FindOptions => ({
   waitUntil: { timeoutSeconds },
   autoHealOptions: { isAutoHealAuthorized },
 });

@@ -31,9 +31,10 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { StepForm } from '../forms/step-form.tsx';
-import { useStepWords } from '../steps/use-step-words.ts';
+import { Phrase } from '../steps/sentence.tsx';
+import { useLanguage } from '../steps/use-step-words.ts';
 import { AttributeOptionForm } from './attribute-option-form.tsx';
-import { buildFindFromSelection } from './build-find.ts';
+import { buildFindFromSelection, waitAndHeal } from './build-find.ts';
 import { confidenceOfCount, ElementCountBar } from './confidence-bar.tsx';
 import {
   configureTab,
@@ -58,6 +59,8 @@ interface FindConfigurationFormProps {
   onCancel?: () => void;
   /** Without it the form that asked for the element goes on. */
   onSubmit?: (find: ConfiguredFind) => unknown;
+  /** The step waits for its element, whether or not something tells it from others. */
+  isWaiting?: boolean;
   _customPositionEnabled?: boolean;
 }
 
@@ -75,10 +78,11 @@ export function FindConfigurationForm({
   cancelText,
   onCancel,
   onSubmit,
+  isWaiting = false,
   _customPositionEnabled,
 }: FindConfigurationFormProps) {
   const text = useText('trainer');
-  const inWords = useStepWords();
+  const language = useLanguage();
   const dispatch = useAppDispatch();
   const { target, isMobile, variables } = useAppSelector(mapFindConfigurationState, shallowEqual);
   const result: SelectorSearchResult = target.selectorSearchResult ?? NOTHING_FOUND;
@@ -108,6 +112,7 @@ export function FindConfigurationForm({
     if (isCounted) dispatch(highlightRepeatedElements(filter.finalFilteredRepeats, filter.chosenRepeat));
   }, [isCounted, filter, dispatch]);
 
+  const waitsAnyway = isWaiting || Boolean(target.findOptions?.waitUntil);
   const submit = () => {
     const autoHeal = { timeoutSeconds: Number(seconds), isAutoHealAuthorized: heals };
     const find = isTab
@@ -121,7 +126,7 @@ export function FindConfigurationForm({
           filter,
           target.findOptions?.trainingHints?.shadowParentsFindingConfidence,
           autoHeal,
-          keptOptions(target),
+          { ...keptOptions(target), ...(waitsAnyway && waitAndHeal(autoHeal)) },
         );
     return onSubmit ? onSubmit(find) : dispatch(submitRepeatedElementConfiguration(find));
   };
@@ -162,7 +167,11 @@ export function FindConfigurationForm({
       main={open => (
         <StepForm
           form={form}
-          title={text(`find.heading.${isTab ? 'tab' : mode}`)}
+          title={text(
+            isWaiting && mode === FindConfigurationElementMode.SINGLE
+              ? 'trainer.wait.until'
+              : `find.heading.${isTab ? 'tab' : mode}`,
+          )}
           onSubmit={submit}
           cancelText={cancelText ?? (onCancel ? undefined : text('find.skip'))}
           handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
@@ -170,7 +179,10 @@ export function FindConfigurationForm({
           {!isLive && <QuickEditMessage />}
           {picked && !isTab && (
             <p className={styles.element}>
-              {inWords(humanizeFindOneDescriptor(toFindOneDescriptor(picked as never)))}
+              <Phrase
+                language={language}
+                phrase={humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))}
+              />
             </p>
           )}
           {isCounted && (
@@ -194,7 +206,7 @@ export function FindConfigurationForm({
               })
             }
           />
-          {hasOptionsSelected(options) && (
+          {(waitsAnyway || hasOptionsSelected(options)) && (
             <WaitSummary
               seconds={seconds}
               heals={isTab ? undefined : heals}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { classNames } from '../../kit/attributes.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { Icon } from '../../kit/icon.tsx';
@@ -59,8 +59,10 @@ export function FindOnlyByXPathSection() {
 /** What few people need; open from the start where something in it is set. */
 export function Advanced({ isUsed = false, children }: { isUsed?: boolean; children: ReactNode }) {
   const text = useText('trainer');
+  // It does not close under the hand that has just emptied it.
+  const [startsOpen] = useState(isUsed);
   return (
-    <details className={styles.advanced} open={isUsed}>
+    <details className={styles.advanced} open={startsOpen}>
       <summary>
         <Icon name="caret-right" size="sm" ariaLabel="" />
         {text('form.advanced')}

@@ -44,9 +44,15 @@ export function TrainerFormBody({
   const text = useText('common');
   const body = useFocusInside();
   const { formState } = useFormContext();
-  const { errors, isSubmitted, isSubmitting, isValidating } = formState;
+  const { errors, isSubmitted, isSubmitting, isValidating, submitCount } = formState;
   const messages = isSubmitted ? messagesOfForm(errors) : [];
   const hasFailed = isSubmitted && Object.keys(errors).length > 0;
+  // What is wrong may lie in a part of the form that is closed.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt to save
+  useEffect(() => {
+    const closed = body.current?.querySelectorAll<HTMLDetailsElement>('details:has([role="alert"])') ?? [];
+    for (const part of closed) part.open = true;
+  }, [submitCount]);
   return (
     <>
       {head}

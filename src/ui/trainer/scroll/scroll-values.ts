@@ -12,8 +12,8 @@ import {
 } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
+import { toPercent, wrongNumber } from '../forms/typed-numbers.ts';
 import { selectorOfFind } from '../mobile-steps/mobile-finds.ts';
-import { toPercent, wrongNumber } from '../mobile-steps/typed-numbers.ts';
 
 /** In per cent of the screen's size, or of the element's. */
 const coordinateNames = ['fromXPercent', 'fromYPercent', 'toXPercent', 'toYPercent'] as const;

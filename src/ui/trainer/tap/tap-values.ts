@@ -2,13 +2,13 @@ import { FindType, type MobileFindDescriptor } from '../../../model/page/index.t
 import { type ScreenPoint, type TapDescriptor, TapType } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
+import { toPercent, wrongNumber } from '../forms/typed-numbers.ts';
 import {
   isFindComplete,
   isOnlyByXPath,
   selectorOfFind,
   withOnlyByXPath,
 } from '../mobile-steps/mobile-finds.ts';
-import { toPercent, wrongNumber } from '../mobile-steps/typed-numbers.ts';
 
 /** What is tapped: an element of the app, or what the service finds by its looks. */
 export const TargetKind = { element: 'element', visual: 'visual' } as const;

@@ -8,6 +8,7 @@ import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { ChoiceGroup, ChoiceRow, StepChoice } from '../forms/step-choice.tsx';
 import { InvalidTargetPanel, SelectTargetPrompt } from '../forms/target-prompts.tsx';
@@ -24,7 +25,13 @@ function UseVariableFlow() {
   if (targetType === 'variable') return <SelectVariableForm />;
   if (targetType !== 'element') return <UseVariableMenu />;
   if (phase === SelectionPhase.SELECTING) return <SelectTargetPrompt input="variable" onCancel={cancel} />;
-  if (isTextFieldTarget(target)) return <SelectVariableForm target={target} />;
+  if (isTextFieldTarget(target)) {
+    return phase === SelectionPhase.INTENT ? (
+      <FindConfigurationForm />
+    ) : (
+      <SelectVariableForm target={target} />
+    );
+  }
   return <InvalidTargetPanel input="variable" onRetry={() => dispatch(pickTextField())} onCancel={cancel} />;
 }
 

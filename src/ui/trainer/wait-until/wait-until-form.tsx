@@ -27,6 +27,7 @@ export function WaitUntilForm() {
       <>
         <div hidden={isSaving} className={fields.whole}>
           <FindConfigurationForm
+            isWaiting
             cancelText={text('common:button.back')}
             onCancel={() => dispatch(cancelSelection())}
             onSubmit={async find => {
