@@ -164,11 +164,15 @@ test('what the trainer writes into a field reaches the page and becomes a step',
   const findDescriptor = {
     type: 'find_one',
     selector: { xpath: '//html[1]/body[1]/label[1]/input[1]' },
+    // The user's answer to which of several is meant.
+    configuration: { ordinalPreference: { position: 1, ascending: false } },
   };
   const target = { findDescriptor, variable: { name: 'user.name' } } as never;
   interactWithTarget({ actionType: 'enter_text', metadata: { inputData: 'Ann' }, target });
   expect([find<HTMLInputElement>('input').value, felt.mock.calls.length]).toEqual(['Ann', 1]);
-  expect(sent).toMatchObject([{ listener: 'input', inputValue: 'Ann', variable: { name: 'user.name' } }]);
+  expect(sent).toMatchObject([
+    { listener: 'input', inputValue: 'Ann', variable: { name: 'user.name' }, findDescriptor },
+  ]);
 });
 
 test('panels of the trainer move, and stay in their corner when the window changes', () => {

@@ -1,4 +1,4 @@
-import { ElementFullSelectorCache } from '../../find/index.ts';
+import { ElementFullSelectorCache, isConfigured } from '../../find/index.ts';
 import { createXPathFromElement, isSelect } from '../../model/page/dom/index.ts';
 import type { SelectionTarget } from '../../trainer/store/slices/selections.ts';
 import { renderFoundElementOverlay } from './overlay/found-element.ts';
@@ -18,7 +18,7 @@ const interactions: Record<
   string,
   (element: HTMLElement, metadata: any, target: SelectionTarget) => unknown
 > = {
-  enter_text: (element, { inputData }, { variable }) => enterText(element, String(inputData ?? ''), variable),
+  enter_text: (element, { inputData }, target) => enterText(element, String(inputData ?? ''), target),
   select: (element, { selectOptionType = 'exact', selectionSelector = {}, variables }) =>
     isSelect(element) && selectOption(element, selectOptionType, selectionSelector, variables),
   click_hold: element => simulateClickAndHold(element),
@@ -39,13 +39,16 @@ export function interactWithTarget({ actionType, metadata = {}, target = {} }: I
 }
 
 /** Writing it makes the step, as if the user had written it. */
-function enterText(element: HTMLElement, inputValue: string, variable: unknown): void {
+function enterText(element: HTMLElement, inputValue: string, target: SelectionTarget): void {
+  const { variable, findDescriptor, findOptions } = target;
   const xPath = createXPathFromElement(element);
   const now = performance.timeOrigin + performance.now();
   const cache = new ElementFullSelectorCache();
   const message = createRecordEventMessage(element, 'record', 'input', xPath, now, cache);
   write(element, inputValue);
-  sendRecordMessage({ ...message, inputValue, variable });
+  // Whoever has been asked which of several fields is meant has said how it is found.
+  const answer = isConfigured(findDescriptor) && { findDescriptor, findOptions };
+  sendRecordMessage({ ...message, inputValue, variable, ...answer });
 }
 
 function write(element: HTMLElement, text: string): void {
