@@ -37,11 +37,14 @@ export function readAssertionInputs(
 ): AssertionInputs {
   const thing = (target.selectionType ?? 'element') as AssertedThing;
   const isElement = thing === 'element' || thing === 'elements';
+  // Of a page it is the address itself, and not that of a link.
+  const nameOfPart: NameOfProperty = name =>
+    nameOf(thing === 'location' && name === 'href' ? 'address' : name);
   const isOpen = !isFresh(step, target) && !isMobile;
   const available = {
     availableAttributesProperties: toPropertyOptions(
       { ...withoutValues(isOpen ? knownProperties[thing] : []), ...target.availableAttrProps },
-      nameOf,
+      nameOfPart,
     ),
     availableCssProperties: toPropertyOptions(
       {

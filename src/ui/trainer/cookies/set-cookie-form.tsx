@@ -31,7 +31,7 @@ export function SetCookieFormContainer() {
   const stepIndex = useFlowStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as SetCookieStep | undefined;
   const stored = useRef(step?.cookie).current;
-  const nameOf = (value: string) => text(`cookie.same.site.${value}`, { defaultValue: value });
+  const nameOf = (value: string) => text(`cookie.same.site.${value || 'unset'}`, { defaultValue: value });
   const opened = useRef(startingCookieValues(stored, nameOf)).current;
   const form = useForm<SetCookieValues>({
     defaultValues: opened as never,
@@ -93,7 +93,8 @@ function AdvancedOptions({ nameOf }: { nameOf: (sameSite: string) => string }) {
         _component="select"
         name="same_site"
         label={text('cookie.same.site')}
-        data={sameSites.map(value => ({ value, label: nameOf(value) }))}
+        placeholder={nameOf('')}
+        data={['', ...sameSites].map(value => ({ value, label: nameOf(value) }))}
       />
       <div className={fields.choices}>
         <FormField _component="checkbox" name="secure">

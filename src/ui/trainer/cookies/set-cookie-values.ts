@@ -80,7 +80,7 @@ function toCookie(values: SetCookieValues): StepCookie {
       ...(expiry && { expiry: Number.parseInt(expiry, 10) }),
       ...(http_only && { http_only }),
       ...(secure && { secure }),
-      ...(same_site && { same_site: String(same_site.value) }),
+      ...(same_site?.value && { same_site: String(same_site.value) }),
     }),
   };
 }

@@ -24,7 +24,7 @@ import { AnswerPanel } from './answer-panel.tsx';
 import { isAnswer, textOfTrial, variableValue } from './answer-text.ts';
 import styles from './request-editor.module.css';
 import { RequestPanel } from './request-panel.tsx';
-import { requestRules } from './request-rules.ts';
+import { isUnfinished, requestRules } from './request-rules.ts';
 import {
   isRequestChanged,
   type RequestValues,
@@ -32,8 +32,6 @@ import {
   requestStepParts,
   valuesOfRequestStep,
 } from './request-values.ts';
-
-const isUnfinished = (url: string) => /^(https?:\/\/)?$/.test(url);
 
 const toItem = (values: RequestValues): FlowItem => {
   const { request, ...parts } = requestStepParts(values);

@@ -18,6 +18,7 @@ import { GAP } from '../steps/sentence-parts.ts';
 import {
   comparedAttributes,
   editedSelectStep,
+  patternAfter,
   type SelectValues,
   startingSelectValues,
   validateSelect,
@@ -69,6 +70,10 @@ function FormOfChoice({ step }: { step: SelectStep }) {
             name="attribute"
             label={text('select.attribute')}
             options={comparedAttributes.map(value => ({ value, label: text(`select.attribute.${value}`) }))}
+            onChange={({ value }) => {
+              const pattern = patternAfter(step, values, value as SelectValues['attribute']);
+              form.setValue('intendedPattern', pattern, { shouldValidate: true });
+            }}
           />
           <PatternOrVariableInput
             typeFieldLabel={text('select.equals')}

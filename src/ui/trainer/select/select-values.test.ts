@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type SelectionSelector, SelectStep } from '../../../model/steps/index.ts';
 import { PATTERN_INPUT, VARIABLE_INPUT } from '../forms/pattern-or-variable-input.tsx';
-import { editedSelectStep, type SelectValues, startingSelectValues } from './select-values.ts';
+import { editedSelectStep, patternAfter, type SelectValues, startingSelectValues } from './select-values.ts';
 
 const a = { name: 'user.a', humanizedName: 'a', value: 'Canada' };
 const variables = { 'user.a': a };
@@ -38,6 +38,18 @@ test('a recorded choice keeps all that is known of it until another one is made'
     selector_type: 'select',
     uuid: 'o',
   });
+});
+
+test('another attribute brings what the recorded option has there', () => {
+  const after = (selector: SelectionSelector, next: SelectValues['attribute'], typed?: string) => {
+    const step = new SelectStep(undefined, selector);
+    const values = startingSelectValues(step, variables);
+    return patternAfter(step, { ...values, ...(typed && { intendedPattern: typed }) }, next);
+  };
+  const recorded = { index: 2, value: 'ca', text: 'Canada' };
+  expect([after(recorded, 'text'), after(recorded, 'position')]).toEqual(['Canada', '3']);
+  expect(after(recorded, 'text', 'Peru')).toBe('Peru');
+  expect(after({ text: 'Canada' }, 'position')).toBe('Canada');
 });
 
 test('a typed text takes the place of a variable, and the other way round', () => {

@@ -27,11 +27,26 @@ export interface SelectValues {
   target?: SelectionTarget | undefined;
 }
 
-function readChoice({ selectionSelector: selector }: SelectStep): [ComparedAttribute, string] {
-  if (selector.value) return ['value', String(selector.value)];
-  if (selector.text) return ['text', String(selector.text)];
-  // People count from one.
-  return ['position', String(selector.position ?? Number(selector.index ?? 0) + 1)];
+/** What the step knows of its option; nothing where it does not know it. People count from one. */
+function knownOf({ selectionSelector: selector }: SelectStep, attribute: ComparedAttribute): string {
+  if (attribute !== 'position') return String(selector[attribute] ?? '');
+  const { position, index } = selector;
+  return String(position ?? (index === undefined ? '' : Number(index) + 1));
+}
+
+function readChoice(step: SelectStep): [ComparedAttribute, string] {
+  const attribute = comparedAttributes.find(name => knownOf(step, name)) ?? 'position';
+  return [attribute, knownOf(step, attribute) || '1'];
+}
+
+/** The same option by another of its attributes; what somebody has written stays. */
+export function patternAfter(
+  step: SelectStep,
+  { attribute, intendedPattern }: SelectValues,
+  next: ComparedAttribute,
+): string {
+  const isRecorded = intendedPattern === knownOf(step, attribute);
+  return (isRecorded && knownOf(step, next)) || intendedPattern;
 }
 
 export function startingSelectValues(

@@ -47,6 +47,10 @@ test.each([
     '件名が「Hi」の「d@e.f」に届いた「a@b.c」からのメールを*開く*',
   ],
   [
+    'Open the email sent from an address containing "shop", with a subject containing "Hi"',
+    '件名に「Hi」を含む「shop」を含むアドレスからのメールを*開く*',
+  ],
+  [
     'Enter text "a" in the element with a slot with text "b"',
     'スロットのテキストが「b」の要素に「a」を*入力*',
   ],

@@ -33,7 +33,8 @@ interface VisitUrlValues {
 /** The address as the test will visit it; nothing for one that it may not visit. */
 function completeAddress(url: string): string | undefined {
   try {
-    return script.VisitUrlStep.normalizeUrl(url);
+    const address = script.VisitUrlStep.normalizeUrl(url);
+    return address.includes('{{') || URL.canParse(address) ? address : undefined;
   } catch {
     return undefined;
   }
