@@ -27,8 +27,9 @@ const verbPattern = new RegExp(`^(?:${longVerbs.join('|')}|[\\p{L}-]+)`, 'u');
 
 /** Quoted names of things on the page stand behind "the", or behind the attribute that has them. */
 const beforeTarget = /(?:\bthe|\blink|\btab|\bwith (?!value\b)[\w-]+) $/;
-/** A quoted text may hold another one. */
-const markedPattern = /\bvariable "([^"]+)"|"((?:[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
+/** A quoted text may hold another one, whose quotes have a backslash as a rule. */
+const markedPattern =
+  /\bvariable "([^"]+)"|"((?:\\"[^"]*\\"|[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
 
 /** Takes a sentence of the step model apart, so that its verb and its target are seen at a glance. */
 export function partsOfSentence(sentence: string): SentencePart[] {
@@ -66,7 +67,7 @@ function partsOfText(text: string): SentencePart[] {
       parts.push(...part('text', before), ...part('variable', reference));
     } else {
       const kind: SentencePart['kind'] = beforeTarget.test(text.slice(0, match.index)) ? 'target' : 'value';
-      const inside = partsOfDescription(`“${quoted}”`).map(each =>
+      const inside = partsOfDescription(`“${quoted!.replaceAll('\\"', '"')}”`).map(each =>
         each.kind === 'text' ? { ...each, kind } : each,
       );
       parts.push(...part('text', before), ...inside);
