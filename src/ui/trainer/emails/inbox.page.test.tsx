@@ -67,7 +67,7 @@ test('A mail of the inbox is described by its sender and subject, and then check
   await says('In this mailThank you');
   await click('OK');
   await vi.waitFor(() =>
-    expect(place.textContent).toContain('Assert “body_text” of the email sent from “shop@example.test”'),
+    expect(place.textContent).toContain('Assert text of the email sent from “shop@example.test”'),
   );
 });
 
