@@ -11,6 +11,7 @@ export interface DeploymentsState {
 
 export const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
 
+/** For hosts that show where a session runs. */
 export const requestDeployment = request('B_REQUEST_DEPLOYMENT', (deploymentId: string) => ({
   deploymentId,
 }));
