@@ -1,5 +1,5 @@
 import { buffer } from 'node:stream/consumers';
-import { allPages, uploadFileInChunks } from '../../api/client/index.ts';
+import { allPages, uploadFileInChunks, type VornApiWrapper } from '../../api/client/index.ts';
 import type { FileUpload } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import type { Flow, FlowItem } from '../../model/steps/index.ts';
@@ -7,7 +7,7 @@ import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts
 import { currentAuthorization } from '../../shell/http/access-token.ts';
 import { fetchAddress } from '../../shell/http/fetch-address.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { orNone } from '../host/service-data.ts';
+import { listOrNone } from '../host/service-data.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { validateFileUploadSize } from '../store/actions/set-files.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
@@ -22,12 +22,13 @@ export const fetchFileUploadsInWorkspace =
   (workspaceId: string): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch(requestFileUploadsInWorkspace(workspaceId));
-    const uploads = await orNone('file uploads', api =>
+    const query = (api: VornApiWrapper) =>
       allPages(
         cursor => api.fileUploads.queryFileUploads(workspaceId, undefined, undefined, cursor),
         page => page.fileUploads,
-      ),
-    );
+      );
+    const again = () => fetchFileUploadsInWorkspace(workspaceId);
+    const uploads = await dispatch(listOrNone('file uploads', query, again));
     dispatch(receiveFileUploadsInWorkspace(workspaceId, uploads));
   };
 

@@ -4,7 +4,12 @@ import { setErrorReporter } from '../../model/page/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { getPresentRecordingState, getVariables } from '../store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getRecordedSteps,
+  getVariables,
+  isListMissing,
+} from '../store/selectors.ts';
 import { getTrainingSessionInitialState, type TrainingSessionPayload } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { createNewTrainingSession } from './new-session.ts';
@@ -41,7 +46,9 @@ const service = {
   flows: {
     queryFlows: vi.fn(async (_: string, type?: string) => ({ flows: type === 'login' ? [login] : flows })),
   },
-  snippets: { querySnippets: async () => Promise.reject(new Error('No snippets today')) },
+  snippets: {
+    querySnippets: vi.fn(async (): Promise<object> => Promise.reject(new Error('No snippets today'))),
+  },
   tests: {
     queryTests: async (...query: unknown[]) =>
       query.at(-1) ? { journeys: tests.slice(2) } : { journeys: tests.slice(0, 2), cursor: '2' },
@@ -106,6 +113,28 @@ test('a session starts with its test, as unchanged, and with what the service ha
   expect(state.findSummaries).toEqual({ isLoading: false, summaries: { s: [7] } });
   expect(Object.keys(state.selectorOverrides.overrides)).toEqual(['s', 't']);
   expect(Object.keys(state.uploads.byOrganization.shop!)).toEqual(['u']);
+});
+
+test('what the service did not give is asked for again, and the steps that wait for it get it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const isMissing = () => isListMissing(store.getState(), 'snippets');
+  await createNewTrainingSession(
+    payload('evaluate_js({snippetId: "s1", snippetInvariantId: "s", parameterOverrides: []})'),
+  );
+  expect(isMissing()).toBe(true);
+  const snippet = {
+    id: 's1',
+    invariant_id: 's',
+    version: 1,
+    workspace_id: 'shop',
+    name: 'Tax',
+    parameters: [],
+  };
+  service.snippets.querySnippets.mockResolvedValueOnce({ snippets: [snippet] });
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  expect(isMissing()).toBe(false);
+  expect(getRecordedSteps(store.getState())[0]).toMatchObject({ snippet: { name: 'Tax' } });
 });
 
 test('a test that cannot be read ends the start', async () => {

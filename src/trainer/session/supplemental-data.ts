@@ -1,12 +1,13 @@
-import { allPages } from '../../api/client/index.ts';
+import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Test, ZerezuzezoOverride } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { populateAutoLoginFields } from '../../model/steps/index.ts';
 import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../files/uploads.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { orNone, type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
+import { listOrNone, orNone, type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
 import type { Dispatch, GetState, Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
 import {
   fetchAccount,
   fetchBranches,
@@ -53,12 +54,12 @@ const loadBranches =
   ({ workspaceId }: { workspaceId: string }): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch(requestBranches());
-    const branches = await orNone('branches', api =>
+    const query = (api: VornApiWrapper) =>
       allPages(
         cursor => api.branchs.queryBranches(workspaceId, undefined, undefined, cursor),
         page => page.branches,
-      ),
-    );
+      );
+    const branches = await dispatch(listOrNone('branches', query, () => fetchBranches(workspaceId)));
     dispatch(receiveBranches(branches as any));
   };
 
@@ -104,8 +105,11 @@ const loadReusableFlows =
   (place: Place): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(requestFlows());
+    const { workspaceId } = place;
+    // The session may be on another branch by then.
+    const again = () => fetchReusableFlowsAndTheirJourneys(workspaceId, getCurrentBranch(getState()).name);
     const [flows, logins, journeys] = await Promise.all([
-      orNone('reusable flows', queryAllFlows(place, { reusable: true })),
+      dispatch(listOrNone('reusable flows', queryAllFlows(place, { reusable: true }), again)),
       orNone('login flows', queryAllFlows(place, { flowType: 'login' })),
       orNone('tests', queryAllTests(place)),
     ]);

@@ -1,32 +1,45 @@
-import { allPages } from '../../api/client/index.ts';
-import { orNone } from '../host/service-data.ts';
+import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
+import { listOrNone } from '../host/service-data.ts';
 import type { Thunk } from '../store/action.ts';
+import { getPresentVariableState, isListMissing } from '../store/selectors.ts';
 import {
   receiveDatabaseConnections,
   requestDatabaseConnections,
 } from '../store/slices/database-connection.ts';
-import { receiveSnippetsByWorkspace, requestSnippetsByWorkspace } from '../store/slices/snippets.ts';
+import {
+  receiveNewSnippet,
+  receiveSnippetsByWorkspace,
+  requestSnippetsByWorkspace,
+} from '../store/slices/snippets.ts';
 
 export const fetchSnippetsInWorkspace =
   (workspaceId: string): Thunk<Promise<void>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
+    const wasMissing = isListMissing(getState(), 'snippets');
     dispatch(requestSnippetsByWorkspace());
-    const snippets = await orNone('snippets', api =>
+    const query = (api: VornApiWrapper) =>
       allPages(
         cursor => api.snippets.querySnippets(workspaceId, undefined, undefined, undefined, cursor),
         page => page.snippets,
-      ),
-    );
+      );
+    const again = () => fetchSnippetsInWorkspace(workspaceId);
+    const snippets = await dispatch(listOrNone('snippets', query, again));
     dispatch(receiveSnippetsByWorkspace(snippets));
+    if (!wasMissing) return;
+    // The steps of the test were read without them.
+    const { variables } = getPresentVariableState(getState());
+    for (const snippet of snippets) dispatch(receiveNewSnippet(snippet, variables));
   };
 
 export const fetchDatabaseConnections =
   (workspaceId: string): Thunk<Promise<void>> =>
   async dispatch => {
     dispatch(requestDatabaseConnections());
-    const connections = await orNone('database connections', async api => {
+    const query = async (api: VornApiWrapper) => {
       const answer = await api.databaseConnections.queryDatabaseConnections(workspaceId);
       return answer.database_connections ?? [];
-    });
+    };
+    const again = () => fetchDatabaseConnections(workspaceId);
+    const connections = await dispatch(listOrNone('database connections', query, again));
     dispatch(receiveDatabaseConnections(connections));
   };

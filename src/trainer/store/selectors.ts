@@ -8,7 +8,7 @@ import {
 } from '../../model/steps/index.ts';
 import type { GetState } from './action.ts';
 import type { RecordingState } from './slices/recording-state.ts';
-import type { TrainingSession } from './slices/training.ts';
+import type { TrainingSession, WorkspaceList } from './slices/training.ts';
 import type { VariableRecord, VariableState } from './slices/variables.ts';
 import type { RootState } from './state.ts';
 import { byName, getUsableVariablesAsList, isEditableVariable, isInputVariable } from './variable-lists.ts';
@@ -60,6 +60,9 @@ export const isEditingInApp = (state: RootState): boolean =>
 /** The session's log-in asks for one-time codes, and its credentials make them. */
 export const hasOneTimeCodes = (state: RootState): boolean =>
   getTrainingSessionState(state).credentials?.type === 'basic_with_totp';
+/** Nothing in a list that is missing does not mean that there is nothing. */
+export const isListMissing = (state: RootState, list: WorkspaceList): boolean =>
+  getTrainingSessionState(state).missingLists?.includes(list) ?? false;
 export const getMobileDeviceDetails = (state: RootState) => state.training.mobile.deviceDetails;
 /** For hosts that embed the trainer. */
 export const getMobileTrainingInfo = (state: RootState) => state.training.mobile.trainingInfo;

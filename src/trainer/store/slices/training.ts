@@ -26,6 +26,10 @@ export interface TrainedJourney {
   [field: string]: any;
 }
 
+/** What the workspace has for all of its tests, and forms offer. */
+export type WorkspaceList =
+  'branches' | 'database connections' | 'file uploads' | 'reusable flows' | 'snippets';
+
 export interface TrainingSession {
   id?: string;
   /** "browser" or "mobile". */
@@ -52,6 +56,8 @@ export interface TrainingSession {
   organizationId?: string;
   sessionConfiguration?: any;
   sessionConfigurationOptions?: any;
+  /** What the service has not given although it was asked for; it is asked for again. */
+  missingLists?: WorkspaceList[];
   /** What was sent when the service gave no answer to a creation, by what it was for. */
   unansweredCreations?: Record<string, object>;
   /** Of the branches that the steps were on before they came along to this one. */

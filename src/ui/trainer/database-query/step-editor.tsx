@@ -10,6 +10,7 @@ import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/st
 import { useText } from '../../shell/texts/use-text.ts';
 import { EditorWindow } from '../forms/editor-window.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import { QueryChoice } from './query-choice.tsx';
 import { QueryStepOptionsTabs, valueOfVariable } from './query-options-tabs.tsx';
 import { isQueryStepChanged, queryStepParts } from './query-step-parts.ts';
@@ -59,6 +60,8 @@ export function QueryStepEditor({
   const connection = connections.find(({ id }) => id === connectionId);
   const snippet = snippetOf(descriptor, snippets);
   const result = execution.queryResults;
+  const what = connections.length ? 'query' : 'connection';
+  const missing = useMissingList(connections.length ? 'snippets' : 'database connections');
 
   const queries = useMemo(() => {
     const oneTime = oneTimeQuery?.inlineSnippet as Snippet | undefined;
@@ -134,10 +137,8 @@ export function QueryStepEditor({
             />
           ) : (
             <EmptyStatePanel
-              title={text(connections.length ? 'query.none' : 'connection.none')}
-              description={text(
-                connections.length ? 'query.none.description' : 'connection.none.description',
-              )}
+              title={missing ?? text(`${what}.none`)}
+              description={missing ? undefined : text(`${what}.none.description`)}
             />
           )
         }

@@ -7,6 +7,7 @@ import { useNotice } from '../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import { flowSearchAnalyticsAction } from './flow-search-analytics.ts';
 import styles from './flows.module.css';
 
@@ -59,10 +60,11 @@ export function useFlowTaskSearch(flows: readonly Flow[], words: string): FlowTa
 /** In place of flows, where none has the words in its name. */
 export function NoFlows({ found, isSearching, search, hasFilter }: FlowTaskSearch & { hasFilter: boolean }) {
   const text = useText('trainer');
+  const missing = useMissingList('reusable flows');
   const reason = found ? 'by.task.none' : hasFilter ? 'none' : 'empty';
   return (
     <div className={styles.none}>
-      <p role="status">{text(`trainer.import.flows.${reason}`)}</p>
+      <p role="status">{missing ?? text(`trainer.import.flows.${reason}`)}</p>
       {hasFilter && !found && (
         <SecondaryButton
           label={text('trainer.import.flows.by.task')}

@@ -22,6 +22,7 @@ import type { DropdownItem } from '../../kit/types.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import styles from './trainer-header.module.css';
 
 export const useCurrentBranch = (): Branch => useAppSelector(getCurrentBranch);
@@ -61,6 +62,7 @@ export function BranchDropdown() {
       onClick: () => dispatch((_, getState) => dispatch(chooseBranch(getState(), branch) as StoreAction)),
     };
   };
+  const missing = useMissingList('branches');
   const others = branches.filter(({ name }) => name !== MASTER_BRANCH.name);
 
   return (
@@ -104,6 +106,7 @@ export function BranchDropdown() {
           entry(MASTER_BRANCH),
           ...(others.length ? [{ key: 'line-others', divider: true } as const] : []),
           ...others.map(entry),
+          ...(missing ? [{ key: 'missing', heading: missing }] : []),
         ]}
       />
     </span>

@@ -21,6 +21,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { mapSnippetParameterToStepParameter } from '../../snippets/parameters.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import { useClosedWindow } from '../panel/use-closed-window.ts';
 import { SnippetChooser } from './snippet-chooser.tsx';
 
@@ -59,6 +60,7 @@ export function JavascriptSnippetSection({
   const snippet = currentSnippet as Snippet | undefined;
   const { variables } = useAppSelector(getPresentVariableState);
   const isInApp = useAppSelector(isEditingInApp);
+  const missing = useMissingList('snippets');
   const [oneTime, setOneTime] = useState<Snippet>();
   if (snippet && snippet !== oneTime && !isReusable(snippet)) setOneTime(snippet);
 
@@ -93,6 +95,7 @@ export function JavascriptSnippetSection({
 
   return (
     <>
+      {missing && <FieldNote kind="help">{missing}</FieldNote>}
       <SnippetChooser
         snippets={snippets}
         stepSnippet={snippet}

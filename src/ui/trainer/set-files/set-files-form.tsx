@@ -21,6 +21,7 @@ import { Help } from '../forms/form-section.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import { usePickedTargetIn } from '../forms/use-picked-target.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import { useExistingFiles } from './use-existing-files.ts';
@@ -88,6 +89,7 @@ function SetFilesForm() {
 function ExistingFileField() {
   const text = useText('trainer');
   const files = useExistingFiles();
+  const missing = useMissingList('file uploads');
   const { field, fieldState } = useController<SetFilesValues, 'existing_file'>({ name: 'existing_file' });
   return (
     <div>
@@ -108,7 +110,7 @@ function ExistingFileField() {
         onChange={field.onChange}
       />
       <FieldError name="existing_file" />
-      {files.length === 0 && <FieldNote kind="help">{text('files.none')}</FieldNote>}
+      {files.length === 0 && <FieldNote kind="help">{missing ?? text('files.none')}</FieldNote>}
     </div>
   );
 }
