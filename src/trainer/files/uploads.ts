@@ -28,7 +28,7 @@ export const fetchFileUploadsInWorkspace =
         page => page.fileUploads,
       );
     const again = () => fetchFileUploadsInWorkspace(workspaceId);
-    const uploads = await dispatch(listOrNone('file uploads', query, again));
+    const uploads = await dispatch(listOrNone('files', query, again));
     dispatch(receiveFileUploadsInWorkspace(workspaceId, uploads));
   };
 

@@ -109,7 +109,7 @@ const loadReusableFlows =
     // The session may be on another branch by then.
     const again = () => fetchReusableFlowsAndTheirJourneys(workspaceId, getCurrentBranch(getState()).name);
     const [flows, logins, journeys] = await Promise.all([
-      dispatch(listOrNone('reusable flows', queryAllFlows(place, { reusable: true }), again)),
+      dispatch(listOrNone('flows', queryAllFlows(place, { reusable: true }), again)),
       orNone('login flows', queryAllFlows(place, { flowType: 'login' })),
       orNone('tests', queryAllTests(place)),
     ]);

@@ -40,6 +40,6 @@ export const fetchDatabaseConnections =
       return answer.database_connections ?? [];
     };
     const again = () => fetchDatabaseConnections(workspaceId);
-    const connections = await dispatch(listOrNone('database connections', query, again));
+    const connections = await dispatch(listOrNone('databases', query, again));
     dispatch(receiveDatabaseConnections(connections));
   };

@@ -27,8 +27,7 @@ export interface TrainedJourney {
 }
 
 /** What the workspace has for all of its tests, and forms offer. */
-export type WorkspaceList =
-  'branches' | 'database connections' | 'file uploads' | 'reusable flows' | 'snippets';
+export type WorkspaceList = 'branches' | 'databases' | 'files' | 'flows' | 'snippets';
 
 export interface TrainingSession {
   id?: string;

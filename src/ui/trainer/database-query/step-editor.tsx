@@ -61,7 +61,7 @@ export function QueryStepEditor({
   const snippet = snippetOf(descriptor, snippets);
   const result = execution.queryResults;
   const what = connections.length ? 'query' : 'connection';
-  const missing = useMissingList(connections.length ? 'snippets' : 'database connections');
+  const missing = useMissingList(connections.length ? 'snippets' : 'databases');
 
   const queries = useMemo(() => {
     const oneTime = oneTimeQuery?.inlineSnippet as Snippet | undefined;

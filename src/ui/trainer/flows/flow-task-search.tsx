@@ -60,7 +60,7 @@ export function useFlowTaskSearch(flows: readonly Flow[], words: string): FlowTa
 /** In place of flows, where none has the words in its name. */
 export function NoFlows({ found, isSearching, search, hasFilter }: FlowTaskSearch & { hasFilter: boolean }) {
   const text = useText('trainer');
-  const missing = useMissingList('reusable flows');
+  const missing = useMissingList('flows');
   const reason = found ? 'by.task.none' : hasFilter ? 'none' : 'empty';
   return (
     <div className={styles.none}>

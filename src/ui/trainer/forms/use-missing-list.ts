@@ -6,5 +6,5 @@ import { useText } from '../../shell/texts/use-text.ts';
 /** What to say in place of "there are none" where the service has not said what there is. */
 export function useMissingList(list: WorkspaceList): string | undefined {
   const text = useText('trainer');
-  return useAppSelector(state => isListMissing(state, list)) ? text('list.missing') : undefined;
+  return useAppSelector(state => isListMissing(state, list)) ? text(`list.missing.${list}`) : undefined;
 }

@@ -8,6 +8,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { ImportFlowPanelContainer } from '../flows/import-flow-panel.tsx';
 import { HelpDocsLink } from '../forms/help-docs-link.tsx';
+import { useMissingList } from '../forms/use-missing-list.ts';
 import { createFlowToName } from '../steps/new-flow.ts';
 import styles from './add-step-menu.module.css';
 import { AllStepsList } from './all-steps-list.tsx';
@@ -34,6 +35,7 @@ export function AddStepMenu({
 }: AddStepMenuProps) {
   const text = useText('trainer');
   const isMobile = useAppSelector(isMobileTrainingSession);
+  const isMissing = useMissingList('flows') !== undefined;
   const [flowsTabChosen, setFlowsTabChosen] = useState(false);
   const showsFlows = flowsTabChosen && insertFlowActive && startFlowActive;
 
@@ -64,7 +66,7 @@ export function AddStepMenu({
           {...{ disableEdit, editInApp, handleClose, insertFlowActive, startFlowActive, useVariableActive }}
           showImportFlows={() => setFlowsTabChosen(true)}
         />
-      ) : flowLength > 0 ? (
+      ) : flowLength > 0 || isMissing ? (
         <ImportFlowPanelContainer isWithinMyFlowsMenu handleCloseAddStepMenu={handleClose} />
       ) : (
         <div className={styles.noFlows}>

@@ -89,7 +89,7 @@ function SetFilesForm() {
 function ExistingFileField() {
   const text = useText('trainer');
   const files = useExistingFiles();
-  const missing = useMissingList('file uploads');
+  const missing = useMissingList('files');
   const { field, fieldState } = useController<SetFilesValues, 'existing_file'>({ name: 'existing_file' });
   return (
     <div>
