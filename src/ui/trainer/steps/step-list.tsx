@@ -112,27 +112,30 @@ function useFollowCursor(
   const { autoscroll } = useTrainerSettings();
   const response = useAppSelector(state => state.replay.replayResponse);
   const followed = useRef(lastCursor);
+  const height = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
   useEffect(() => {
     if (!autoscroll || at < 0) return;
     const hasMoved = followed.current !== at;
     followed.current = at;
+    const heightBefore = height.current;
+    height.current = scroller.current!.clientHeight;
     let frame = 0;
     const follow = (framesLeft: number): void => {
       handle.current?.scrollIntoView({
         index: at,
         behavior: 'auto',
-        calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
-          // Somebody has scrolled away from it.
-          if (!hasMoved && (itemBottom <= viewportTop || itemTop >= viewportBottom)) return null;
-          if (itemTop - ROW_HEIGHT < viewportTop) {
-            return { ...locationParams, align: 'start', offset: -ROW_HEIGHT };
-          }
-          // The list itself learns of its new height only later.
-          const lost = viewportBottom - viewportTop - scroller.current!.clientHeight;
-          return itemBottom > viewportBottom - lost
-            ? { ...locationParams, align: 'end', offset: lost }
-            : null;
+        calculateViewLocation: ({ itemTop, itemBottom }) => {
+          // The list itself learns only later that it was scrolled, or has another height, and repeats a scroll of its
+          // own when somebody has scrolled on.
+          const place = scroller.current!;
+          const { scrollTop: top, clientHeight } = place;
+          // Somebody has scrolled away from it; what a message has just covered was in sight.
+          const bottomBefore = top + Math.max(heightBefore, clientHeight);
+          if (!hasMoved && (itemBottom <= top || itemTop >= bottomBefore)) return null;
+          if (itemTop - ROW_HEIGHT < top) place.scrollTop = itemTop - ROW_HEIGHT;
+          else if (itemBottom > top + clientHeight) place.scrollTop = itemBottom - clientHeight;
+          return null;
         },
       });
       if (framesLeft > 0) frame = requestAnimationFrame(() => follow(framesLeft - 1));
