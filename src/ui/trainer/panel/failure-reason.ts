@@ -27,6 +27,7 @@ const reasons: [RegExp, key: string][] = [
   [/^The database query takes too long\.$/, 'query.slow'],
   [/^Could not open the page: (?<reason>.+)$/s, 'page'],
   [/^The tab(?<name>.*) did not open\.$/s, 'tab'],
+  [/^Validation errors on line\(s\) (?<lines>.+)$/, 'lines'],
   [/^No file was downloaded\.$/, 'download'],
   [/^The uploads of the page take too long\.$/, 'uploads'],
   [/^The reusable snippet of this step could not be loaded; it may have been deleted\.$/, 'snippet'],
@@ -73,8 +74,28 @@ function inOwnWords(parts: Record<string, string>): Record<string, string> {
   return own.words ? { ...own, claim: wordsIn(language, `value ${own.words} "${own.expected}"`) } : own;
 }
 
+/** What saves, branches, uploads and requests say, word for word. */
+const notices: Readonly<Record<string, string>> = {
+  'Error saving branch before switch': 'branch.save',
+  'Error loading flows on branch': 'branch.load',
+  'Error creating branch': 'branch.create',
+  'Started test run in cloud': 'cloud.started',
+  'The test run could not be started in the cloud.': 'cloud.refused',
+  'Uploading the chosen file. What you do in the meantime is recorded after it.': 'upload.running',
+  'Multi-file inputs not supported': 'upload.several',
+  'Error uploading file(s) to vorn': 'upload.failed',
+  'Failed to upload file': 'upload.input',
+  'Failed to replay upload step': 'upload.replay',
+  'Response assertion failed': 'response.refused',
+  'Timeout executing API request': 'response.slow',
+  'Request failed': 'response.none',
+  'Aborted preparing the PDF': 'pdf.stopped',
+};
+
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
 export function tellReason(text: Text, message: string): string {
+  const notice = message.trim();
+  if (Object.hasOwn(notices, notice)) return text(`reason.${notices[notice]}`);
   const [, element, problem] = /^Could not (?:[a-z-]+ )+?((?:the|a|an) .+): (.+)\.$/s.exec(message) ?? [];
   for (const [pattern, key] of element && problem ? problems : []) {
     const found = pattern.exec(problem!);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, control, hover } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
-import { deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { deleteFlow, deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 
 const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
 
@@ -50,6 +50,10 @@ test('the test is not saved while steps are faulty, and their lines are said', a
   await vi.waitFor(async () => expect(await control('Save')).toHaveProperty('disabled', false));
   await click('Save');
   await vi.waitFor(() => expect(place.textContent).toContain('Validation errors on line(s) 3, 2.2'));
+  main.dispatch(deleteStep([2]));
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')?.textContent).toMatch(/line\(s\) 2\.2$/));
+  main.dispatch(deleteFlow([1]));
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')).toBeNull());
 });
 
 test('selected steps are dealt with together', async () => {
