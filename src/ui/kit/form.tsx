@@ -45,13 +45,20 @@ export function invalid(reason: string, values: Record<string, string | number> 
   return query.size ? `${key}?${query}` : key;
 }
 
-/** The message for the person who filled in the field, made from what `invalid` gave. */
+const isEmpty = (value: unknown): boolean => value === undefined || value === null || value === '';
+
+/**
+ * The message for the person who filled in the field, made from what `invalid` gave. Whoever only passes by an empty
+ * field hears nothing of it before the form is to be saved.
+ */
 export function useErrorText(name: string, form?: UseFormReturn<any>): string | undefined {
   const enclosing = useFormContext();
-  const { formState } = form ?? enclosing;
+  const { formState, getValues }: UseFormReturn<any> = form ?? enclosing;
+  const { errors, dirtyFields, isSubmitted } = formState;
   const text = useText('common');
-  const { message } = (get(formState.errors, name) ?? {}) as { message?: unknown };
+  const { message } = (get(errors, name) ?? {}) as { message?: unknown };
   if (typeof message !== 'string' || !message) return undefined;
+  if (!isSubmitted && !get(dirtyFields, name) && isEmpty(getValues(name))) return undefined;
   const [, key, query] = /^([\w:.-]+)(?:\?(.*))?$/s.exec(message) ?? [];
   return key ? text(key, Object.fromEntries(new URLSearchParams(query))) : message;
 }

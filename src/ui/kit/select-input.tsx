@@ -15,6 +15,7 @@ export interface SelectInputProps {
   ariaLabel?: string | undefined;
   placeholder?: string | undefined;
   disabled?: boolean | undefined;
+  autoFocus?: boolean | undefined;
   error?: boolean | undefined;
   /** As wide as what is chosen. */
   autosize?: boolean | undefined;
@@ -39,6 +40,7 @@ export function SelectInput({
   ariaLabel,
   placeholder = '',
   disabled = false,
+  autoFocus = false,
   error = false,
   autosize = false,
   name,
@@ -66,6 +68,7 @@ export function SelectInput({
         displayEmpty
         fullWidth={!autosize}
         disabled={disabled}
+        autoFocus={autoFocus}
         error={error}
         onChange={event => onChange(options[Number(event.target.value)]!)}
         onBlur={() => onBlur?.()}

@@ -25,6 +25,7 @@ export function DatabaseConnectionSelector({
   const options = connections.map(({ id, name }) => ({ value: id, label: name ?? '' }));
   return (
     <SelectInput
+      autoFocus
       label={text('database.connection.select')}
       options={options}
       value={options.find(option => option.value === value)}

@@ -130,7 +130,7 @@ function QueryBody({ connection, execution }: QueryBodyProps) {
   const { setValue, getValues } = useFormContext<SnippetFormValues>();
   const session = useAppSelector(getTrainingSessionState);
   const { usableVariablesAsMap } = useVariablesOfStep();
-  const { names, readSchema } = useSchema(connection);
+  const { schema, readSchema } = useSchema(connection);
   const [script, parameters] = useWatch<SnippetFormValues, ['script', 'parameters']>({
     name: ['script', 'parameters'],
   });
@@ -167,9 +167,10 @@ function QueryBody({ connection, execution }: QueryBodyProps) {
               connection={connection}
               text={script}
               onChange={setScript}
-              collections={names}
+              schema={schema}
               onRequestSchema={() => {
-                readSchema().catch(error => RollbarUtil.error('No collections can be suggested', error));
+                if (!connection) return;
+                readSchema().catch(error => RollbarUtil.error('No tables can be suggested', error));
               }}
             />
           }

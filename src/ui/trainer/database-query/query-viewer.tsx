@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import type { DatabaseConnection } from '../../../api/models/index.ts';
 import {
   CODE_EDITOR_DARK_THEME,
@@ -9,6 +9,8 @@ import {
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './database-query.module.css';
 import { MongoQueryEditor } from './mongo-query-editor.tsx';
+import { completersOf } from './schema-completers.ts';
+import type { Schema } from './use-schema.ts';
 
 /** By type of database; others speak plain SQL. */
 const languages: Partial<Record<string, EditorLanguage>> = {
@@ -18,6 +20,8 @@ const languages: Partial<Record<string, EditorLanguage>> = {
   postgres: 'pgsql',
 };
 
+const NOTHING_KNOWN: Schema = new Map();
+
 interface QueryViewerProps {
   connection: DatabaseConnection | undefined;
   text: string;
@@ -25,8 +29,8 @@ interface QueryViewerProps {
   onChange?: (text: string) => void;
   /** Above the query: has an AI write it. */
   aiSection?: ReactNode;
-  /** Names of the collections of a MongoDB database, once they have been asked for. */
-  collections?: readonly string[] | undefined;
+  /** Offered while the query is written, once it has been asked for. */
+  schema?: Schema;
   onRequestSchema?: () => void;
 }
 
@@ -37,17 +41,19 @@ export function QueryViewer({
   disabled = false,
   onChange,
   aiSection,
-  collections,
+  schema = NOTHING_KNOWN,
   onRequestSchema,
 }: QueryViewerProps) {
-  const label = useText('database')('query');
+  const words = useText('database');
   const type = connection?.database_type;
+  const completers = useMemo(() => completersOf(schema, words('query.table')), [schema, words]);
   if (type === 'mongodb') {
     return (
       <div data-testid="query-viewer" className={styles.viewer}>
         <MongoQueryEditor
           key={connection?.id}
-          {...{ text, disabled, onChange, aiSection, collections, onRequestSchema }}
+          {...{ text, disabled, onChange, aiSection, onRequestSchema }}
+          collections={[...schema.keys()]}
         />
       </div>
     );
@@ -55,13 +61,15 @@ export function QueryViewer({
   return (
     <div className={styles.written}>
       {aiSection}
-      <div data-testid="query-viewer" className={styles.viewer}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: it only hears that the editor inside is used */}
+      <div data-testid="query-viewer" className={styles.viewer} onFocus={onRequestSchema}>
         <SourceCodeEditor
           height="100%"
           text={text}
-          ariaLabel={label}
+          ariaLabel={words('query')}
           isReadOnly={disabled}
           format={languages[type ?? ''] ?? 'sql'}
+          extraCompleters={completers}
           debounceChangePeriod={STANDARD_DEBOUNCE_CHANGE_PERIOD}
           {...(onChange && { onChange })}
           {...(!disabled && { theme: CODE_EDITOR_DARK_THEME })}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useMemo, useRef, useState } from 'react';
 import type { DatabaseConnection, DatabaseQueryExecution } from '../../../api/models/index.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
@@ -48,13 +48,22 @@ export function useSchema(connection: DatabaseConnection | undefined) {
     readings.current.set(id, reading);
     return reading;
   };
-  return { names: namesIn(known), readSchema };
+  return { schema: useMemo(() => toSchema(known), [known]), readSchema };
 }
 
-/** A schema has a row for each column of a table, with the table's name in front. */
-function namesIn(schema: DatabaseQueryExecution | undefined): string[] {
-  const { columns, rows } = schema?.result ?? {};
-  const first = columns?.[0]?.name ?? '';
-  const names = ((rows ?? []) as Record<string, unknown>[]).map(row => row[first]);
-  return [...new Set(names)].filter(name => typeof name === 'string');
+/** The tables of a database, or its collections, each with the names of its columns. */
+export type Schema = ReadonlyMap<string, readonly string[]>;
+
+/** An execution that has read it gives a row for each column, with the names of the table and the column in front. */
+function toSchema(execution: DatabaseQueryExecution | undefined): Schema {
+  const { columns, rows } = execution?.result ?? {};
+  const [table = '', column = ''] = (columns ?? []).map(({ name }) => name ?? '');
+  const schema = new Map<string, string[]>();
+  for (const row of (rows ?? []) as Record<string, unknown>[]) {
+    const [tableName, columnName] = [row[table], row[column]];
+    if (typeof tableName !== 'string') continue;
+    const known = schema.get(tableName) ?? [];
+    schema.set(tableName, typeof columnName === 'string' ? [...known, columnName] : known);
+  }
+  return schema;
 }

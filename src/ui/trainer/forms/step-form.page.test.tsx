@@ -41,6 +41,12 @@ test('a form that could not be saved keeps what was typed', async () => {
     throw new Error('The service is away.');
   });
   mirror.dispatch(addCreateVariableStep());
+  await control('Name');
+  // Who only passes by a field has done nothing wrong yet.
+  await press('Tab');
+  expect(document.activeElement).not.toBe(await control('Name'));
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
+  expect(place.textContent).not.toContain('Required');
   await click('OK');
   await vi.waitFor(() => expect(place.textContent).toContain('Required'));
   expect(document.activeElement).toBe(await control('Name'));
