@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Test } from '../../api/models/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
@@ -20,14 +21,32 @@ const statusOf = (error: unknown): number => (error as { statusCode?: number })?
 type Headers = Record<string, string>;
 
 async function withRetries(request: ServiceRequest, isFinal: (error: unknown) => boolean): Promise<any> {
+  let wasUnanswered = false;
   for (let retry = 1; ; retry++) {
     try {
       return await trainerPorts().service.makeRequest(request);
     } catch (error) {
+      const isConflict = statusOf(error) === PRECONDITION_FAILURE_ERROR_CODE;
+      const saved = wasUnanswered && isConflict && (await readOwnWrite(request));
+      if (saved) return saved;
+      wasUnanswered ||= !isRefusal(error);
       if (retry > MAX_RETRIES || isFinal(error)) throw error;
       await sleep(FIRST_PAUSE_MS * 2 ** (retry - 1));
     }
   }
+}
+
+/** A write may be in the way of its own repetition: the service has carried it out, and only the answer was lost. */
+async function readOwnWrite({ baseUrl, body, headerHandler }: ServiceRequest): Promise<object | undefined> {
+  const saved: Record<string, unknown> = await trainerPorts().service.makeRequest({
+    baseUrl: baseUrl.replace('?branch=', '?sourceControlTag='),
+    method: 'GET',
+    ...(headerHandler && { headerHandler }),
+  });
+  const { id: _, version: __, ...sent } = JSON.parse(JSON.stringify(body));
+  return Object.entries(sent).every(([field, value]) => isDeepStrictEqual(saved[field], value))
+    ? saved
+    : undefined;
 }
 
 /** The service has understood the request and refuses it. */

@@ -358,6 +358,20 @@ test('a refused or failed save says why, keeps the session, and can be tried aga
   expect(await stored()).toEqual(['a', 'pay', 'b']);
 });
 
+test('a write whose answer was lost is no conflict with itself', async () => {
+  record('a');
+  await save();
+  record('b');
+  const lost = new Set<string>();
+  isAnswerLost = ({ method, baseUrl }) =>
+    method === 'PATCH' && !lost.has(baseUrl) && Boolean(lost.add(baseUrl));
+  await save();
+  expect([lost.size, opened.mock.calls, isUnsaved()]).toEqual([2, [], false]);
+  record('c');
+  await save();
+  expect(await stored()).toEqual(['a b c']);
+});
+
 test('a write that fails for a while is tried again; save and close ends the session', async () => {
   record('a');
   await save();
