@@ -31,6 +31,7 @@ const lines: Record<string, string[]> = {
     `find_one({selector: ${button}, configuration: {"ordinalPreference":{"ascending":true,"position":2}}}).click()`,
     `find_one({selector: ${button}, configuration: {"propertyPreferences":{"data-x\\"y":{"comparator":"contains","intended":true,"value":"Sa"}}}, shadowParents: [${ancestor}]}, ${ancestor}, {"autoHealOptions":{"isAutoHealAuthorized":false},"waitUntil":{"properties":{"u1":["text"]},"timeoutSeconds":30}}).click()`,
     'find_last({"foundElementSelectors":{"tag_name":"li","uuid":"u3","xpath":"//li"},"primarySelectors":{"css_query":"li > a[title=\\"x\\"]"}}, {"hints":{"elementExpectation":"missing"}}).click()',
+    'find_all({"foundElementSelectors":{"selector_type":"element","uuid":"u3"},"primarySelectors":{"xpath":"//li"}}).click()',
     'find_any({"foundElementSelectors":[{"uuid":"u3","xpath":"//li"},{"uuid":"u4","xpath":"//ul"}],"primarySelectors":{"xpath":"//li"}}).click()',
   ],
   [StepType.DOUBLE_CLICK]: [`${find}.double_click()`, `${find}.double_click({place: {x: 80.5, y: 50}})`],

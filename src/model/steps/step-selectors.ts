@@ -25,7 +25,8 @@ function elementSelectorsOf(descriptor: any): ElementSelector[] {
   return [
     ...(selector ? [selector] : []),
     ...shadowParents,
-    ...[foundElementSelectors].flat(),
+    // Copies: the store takes their type off, which belongs to the step's line.
+    ...[foundElementSelectors].flat().map(found => ({ ...found })),
     ...auxiliaryDescriptors.flatMap(elementSelectorsOf),
   ];
 }
