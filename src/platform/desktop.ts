@@ -104,6 +104,8 @@ export interface OpenDialogOptions {
   title?: string;
   buttonLabel?: string;
   properties: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[];
+  /** What the desktop itself says when it asks for a folder, by its English words. */
+  translations?: Readonly<Record<string, string>>;
 }
 
 export interface DesktopOptions {

@@ -219,16 +219,13 @@ export class ChromeDesktop implements DesktopApp {
       console.error(`${title}: ${detail} (not shown: ${error.message})`);
     });
   }
-  async openDialog({ properties, title, buttonLabel }: OpenDialogOptions): Promise<string[] | undefined> {
+  async openDialog(options: OpenDialogOptions): Promise<string[] | undefined> {
+    const { properties } = options;
     const window = this.frontWindow();
     if (!window) return undefined;
     if (!properties.includes('openDirectory'))
       return chooseFiles(window.link, properties.includes('multiSelections'));
-    const folder = await window.dialogs.chooseFolder(
-      title,
-      buttonLabel,
-      properties.includes('createDirectory'),
-    );
+    const folder = await window.dialogs.chooseFolder(options);
     return folder === undefined ? undefined : [folder];
   }
 

@@ -1,3 +1,4 @@
+import type { OpenDialogOptions } from '../desktop.ts';
 import type { ChromeWindow } from './chrome-window.ts';
 import { createFolder, listFolders } from './folders.ts';
 import type { DrawnBox } from './injected/message-box.ts';
@@ -22,12 +23,14 @@ export class WindowDialogs {
     });
   }
 
-  chooseFolder(title = 'Choose a folder', choose = 'Choose', mayCreate = false): Promise<string | undefined> {
+  chooseFolder({ translations = {}, ...options }: OpenDialogOptions): Promise<string | undefined> {
     this.choice?.(undefined);
     return new Promise(resolve => {
       this.choice = resolve;
       this.window.on('closed', () => resolve(undefined));
-      this.show('folder-dialog', { title, choose, mayCreate, start: listFolders() });
+      const { title = 'Choose a folder', buttonLabel: choose = 'Choose', properties } = options;
+      const mayCreate = properties.includes('createDirectory');
+      this.show('folder-dialog', { title, choose, mayCreate, translations, start: listFolders() });
     });
   }
 

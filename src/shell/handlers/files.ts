@@ -7,11 +7,11 @@ import type { FileUpload } from '../../api/models/index.ts';
 import type { OpenDialogOptions } from '../../platform/index.ts';
 import { RazarevoFileActions } from '../channels/local-pages.ts';
 import { BASE_API_URL } from '../config/constants.ts';
-import { desktop } from '../desktop.ts';
 import { currentAuthorization } from '../http/access-token.ts';
 import { fetchAddress } from '../http/fetch-address.ts';
 import { getCurrentApiClient } from '../http/service-client.ts';
 import { fetchIntoUploadCache } from '../main/upload-cache.ts';
+import { showOpenDialog } from '../windows/dialogs.ts';
 import { handleLocalPage } from './local-page-channels.ts';
 
 /** A file of this machine, as pages know it. */
@@ -31,7 +31,7 @@ async function describeFile(path: string): Promise<LocalFile> {
 }
 
 async function chooseFiles(options: Partial<OpenDialogOptions> = {}): Promise<LocalFile[] | undefined> {
-  const paths = await desktop().openDialog({ ...options, properties: options.properties ?? ['openFile'] });
+  const paths = await showOpenDialog({ ...options, properties: options.properties ?? ['openFile'] });
   return paths && Promise.all(paths.map(describeFile));
 }
 
@@ -40,7 +40,7 @@ async function chooseOne(options?: Partial<OpenDialogOptions>): Promise<LocalFil
 }
 
 async function choosePath(properties: OpenDialogOptions['properties']): Promise<string | undefined> {
-  return (await desktop().openDialog({ properties }))?.[0];
+  return (await showOpenDialog({ properties }))?.[0];
 }
 
 /** Stores the file among the uploads of the workspace. */

@@ -1,5 +1,5 @@
 import { messageOf, ToldError } from '../../model/page/index.ts';
-import type { DesktopWindow, MessageBoxOptions } from '../../platform/index.ts';
+import type { DesktopWindow, MessageBoxOptions, OpenDialogOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
@@ -35,6 +35,27 @@ export function showDialogOnAppViewToUser(
       buttons: [translate('common:button.ok')],
     })
     .catch(error => console.error(`Could not show the dialog [${title}]`, error));
+}
+
+/** What the dialog for folders says of its own. */
+const folderTexts: Readonly<Record<string, string>> = {
+  'Choose a folder': 'title',
+  Choose: 'choose',
+  'New folder': 'new',
+  Cancel: 'cancel',
+  'You may not open this folder.': 'forbidden',
+  'There is a file of this name.': 'taken',
+  'There is no such folder.': 'missing',
+  'This is a file.': 'file',
+};
+
+/** Gives the paths that the user has chosen. */
+export function showOpenDialog(options: OpenDialogOptions): Promise<string[] | undefined> {
+  const texts = Object.entries(folderTexts);
+  const translations = Object.fromEntries(
+    texts.map(([english, key]) => [english, translate(`common:folder.${key}`)]),
+  );
+  return desktop().openDialog({ translations, ...options });
 }
 
 /** Gives the index of the button that the user has chosen. */

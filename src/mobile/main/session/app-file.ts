@@ -1,8 +1,8 @@
 import { basename, extname } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
-import { desktop } from '../../../shell/desktop.ts';
 import { translate } from '../../../shell/texts/translate.ts';
+import { showOpenDialog } from '../../../shell/windows/dialogs.ts';
 import { trainerPorts } from '../../../trainer/host/ports.ts';
 import { maybeCheckIOSAppFileIsSupported } from './device-check.ts';
 
@@ -17,7 +17,7 @@ const platforms: Record<string, MobilePlatformEnum> = {
 /** Lets the person choose the app to test. The web application is told nothing when they choose none. */
 export async function selectMobileApp(): Promise<void> {
   const [path] =
-    (await desktop().openDialog({
+    (await showOpenDialog({
       title: translate('trainer:device.app.title'),
       buttonLabel: translate('trainer:device.app.choose'),
       // On a Mac, an app for the simulator is a folder.

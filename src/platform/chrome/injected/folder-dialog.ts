@@ -11,6 +11,7 @@ export interface FolderDialog {
   title: string;
   choose: string;
   mayCreate: boolean;
+  translations: Readonly<Record<string, string>>;
   start: FolderListing;
 }
 
@@ -19,7 +20,8 @@ export function openFolderDialogs({ tell, hear, openOverlay }: WindowTools): voi
   let show: (listing: FolderListing) => void = () => {};
 
   hear('folder-listing', (listing: FolderListing) => show(listing));
-  hear('folder-dialog', ({ title, choose, mayCreate, start }: FolderDialog) => {
+  hear('folder-dialog', ({ title, choose, mayCreate, translations, start }: FolderDialog) => {
+    const say = (english: string) => translations[english] ?? english;
     const dialog = document.createElement('section');
     dialog.className = 'box folders';
     dialog.setAttribute('role', 'dialog');
@@ -30,11 +32,13 @@ export function openFolderDialogs({ tell, hear, openOverlay }: WindowTools): voi
       <input aria-labelledby="folders-title" spellcheck="false">
       <div role="listbox" tabindex="0" aria-labelledby="folders-title"></div>
       <p class="wrong" role="status"></p>
-      <div class="buttons"><button class="new">New folder</button><button class="cancel">Cancel</button><button class="main"></button></div>`;
+      <div class="buttons"><button class="new"></button><button class="cancel"></button><button class="main"></button></div>`;
     const part = <T extends HTMLElement>(selector: string) => dialog.querySelector<T>(selector)!;
     const [path, list, problem] = [part<HTMLInputElement>('input'), part('[role=listbox]'), part('.wrong')];
-    part('h1').textContent = title;
-    part('.main').textContent = choose;
+    part('h1').textContent = say(title);
+    part('.main').textContent = say(choose);
+    part('.new').textContent = say('New folder');
+    part('.cancel').textContent = say('Cancel');
     part('.new').hidden = !mayCreate;
     let current = start;
     let answer: string | undefined;
@@ -48,7 +52,7 @@ export function openFolderDialogs({ tell, hear, openOverlay }: WindowTools): voi
     show = listing => {
       current = listing;
       path.value = listing.path;
-      problem.textContent = listing.problem ?? '';
+      problem.textContent = say(listing.problem ?? '');
       list.replaceChildren(
         ...['..', ...listing.folders].map(name => {
           const option = document.createElement('div');

@@ -57,6 +57,8 @@ const reasons: [RegExp, key: string][] = [
     'looking.until',
   ],
   [/^Unable to find element using the shadow parent\.$/, 'looking.shadow'],
+  [/^The PDF "(?<name>.*)" could not be prepared\.$/s, 'pdf.failed'],
+  [/^The test run could not be started in the cloud\. (?<cause>.+)$/s, 'cloud.refused.because'],
 ];
 
 /** Japanese sentences say in Japanese, too, which element they mean, and what a test expects of a value. */
@@ -90,6 +92,10 @@ const notices: Readonly<Record<string, string>> = {
   'Timeout executing API request': 'response.slow',
   'Request failed': 'response.none',
   'Aborted preparing the PDF': 'pdf.stopped',
+  'Saving flows and test...': 'saving',
+  'Save the test before you run it in the cloud.': 'cloud.unsaved',
+  'There is no test browser in which the step could run.': 'browser.none',
+  'Variable assignment failed': 'response.variable',
 };
 
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
