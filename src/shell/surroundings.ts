@@ -123,6 +123,8 @@ export interface LocalRuns {
 export interface ApiTestEditor {
   editApiTest(message: EditApiTestMessage): Promise<void>;
   closeAllApiTestWindows(): void;
+  /** Each window may ask about its unsaved work; false when somebody keeps one open. */
+  askToCloseApiTestWindows(): Promise<boolean>;
 }
 
 let current: Surroundings | undefined;

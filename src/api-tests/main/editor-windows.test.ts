@@ -67,6 +67,9 @@ test('a window closes once its page agrees, and the web application has heard of
   window.close(true);
   expect(asked).toHaveBeenCalledOnce();
   page.handleCancelClose();
+  const isClosed = editors.askToCloseApiTestWindows();
+  page.handleCancelClose();
+  expect(await isClosed).toBe(false);
   window.close(true);
   expect(window.isDestroyed()).toBe(false);
 

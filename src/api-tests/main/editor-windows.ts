@@ -31,6 +31,8 @@ const titleOf = (name: string | null | undefined): string =>
 export class ApiTestEditorWindows implements ApiTestEditor {
   /** By test and branch; new tests have none yet. */
   private readonly open = new Map<Window, string | undefined>();
+  /** Told when somebody thinks better of closing the window. */
+  private readonly keptOpen = new WeakMap<Window, () => void>();
 
   async editApiTest({ workspaceId, testId, testName, ...config }: EditApiTestMessage): Promise<void> {
     const edited = testId && `${testId} ${config.branchName ?? ''}`;
@@ -66,6 +68,19 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     for (const window of [...this.open.keys()]) window.destroy();
   }
 
+  async askToCloseApiTestWindows(): Promise<boolean> {
+    for (const window of [...this.open.keys()]) {
+      const isClosed = new Promise<boolean>(resolve => {
+        window.on('closed', () => resolve(true));
+        this.keptOpen.set(window, () => resolve(false));
+      });
+      window.focus();
+      window.close();
+      if (!(await isClosed)) return false;
+    }
+    return true;
+  }
+
   /** What this one window asks for. Gives what ends it. */
   private answer(window: Window, channelId: string, config: ApiTestEditorScriptConfig): () => void {
     const runner = openRunner((channel, message) => window.page.send(channel + channelId, message));
@@ -84,7 +99,10 @@ export class ApiTestEditorWindows implements ApiTestEditor {
         window.title = titleOf(name);
       }),
       onLocalPage(Channel.CLOSE_WINDOW + channelId, close.confirm),
-      onLocalPage(Channel.CANCEL_CLOSE_WINDOW + channelId, close.cancel),
+      onLocalPage(Channel.CANCEL_CLOSE_WINDOW + channelId, () => {
+        close.cancel();
+        this.keptOpen.get(window)?.();
+      }),
       handleLocalPage(Channel.RUN + channelId, (request: RunRequest) => runner.run(request)),
       onLocalPage(Channel.STOP_RUN + channelId, () => runner.stop()),
     ];

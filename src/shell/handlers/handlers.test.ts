@@ -27,6 +27,8 @@ const token = (sub: string) =>
 const done: string[] = [];
 const record = (name: string) => () => void done.push(name);
 let shell: ReturnType<typeof openFakeShell>;
+/** Nobody keeps an API test open that is not saved. */
+let isWorkDone = true;
 
 beforeEach(async () => {
   for (const name of ['log', 'warn', 'error'] as const) vi.spyOn(console, name).mockImplementation(() => {});
@@ -37,7 +39,10 @@ beforeEach(async () => {
       enableTrainingWindow: record('enable'),
       getTrainingWindow: () => undefined,
     } as unknown as TestBrowserSessions,
-    apiTestEditor: { closeAllApiTestWindows: record('close API tests') } as unknown as ApiTestEditor,
+    apiTestEditor: {
+      closeAllApiTestWindows: record('close API tests'),
+      askToCloseApiTestWindows: async () => isWorkDone,
+    } as unknown as ApiTestEditor,
     localRuns: { startLocalRun: async (run: any) => void done.push(`run ${run.testId}`), stopLocalRun() {} },
   });
   shell.dispatch.mockImplementation((action: any) => void done.push(action.type));
@@ -67,6 +72,11 @@ test('another person’s log-in ends the training, the same person’s goes on w
   expect(await tell(accessToken)).toEqual(['handleLoginResult', 'enable']);
   shell.window.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   expect(mainAuthenticator.authSession).toBeDefined();
+  isWorkDone = false;
+  shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});
+  await vi.waitFor(() => expect(shell.view.page.scripts.at(-1)).toContain('AUTHENTICATE_WEB_APP'));
+  expect(mainAuthenticator.authSession).toBeDefined();
+  isWorkDone = true;
   shell.view.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   await vi.waitFor(() => expect(mainAuthenticator.authSession).toBeUndefined());
   expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);

@@ -11,8 +11,12 @@ import { surroundings } from '../surroundings.ts';
 import { handleLocalPage } from './local-page-channels.ts';
 import { onWebApp } from './web-app-channels.ts';
 
+/** A log-out that still asks about unsaved work. Whoever logs in meanwhile stays logged in. */
+let asking: object | undefined;
+
 async function logIn(message: LoginUserMessage): Promise<void> {
   if (mainAuthenticator.hasEnded(message)) return;
+  asking = undefined;
   const { isLoginRefresh } = await createAndCacheAuthSession(message);
   const { store, actions, testBrowser, apiTestEditor } = surroundings();
   if (isLoginRefresh) {
@@ -28,6 +32,16 @@ async function logIn(message: LoginUserMessage): Promise<void> {
 
 async function logOut(): Promise<void> {
   const { store, actions, apiTestEditor } = surroundings();
+  const question = {};
+  asking = question;
+  const isWorkDone = (await apiTestEditor?.askToCloseApiTestWindows()) ?? true;
+  if (asking !== question) return;
+  const { authSession } = mainAuthenticator;
+  if (!isWorkDone && authSession) {
+    // The web application has forgotten the log-in already.
+    mainAuthenticator.notifyAuthChangeToWebApp(authSession, true);
+    return;
+  }
   try {
     await store.dispatch(actions.closeAndResetTraining());
     apiTestEditor?.closeAllApiTestWindows();
