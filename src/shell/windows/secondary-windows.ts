@@ -54,18 +54,21 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_CONFIRM_CLOSE_MESSAGE,
     path: '/trainer/confirm-close',
     size: [520, 300],
+    hasHeading: true,
   },
   [Open.OPEN_VARIABLES_VIEW_MESSAGE]: {
     pageName: 'variables',
     closeMessage: Close.CLOSE_VARIABLES_VIEW_MESSAGE,
     path: '/trainer/variables',
     size: [900, 640],
+    hasHeading: true,
   },
   [Open.OPEN_SAVE_CONFLICT_MESSAGE]: {
     pageName: 'save-conflict',
     closeMessage: Close.CLOSE_SAVE_CONFLICT_MESSAGE,
     path: '/trainer/save-conflict',
     size: [520, 400],
+    hasHeading: true,
   },
   [Open.OPEN_INBOX_VIEWER_MESSAGE]: {
     pageName: 'inbox-viewer',

@@ -42,6 +42,19 @@ interface ScreensProps {
   notFound: ReactNode;
 }
 
+/** Begins to load what the path leads to, while the rest of the window comes to be. */
+export function fetchScreens(path: string): void {
+  const [, root, inner] = /^\/?([^/]+)(.*)$/.exec(path) ?? [];
+  for (const { within, path: pattern, load } of screens) {
+    const isOnTheWay =
+      within === 'window'
+        ? matchPath(`/${pattern}`, path)
+        : within === root && matchPath(`/${pattern}`, inner ?? '');
+    // Whoever shows the screen asks again, and hears why it is not there.
+    if (isOnTheWay) load().catch(() => {});
+  }
+}
+
 /** Whether a path of the trainer, such as `getEchoCreationPath()` gives it, leads to a screen. */
 export function hasTrainerScreen(path: string): boolean {
   const withoutRoot = path.replace(/^\/?[^/]+/, '');
