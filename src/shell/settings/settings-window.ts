@@ -2,6 +2,7 @@ import type { DesktopWindow } from '../../platform/index.ts';
 import { makeMainPath, SETTINGS_PATH } from '../channels/routes.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../main/layout.ts';
 import { getMainWindow } from '../main/state.ts';
+import { translate } from '../texts/translate.ts';
 import { createNewAppWindow } from '../windows/app-window.ts';
 
 const size = { width: 900, height: 560 };
@@ -15,7 +16,7 @@ export function showSettingsWindow(): void {
   open = createNewAppWindow({
     ...size,
     pageName: 'Preferences',
-    title: 'Preferences',
+    title: translate('common:menu.preferences'),
     showFrame: true,
     alwaysOnTop: false,
     hideMenuBarOnWindows: true,

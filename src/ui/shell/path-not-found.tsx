@@ -3,6 +3,7 @@ import { useLocation, useNavigate } from 'react-router';
 import { RollbarUtil } from '../../model/page/reporting.ts';
 import { PrimaryButton } from '../kit/buttons.tsx';
 import styles from './path-not-found.module.css';
+import { useText } from './texts/use-text.ts';
 
 interface PathNotFoundProps {
   /** A way back inside the window. */
@@ -11,6 +12,7 @@ interface PathNotFoundProps {
 }
 
 export function PathNotFound({ backPath, shouldDestroyWindow = false }: PathNotFoundProps) {
+  const text = useText();
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const isReported = useRef(false);
@@ -21,11 +23,11 @@ export function PathNotFound({ backPath, shouldDestroyWindow = false }: PathNotF
   });
 
   const leadsBack = backPath !== undefined && !shouldDestroyWindow;
-  const label = leadsBack ? 'Take me home' : 'Close window';
+  const label = text(leadsBack ? 'path.unknown.home' : 'path.unknown.close');
   return (
     <main className={styles.page}>
-      <h2>We're sorry</h2>
-      <p>Page {pathname} does not exist :(</p>
+      <h2>{text('path.unknown.title')}</h2>
+      <p>{text('path.unknown.text', { path: pathname })}</p>
       <PrimaryButton
         label={label}
         ariaLabel={label}
