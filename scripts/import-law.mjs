@@ -111,6 +111,8 @@ const law = [
       'src/shell/channels',
       'src/ui/shell/theme',
       'src/ui/trainer/steps/sentence.tsx',
+      'src/ui/trainer/steps/sentence-language.ts',
+      'src/ui/trainer/panel/failure-reason.ts',
     ],
   },
   {

@@ -2,6 +2,7 @@ import { Check, LoaderCircle, Minus, Wrench, X } from 'lucide-react';
 import { useContext } from 'react';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
 import { Link } from './link.tsx';
+import { reasonIn } from './reasons.ts';
 import { runPath, testPath } from './routes.ts';
 import type { Session } from './session.ts';
 import {
@@ -47,7 +48,7 @@ export function RunPage({ shown: { run, isMissing }, workspaceId, language }: Ru
       </div>
       {failure_summary?.error && (
         <p className="notice bad" role="alert">
-          {withFineQuotes(failure_summary.error)}
+          {withFineQuotes(reasonIn(language, failure_summary.error))}
         </p>
       )}
       {step_runs.length > 0 && (
@@ -110,7 +111,7 @@ function StepOfRun({
       <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
       <div>
         <Sentence sentence={description} description="" language={language} />
-        {remark && <p>{text(remark, { reason: withFineQuotes(reason) })}</p>}
+        {remark && <p>{text(remark, { reason: withFineQuotes(reasonIn(language, reason)) })}</p>}
       </div>
     </li>
   );

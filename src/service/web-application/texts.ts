@@ -157,7 +157,7 @@ const ja: Record<TextKey, string> = {
   'run.failed': '失敗',
   'run.failed.in': 'ステップ {step} で失敗',
   'run.stopped': '停止',
-  'run.step.healed': '修復済み：要素が変わり、現在は {reason} です。',
+  'run.step.healed': '修復済み：要素が変わり、現在は{reason}です。',
   'run.step.failed': '失敗：{reason}',
   'run.step.unmet': '条件を満たしていません。',
   'run.step.passed.sign': '成功',

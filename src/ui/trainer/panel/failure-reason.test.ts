@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { i18n } from '../../shell/texts/i18n.ts';
 import { tellReason } from './failure-reason.ts';
 
 const text = (key: string, values = {}) => `${key} ${Object.values(values).join(' | ')}`.trim();
@@ -17,14 +16,12 @@ test.each([
     'reason.assertion reason.verdict.differs The text of a heading | Bye | equals | Hi',
   ],
   ['A sentence that no text knows.', 'A sentence that no text knows.'],
-])('%s', (english, told) => expect(tellReason(text, english)).toBe(told));
+])('%s', (english, told) => expect(tellReason(text, english, 'en')).toBe(told));
 
 test('a Japanese reason holds no English phrases', () => {
-  i18n.language = 'ja';
   const english =
     'Assertion failed: The text of the "Total" text field is "Bye", but the test expects that it starts with "Hi".';
-  expect(tellReason(text, english)).toBe(
+  expect(tellReason(text, english, 'ja')).toBe(
     'reason.assertion reason.verdict.differs 「Total」テキストフィールドのテキスト | Bye | starts with | Hi | 値が「Hi」で始まる',
   );
-  i18n.language = 'en';
 });

@@ -1,4 +1,3 @@
-import { i18n } from '../../shell/texts/i18n.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
 import { wordsIn } from '../steps/sentence-language.ts';
 
@@ -62,8 +61,7 @@ const reasons: [RegExp, key: string][] = [
 ];
 
 /** Japanese sentences say in Japanese, too, which element they mean, and what a test expects of a value. */
-function inOwnWords(parts: Record<string, string>): Record<string, string> {
-  const { language } = i18n;
+function inOwnWords(parts: Record<string, string>, language: string): Record<string, string> {
   if (language !== 'ja') return parts;
   const own = { ...parts };
   for (const name of ['element', 'other', 'by', 'subject']) {
@@ -99,21 +97,21 @@ const notices: Readonly<Record<string, string>> = {
 };
 
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
-export function tellReason(text: Text, message: string): string {
+export function tellReason(text: Text, message: string, language: string): string {
   const notice = message.trim();
   if (Object.hasOwn(notices, notice)) return text(`reason.${notices[notice]}`);
   const [, element, problem] = /^Could not (?:[a-z-]+ )+?((?:the|a|an) .+): (.+)\.$/s.exec(message) ?? [];
   for (const [pattern, key] of element && problem ? problems : []) {
     const found = pattern.exec(problem!);
-    if (found) return text(`reason.${key}`, inOwnWords({ element: element!, ...found.groups }));
+    if (found) return text(`reason.${key}`, inOwnWords({ element: element!, ...found.groups }, language));
   }
   for (const [pattern, key] of reasons) {
     const found = pattern.exec(message);
     const { reason, ...parts } = found?.groups ?? {};
     if (found)
       return text(`reason.${key}`, {
-        ...inOwnWords(parts),
-        ...(reason && { reason: tellReason(text, reason) }),
+        ...inOwnWords(parts, language),
+        ...(reason && { reason: tellReason(text, reason, language) }),
       });
   }
   return message;

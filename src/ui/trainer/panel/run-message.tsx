@@ -28,7 +28,7 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const inOwnWords = (english: string) => {
     const simple = simplifyAutomationError(english);
     // The English sentences are the ones that the log has, too.
-    return i18n.language === 'en' ? simple : tellReason(text, simple);
+    return i18n.language === 'en' ? simple : tellReason(text, simple, i18n.language);
   };
   const failed =
     failure?.response === response && rows.find(({ step }) => identityOf(step) === failure.identity);

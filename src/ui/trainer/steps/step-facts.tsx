@@ -24,26 +24,27 @@ import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
 import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
 import { StepDetails } from '../row/step-details.tsx';
+import { wordsIn } from './sentence-language.ts';
 import { withFineQuotes } from './sentence-parts.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
 import { useEditStep } from './use-edit-step.ts';
-import { useStepWords } from './use-step-words.ts';
+import { useLanguage } from './use-step-words.ts';
 
 /** What stands below a step's sentence, as far as there is anything to say. */
 export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined }) {
   const { step, humanizedStep } = row;
   const text = useText('trainer');
-  const inWords = useStepWords();
+  const language = useLanguage();
   return (
     <>
       {run?.outcome === 'failed' && run.reason && (
-        <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason))}</p>
+        <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason, language))}</p>
       )}
       {run?.found && (
         <p className={styles.found}>
-          {withFineQuotes(text('trainer.run.healed.now', { element: inWords(run.found) }))}
+          {withFineQuotes(text('trainer.run.healed.now', { element: wordsIn(language, run.found) }))}
         </p>
       )}
       {isStepWithReusableFlow(step) ? (

@@ -20,6 +20,7 @@ import type { StepRow } from './step-rows.ts';
 import { useStepRun } from './step-runs.ts';
 import { flowNameOf, StepSummary } from './step-summary.tsx';
 import { useStepDrag } from './use-step-drag.ts';
+import { useLanguage } from './use-step-words.ts';
 
 interface StepRowProps {
   row: StepRow;
@@ -92,6 +93,9 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
 
 function FindAttempt() {
   const text = useText('trainer');
+  const language = useLanguage();
   const attempt = useAppSelector(state => state.replay.findAttempt);
-  return attempt ? <p className={styles.attempt}>{withFineQuotes(tellReason(text, attempt))}</p> : null;
+  return attempt ? (
+    <p className={styles.attempt}>{withFineQuotes(tellReason(text, attempt, language))}</p>
+  ) : null;
 }
