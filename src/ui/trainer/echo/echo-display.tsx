@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { getEchoHeading, StepType, type TrainerStep } from '../../../model/steps/index.ts';
+import { RichText } from '../../shell/texts/rich-text.tsx';
 
 /** With it begins the message of an echo step that says what the generated steps after it are for. */
 export const ECHO_INTENT_PREFIX = '-->';
@@ -33,10 +34,6 @@ export function getEchoStepDisplay(
   if (!task) return { echoStepType: 'standard', updatedDescription: description || undefined };
   return {
     echoStepType: 'start-task',
-    updatedDescription: (
-      <>
-        <b>Start task </b>“{task}”
-      </>
-    ),
+    updatedDescription: <RichText namespace="trainer" textKey="trainer.task" values={{ task }} />,
   };
 }

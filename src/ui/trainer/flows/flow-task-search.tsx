@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
 import { type Flow, FlowType } from '../../../model/steps/index.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
@@ -21,7 +22,11 @@ interface FlowTaskSearch {
 }
 
 /** Finds flows by what they do, whatever their names are. */
-export function useFlowTaskSearch(flows: readonly Flow[], words: string): FlowTaskSearch {
+export function useFlowTaskSearch(
+  flows: readonly Flow[],
+  words: string,
+  mobilePlatform?: string,
+): FlowTaskSearch {
   const text = useText('trainer');
   const notify = useNotice();
   const dispatch = useAppDispatch();
@@ -35,6 +40,11 @@ export function useFlowTaskSearch(flows: readonly Flow[], words: string): FlowTa
       task_description: words.trim(),
       limit: MOST_RESULTS,
       flow_type: isMobile ? FlowType.MOBILE : FlowType.ZEREZUZEZO,
+      ...(isMobile && {
+        mobile_platform: Object.values(MobilePlatformEnum).find(
+          platform => platform === mobilePlatform?.toLowerCase(),
+        ),
+      }),
     };
     setResult({ words });
     try {

@@ -3,10 +3,8 @@ import { useForm, useWatch } from 'react-hook-form';
 import { shallowEqual } from 'react-redux';
 import type { Flow } from '../../../model/steps/index.ts';
 import { cancelFlowStep } from '../../../trainer/store/actions/step-list.ts';
-import { entityAvailableOnBranch, getCurrentBranch } from '../../../trainer/store/entity-versions.ts';
 import { type FlowParameterOverride, recordFlow } from '../../../trainer/store/requests/recording.ts';
 import { getMobileDeviceDetails, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
-import type { Branch } from '../../../trainer/store/slices/branches.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { Form } from '../../kit/form.tsx';
@@ -19,17 +17,11 @@ import { filterFlows } from './flow-filter.ts';
 import { FlowParametersPane } from './flow-parameters.tsx';
 import { NoFlows, useFlowTaskSearch } from './flow-task-search.tsx';
 import styles from './flows.module.css';
+import { getReusableFlows } from './reusable-flows.ts';
 import { SelectableFlowRow } from './selectable-flow-row.tsx';
 
-/** What the branch can use, in alphabetical order. Requests are nothing for a page or a device. */
-const getReusableFlows = (flows: Record<string, Flow>, branch: Branch): Flow[] =>
-  Object.values(flows)
-    .filter(flow => flow.flow_type !== 'api' && entityAvailableOnBranch(flow, branch))
-    .sort((a, b) => (a.description ?? '').localeCompare(b.description ?? ''));
-
 const mapImportFlowState = (state: RootState) => ({
-  flows: state.flows.flowsByInvariantId as Record<string, Flow>,
-  branch: getCurrentBranch(state),
+  reusableFlows: getReusableFlows(state),
   isLoading: state.flows.isLoading,
   trainingSession: getTrainingSessionState(state),
   mobilePlatform:
@@ -42,9 +34,8 @@ interface PanelPlace {
 }
 
 export function ImportFlowPanelContainer(place: PanelPlace) {
-  const { flows, branch, ...state } = useAppSelector(mapImportFlowState, shallowEqual);
-  const reusableFlows = useMemo(() => getReusableFlows(flows, branch), [flows, branch]);
-  return <ImportFlowPanel {...state} {...place} reusableFlows={reusableFlows} />;
+  const state = useAppSelector(mapImportFlowState, shallowEqual);
+  return <ImportFlowPanel {...state} {...place} />;
 }
 
 interface ImportFlowPanelProps extends PanelPlace {
@@ -60,6 +51,7 @@ export function ImportFlowPanel({
   isLoading,
   isWithinMyFlowsMenu,
   handleCloseAddStepMenu,
+  mobilePlatform,
   trainingSession,
 }: ImportFlowPanelProps) {
   const text = useText('trainer');
@@ -69,7 +61,7 @@ export function ImportFlowPanel({
   const [selectedFlow, selectFlow] = useState<Flow>();
   const [showFlowParameterPanel, setShowFlowParameterPanel] = useState(false);
   const named = useMemo(() => filterFlows(reusableFlows, filter), [reusableFlows, filter]);
-  const search = useFlowTaskSearch(reusableFlows, filter);
+  const search = useFlowTaskSearch(reusableFlows, filter, mobilePlatform);
   const shown = named.length ? named : (search.found ?? []);
   if (isLoading) return null;
 

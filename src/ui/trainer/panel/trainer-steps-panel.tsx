@@ -14,6 +14,7 @@ import { SessionLostNotice } from '../closing/session-lost-notice.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { CurrentResult } from '../search/current-result.ts';
 import { StepSearchBar } from '../search/step-search-bar.tsx';
+import { CursorStatus } from '../steps/cursor-status.tsx';
 import { type ListPlace, StepList, useStepRows } from '../steps/step-list.tsx';
 import { ActionToolbar } from '../toolbars/action-toolbar.tsx';
 import { BulkActionToolbarContainer } from '../toolbars/bulk-action-toolbar.tsx';
@@ -77,6 +78,7 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<ListPlace | undefined
           ) : rows.length ? (
             <CurrentResult value={found}>
               <StepList rows={rows} handle={list} lastPlace={lastPlace} />
+              <CursorStatus rows={rows} />
             </CurrentResult>
           ) : (
             <TrainerZeroState />

@@ -75,6 +75,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
       type="button"
       tabIndex={tabIndex}
       aria-expanded={isOpen}
+      aria-description={step.disabled ? text('trainer.step.disabled') : undefined}
       className={classNames(styles.sentence, step.disabled && styles.disabled, echo?.headingClassName)}
       onClick={() =>
         dispatch(isFlow ? toggleFlow(stepIndex, isOpen, isRunning) : toggleStepExpansion(stepIndex))

@@ -17,6 +17,7 @@ import {
   useIsWalkthroughInProgress,
 } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { getReusableFlows } from '../flows/reusable-flows.ts';
 import { AddStepMenu } from '../menus/add-step-menu.tsx';
 import { VariablesMenu } from '../menus/variables-menu.tsx';
 import styles from './action-toolbar.module.css';
@@ -40,7 +41,7 @@ export function ActionToolbar() {
   const isEditInApp = useIsEditInApp();
   const canStartFlow = useAppSelector(canStartFlowAtCursor) && !isRunning;
   const hasVariables = useAppSelector(({ variables }) => Object.keys(variables.present.variables).length > 0);
-  const flowLength = useAppSelector(({ flows }) => Object.keys(flows.flowsByInvariantId).length);
+  const flowLength = useAppSelector(getReusableFlows).length;
   const useVariableActive = !isRunning && hasVariables;
 
   return (

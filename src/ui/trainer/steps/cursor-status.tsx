@@ -1,0 +1,26 @@
+import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import type { StepRow } from './step-rows.ts';
+import { flowNameOf } from './step-summary.tsx';
+import { descriptionIn, useLanguage } from './use-step-words.ts';
+
+/** For who hears where the arrow keys have brought the cursor. A run speaks for itself. */
+export function CursorStatus({ rows }: { rows: readonly StepRow[] }) {
+  const text = useText('trainer');
+  const isRunning = useAppSelector(isReplayActive);
+  const isEditInApp = useIsEditInApp();
+  const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
+  const next = rows.find(({ cursor }) => cursor === 'above');
+  const place = !next ? 'end' : next.kind === 'end_flow' ? 'end.flow' : 'before';
+  const language = useLanguage();
+  const nameOf = (row: StepRow) =>
+    row.kind === 'test_step' ? descriptionIn(language, row.humanizedStep) : flowNameOf(row);
+  const values = next && { step: next.humanizedStep.visibleIndex, name: nameOf(next) };
+  return (
+    <span className="visually-hidden" role="status">
+      {!isRunning &&
+        `${text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}: ${text(`trainer.cursor.${place}`, values)}`}
+    </span>
+  );
+}
