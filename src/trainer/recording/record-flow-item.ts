@@ -1,4 +1,4 @@
-import { canonicalizeVariablePatternsInObject } from '../../model/page/index.ts';
+import { canonicalizeVariablePatternsInObject, namespace } from '../../model/page/index.ts';
 import {
   type FlowItem,
   refuseUnreadableStep,
@@ -7,7 +7,17 @@ import {
 } from '../../model/steps/index.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
+import { plainVariables } from '../store/variables/session-variables.ts';
 import { warnIfPickedElsewhere } from './edited-step.ts';
+
+/** Fails, with the reason, for a step that could not be opened again. */
+export const refuseUnreadableItem =
+  (item: FlowItem): Thunk =>
+  (_, getState) => {
+    const { snippets, variables } = getState();
+    const known = namespace(plainVariables(variables.present.variables));
+    refuseUnreadableStep(item, known, snippets.latestByInvariantId as Record<string, Snippet>);
+  };
 
 /**
  * Makes a step of the item: before the cursor, or in place of the step at the index. The cursor goes past a new
@@ -16,8 +26,8 @@ import { warnIfPickedElsewhere } from './edited-step.ts';
 export const placeFlowItem =
   (item: FlowItem, index?: StepIndex, noPlaybackAfterInsert = true): Thunk =>
   (dispatch, getState) => {
+    dispatch(refuseUnreadableItem(item));
     const state = getState();
-    refuseUnreadableStep(item, state.snippets.latestByInvariantId as Record<string, Snippet>);
     const { variables } = getPresentVariableState(state);
     const isInApp = isEditingInApp(state);
     dispatch({

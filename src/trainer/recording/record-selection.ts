@@ -1,5 +1,5 @@
 import { formatSymbol } from '../../model/page/index.ts';
-import { type FlowItem, refuseUnreadableStep, StepType, stringify } from '../../model/steps/index.ts';
+import { type FlowItem, StepType, stringify } from '../../model/steps/index.ts';
 import { EnterTextStep, ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -11,6 +11,7 @@ import type { RecordedOption, RecordedSelection } from '../store/requests/record
 import { isMobileTrainingSession } from '../store/selectors.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
 import { tellWhenRecordingFails } from './failed-recording.ts';
+import { refuseUnreadableItem } from './record-flow-item.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertTextInContentPane } from './selection-target.ts';
 
@@ -57,8 +58,8 @@ export async function recordAssertion({
 /** What a form has made for the page. Resolves as soon as it can become a step: its run may take long. */
 export const placeNewStep =
   ({ item }: { item: FlowItem }): Thunk<Promise<void>> =>
-  async () => {
-    refuseUnreadableStep(item);
+  async dispatch => {
+    dispatch(refuseUnreadableItem(item));
     const context = item.contextInfo ?? (await createContextInfoFromActivePage());
     tellWhenRecordingFails(recordTrainedStep(item, context, undefined, true));
   };

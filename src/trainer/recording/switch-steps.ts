@@ -1,11 +1,11 @@
 import { FindType, RollbarUtil } from '../../model/page/index.ts';
-import { type FlowItem, refuseUnreadableStep } from '../../model/steps/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
 import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-context.ts';
-import { placeFlowItem } from './record-flow-item.ts';
+import { placeFlowItem, refuseUnreadableItem } from './record-flow-item.ts';
 
 /** The item of a step that makes a tab or a frame the current one. Without information: the tab's root frame. */
 export function generateSwitchContextMessage(
@@ -34,7 +34,7 @@ export const recordWithContextSwitchSupport =
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
     // Else the switches would be there without it.
-    refuseUnreadableStep(item);
+    dispatch(refuseUnreadableItem(item));
     const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
 
     if (tabId !== null && trainingContext.getCurrentTab() !== tabId) {
