@@ -76,6 +76,13 @@ test('Variables are made, used and kept from view', async () => {
   expect(variables['user.title']!.value).toBe('Order 12');
   expect(variables['user.code']!.value).toMatch(/^\d{4}-3$/);
   expect(variables['user.product']!.value).toBe(21);
+  Object.assign(variables['user.code']!, { maskDisplay: true });
+  for (const line of [
+    'generate_random_string("{{@code}}").as("copy")',
+    'evaluate_js("x => x.variables.code").as("copy")',
+  ])
+    expect((await stage.step(line)).logInfo).toBe('Kept "••••••••" in the variable "copy".');
+  expect(variables['user.copy']!.maskDisplay).toBe(true);
   await stage.step('«#name».enter_text("{{@title}} {{@order.items[0].id}}")');
   expect(await stage.value('document.getElementById("name").value')).toBe('Order 12 7');
   expect((await stage.step('«#name».enter_text("{{@unknown}}")')).logInfo).toBe(

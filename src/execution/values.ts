@@ -1,5 +1,7 @@
 import {
   addUserNamespace,
+  flattenVariables,
+  type LegacyVariable,
   type LegacyVariableSource,
   removeUserNamespace,
   type VariableType,
@@ -63,9 +65,17 @@ export interface VariableKind {
   maskDisplay?: boolean;
 }
 
-/** What a step has made, for the steps after it. */
+/** Whether the value is that of a variable which nobody may see. */
+export function isSecretValue(value: unknown, variables: Variables): boolean {
+  const text = textOf(value);
+  const known: Record<string, LegacyVariable> = flattenVariables(variables);
+  return text !== '' && Object.values(known).some(each => each.maskDisplay && textOf(each.value) === text);
+}
+
+/** What a step has made, for the steps after it. A secret stays one under another name. */
 export function saveVariable(variables: Variables, name: string, value: unknown, kind: VariableKind): void {
   const fullName = addUserNamespace(name);
+  const maskDisplay = kind.maskDisplay || isSecretValue(value, variables);
   variables[fullName] = {
     flowStepIndex: [],
     readOnly: false,
@@ -73,6 +83,7 @@ export function saveVariable(variables: Variables, name: string, value: unknown,
     name: fullName,
     humanizedName: removeUserNamespace(name),
     ...kind,
+    maskDisplay,
     value,
   } as never;
 }

@@ -112,7 +112,7 @@ function syncVariables(executor: StepExecutor): void {
     const left: Record<string, VariableRecord> = flattenVariables(
       executor.getExecutionContext().variables as never,
     );
-    dispatch(receiveRunVariables(Object.values(left).map(({ name, value }) => ({ name, value }))));
+    dispatch(receiveRunVariables(Object.values(left)));
   } catch (error) {
     RollbarUtil.error('Error syncing variables value back from the execution context', error);
   }

@@ -6,7 +6,7 @@ import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { extract } from '../value-check.ts';
-import { textOf } from '../values.ts';
+import { isSecretValue, mentionsSecret, textOf } from '../values.ts';
 import type { Verbs } from './verbs.ts';
 
 type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];
@@ -32,7 +32,10 @@ const makers: Record<VariableGenerator, Maker> = {
   [VariableGenerator.PATTERN]: {
     variableType: VariableType.GENERATED,
     source: LegacyVariableSource.TEMPLATE,
-    make: async ({ generator }, run) => ({ value: run.text(generator.pattern) }),
+    make: async ({ generator: { pattern } }, run) => ({
+      value: run.text(pattern),
+      isSecret: mentionsSecret(pattern, run.session.variables),
+    }),
   },
   [VariableGenerator.ATTRIBUTE]: {
     variableType: VariableType.ELEMENT_PROPERTY,
@@ -68,14 +71,17 @@ const makers: Record<VariableGenerator, Maker> = {
 export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
   create_variable: async (descriptor, run) => {
     const { make, ...kind } = makers[descriptor.generator.type];
-    const { value, isSecret } = await make(descriptor, run);
-    run.saveVariable(descriptor.name, value, { ...kind, ...(isSecret && { maskDisplay: true }) });
+    const made = await make(descriptor, run);
+    const { value } = made;
+    const isSecret = made.isSecret || isSecretValue(value, run.session.variables);
+    run.saveVariable(descriptor.name, value, { ...kind, maskDisplay: isSecret });
     return `Kept "${isSecret ? HIDDEN_VALUE : textOf(value)}" in the variable "${descriptor.name}".`;
   },
 
   evaluate_js: async ({ javaScript }, run) => {
     const value = await runSnippet(run, javaScript);
-    const logInfo = value === undefined ? 'Ran the script.' : `Ran the script; it gave "${textOf(value)}".`;
+    const shown = isSecretValue(value, run.session.variables) ? HIDDEN_VALUE : textOf(value);
+    const logInfo = value === undefined ? 'Ran the script.' : `Ran the script; it gave "${shown}".`;
     return { logInfo, data: { value } };
   },
 };

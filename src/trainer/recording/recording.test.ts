@@ -16,6 +16,7 @@ import { setIsOnRootPath } from '../store/slices/main-ui.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
+import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { handleRecord } from './page-events.ts';
 import { placeFlowItem } from './record-flow-item.ts';
@@ -137,11 +138,14 @@ test('only what the user does in the page while the trainer listens becomes a st
 
 test('the address of the page is recorded once, as the variable of the start address', async () => {
   const address = { listener: 'url', url: 'https://a.test/' };
+  const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: address.url };
+  store.dispatch(saveVariableToSession(variable));
   await recordTrainedStep(address);
   expect(present()).toMatchObject({ activeURL: address.url });
   expect(present().flowSteps.steps).toMatchObject([
     { stepType: 'visit_url', variable: { name: 'web.defaults.url' } },
   ]);
+  expect(console.warn).not.toHaveBeenCalled();
 });
 
 test('a step built in the trainer runs at once, with recording paused; whatever happens, it goes on', async () => {

@@ -47,7 +47,7 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
       const limit = setTimeout(() => executor.stopActiveStep(), longestStepMs);
       const result = await executor.execute(step).finally(() => clearTimeout(limit));
       const left: Record<string, VariableRecord> = flattenVariables(executor.variables as never);
-      dispatch(receiveRunVariables(Object.values(left).map(({ name, value }) => ({ name, value }))));
+      dispatch(receiveRunVariables(Object.values(left)));
       return result;
     },
     stopActiveStep: () => executor.stopActiveStep(),

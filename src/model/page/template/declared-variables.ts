@@ -1,7 +1,7 @@
 import { type LegacyVariable, LegacyVariableSource, VariableType } from '../variables/kinds.ts';
 import { removeUserNamespace, sanitizeUserVariableName } from '../variables/user-namespace.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, type TemplateVariables } from './evaluate.ts';
-import { safelyGeneratePatternPreview } from './preview.ts';
+import { mentionsConcealed, safelyGeneratePatternPreview } from './preview.ts';
 
 export interface DeclaredInput {
   name: string;
@@ -39,6 +39,7 @@ export function importAndGetUserDefinedVariables(
       unresolvedValue: default_value ?? '',
       readOnly: false,
       value: safelyGeneratePatternPreview(default_value, variables) || EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+      ...(mentionsConcealed(default_value ?? '', variables) && { maskDisplay: true }),
     };
     added[name] = structuredClone(variables[name]);
   }
@@ -72,6 +73,7 @@ export function importFlowParametersFromFlow(variables: SessionVariables, flow: 
     variables[FLOW_PARAMETER_NAME_PREFIX + name] = {
       ...convertFlowParameterToVariable({ name, value }),
       unresolvedValue,
+      maskDisplay: mentionsConcealed(unresolvedValue, variables),
     };
   }
 }

@@ -16,7 +16,7 @@ import {
   USER_NAMESPACE,
 } from '../variables/user-namespace.ts';
 import type { DeclaringFlow } from './declared-variables.ts';
-import { resolveTemplateString } from './preview.ts';
+import { mentionsConcealed, resolveTemplateString } from './preview.ts';
 
 const APPLICATION_URL_VARIABLE_NAME = 'web.defaults.url';
 const TEST_RUN_ID_VARIABLE_NAME = 'web.defaults.test_run_id';
@@ -77,7 +77,9 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
   const { credential, dataTableScenario, environment, flows, test, url = '' } = sources;
   const map = createEmptyVariableMap();
   const add = (entry: SourcedVariable) => {
-    map[entry.name] = entry;
+    // What a secret goes into is one.
+    const isSecret = entry.maskDisplay || mentionsConcealed(String(entry.unresolvedValue ?? ''), map);
+    map[entry.name] = isSecret ? { ...entry, maskDisplay: true } : entry;
   };
   const addUserVariable = (name: string, given: unknown, source: VariableSource, sourceId?: string) => {
     const entry = userVariable(name, given, source, sourceId);
@@ -98,7 +100,8 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
         value,
         VariableSource.Credentials,
       );
-      add({ ...entry, sourceId: credential.id });
+      // The secret makes one-time codes, so it opens as much as a password.
+      add({ ...entry, sourceId: credential.id, maskDisplay: /(password|secret)$/.test(property) });
     }
   }
   mobileFacts(sources).forEach(add);
@@ -165,19 +168,17 @@ export function convertInitialVariablesToNamespace(map: VariableMap): NamespaceM
 
 type Origin = Pick<LegacyVariable, 'source' | 'readOnly' | 'maskDisplay'>;
 
-function originOf({ name, source }: SourcedVariable): Origin | undefined {
+function originOf({ name, source, maskDisplay = false }: SourcedVariable): Origin | undefined {
   if (name === APPLICATION_URL_VARIABLE_NAME) return { readOnly: true, source: LegacyVariableSource.PLAN };
   if (name === TEST_RUN_ID_VARIABLE_NAME) return { readOnly: true, source: LegacyVariableSource.TEST_RUN };
   if (name.startsWith(CREDENTIALS_NAMESPACE)) {
-    // The secret makes one-time codes, so it opens as much as a password.
-    const maskDisplay = /(password|secret)$/.test(name);
     return { readOnly: true, source: LegacyVariableSource.PLAN, maskDisplay };
   }
   if (name.startsWith('mobile')) return { readOnly: true, source: LegacyVariableSource.RUNTIME };
   if (!name.startsWith(USER_NAMESPACE)) return undefined;
   const legacySource = convertToLegacySource(source);
   if (!legacySource) throw new Error(`Error initializing unhandled variable source [${source}]`);
-  return { readOnly: false, source: legacySource };
+  return { readOnly: false, source: legacySource, ...(maskDisplay && { maskDisplay }) };
 }
 
 function userVariable(

@@ -60,6 +60,8 @@ interface VariableRecord {
 export interface SourcedVariable extends VariableRecord {
   source: VariableSource;
   sourceId?: string | undefined;
+  /** Nobody may see the value. */
+  maskDisplay?: boolean;
 }
 
 /** A variable of the trainer's variable state. */

@@ -75,6 +75,8 @@ export interface VariableUpdate {
   name: string;
   /** Absent: the value that the variable had at first. */
   value?: unknown;
+  /** Whether nobody may see the value; absent where that is as before. */
+  maskDisplay?: boolean;
 }
 
 /** New current values, as the user sets them; variables that the session does not have stay unknown. */
@@ -82,9 +84,17 @@ export const bulkUpdateVariables = (updates: VariableUpdate[]): StoreAction => (
   type: Type.BULK_UPDATE_VARIABLES,
   updates,
 });
-/** The values that a run leaves behind. */
-export const receiveRunVariables = (updates: VariableUpdate[]): StoreAction => ({
-  ...bulkUpdateVariables(updates),
+/** The variables as a run leaves them behind. */
+export const receiveRunVariables = (
+  left: readonly Pick<VariableRecord, 'name' | 'value' | 'maskDisplay'>[],
+): StoreAction => ({
+  ...bulkUpdateVariables(
+    left.map(({ name, value, maskDisplay }) => ({
+      name,
+      value,
+      ...(maskDisplay !== undefined && { maskDisplay }),
+    })),
+  ),
   withoutUndoStep: true,
 });
 
@@ -161,6 +171,10 @@ export function valueAtFirst({ initial: given }: VariableState, variable: Variab
   return entry ? entry.value : (variable.unresolvedValue ?? EMPTY_VARIABLE_VALUE_PLACEHOLDER);
 }
 
+/** Whether nobody may see that. */
+export const hidesFirst = ({ initial: given }: VariableState, variable: VariableRecord): boolean =>
+  ((Object.hasOwn(given, variable.name) && given[variable.name]) || variable).maskDisplay === true;
+
 /**
  * What steps had created stays for now, with the values that runs gave it: the upkeep that follows removes what no
  * step creates any more.
@@ -191,12 +205,24 @@ function carryOver(restored: VariableState, left: VariableState): VariableState 
   });
 }
 
+/** The same record when nothing changes. */
+function withValue(
+  variable: VariableRecord,
+  value: unknown,
+  { maskDisplay: isHidden = false }: { maskDisplay?: boolean },
+): VariableRecord {
+  const wasHidden = variable.maskDisplay === true;
+  if (isSame(variable.value, value) && isHidden === wasHidden) return variable;
+  return { ...variable, value, ...(isHidden !== wasHidden && { maskDisplay: isHidden }) };
+}
+
 /** A value that the user or a run has set stays where the variable is given as before. */
 function keepValues(next: VariableState, left: VariableState): VariableState {
-  const set = Object.values<VariableRecord>(flattenVariables(left.variables)).flatMap(({ name, value }) => {
+  const set = Object.values<VariableRecord>(flattenVariables(left.variables)).flatMap(before => {
+    const { name, value } = before;
     const variable = variableOf(next, name);
     const isGivenAsBefore = variable && isSame(next.initial[name], left.initial[name]);
-    return isGivenAsBefore && !isSame(variable.value, value) ? { ...variable, value } : [];
+    return isGivenAsBefore && !isSame(variable.value, value) ? withValue(variable, value, before) : [];
   });
   return withVariables(next, set);
 }
@@ -227,8 +253,11 @@ export const variables: Slice<VariableState> = {
       const changed = updates.flatMap(update => {
         const variable: VariableRecord = Object.hasOwn(all, update.name) ? all[update.name] : undefined;
         if (!isVariableDescriptor(variable)) return [];
-        const value = update.value === undefined ? valueAtFirst(state, variable) : update.value;
-        return isSame(variable.value, value) ? [] : [{ ...variable, value }];
+        const next =
+          update.value === undefined
+            ? withValue(variable, valueAtFirst(state, variable), { maskDisplay: hidesFirst(state, variable) })
+            : withValue(variable, update.value, { ...variable, ...update });
+        return next === variable ? [] : [next];
       });
       return changed.length ? withVariables(state, changed) : state;
     },

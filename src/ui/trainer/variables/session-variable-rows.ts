@@ -9,7 +9,7 @@ import {
   ORDINAL_INDEX_LOOP_VARIABLE,
 } from '../../../model/page/template/index.ts';
 import type { getPresentVariableState, getTrainingSessionState } from '../../../trainer/store/selectors.ts';
-import { type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
+import { hidesFirst, type VariableRecord, valueAtFirst } from '../../../trainer/store/slices/variables.ts';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import { stringify } from '../../kit/values.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
@@ -45,10 +45,10 @@ export function getVariableRows(
     return {
       name,
       humanizedName,
-      value: isOutsideLoops ? t('variables:value.loop') : shown(initial, maskDisplay),
+      value: isOutsideLoops ? t('variables:value.loop') : shown(initial, hidesFirst(variables, variable)),
       ...describeVariableSource(t, session, source),
-      currentValue: maskDisplay || isOutsideLoops || current === initial ? '' : current,
-      disabled: readOnly || maskDisplay,
+      currentValue: isOutsideLoops || current === initial ? '' : maskDisplay ? HIDDEN_VALUE : current,
+      disabled: readOnly,
     };
   };
   return Object.values<VariableRecord>(flattenVariables(variables.variables))

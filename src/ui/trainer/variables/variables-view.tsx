@@ -5,7 +5,7 @@ import {
   canonicalizeVariablePatternsInObject,
   humanizeVariablePatternsInObject,
 } from '../../../model/page/index.ts';
-import { resolveTemplateString } from '../../../model/page/template/index.ts';
+import { mentionsConcealed, resolveTemplateString } from '../../../model/page/template/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
 import { changeSessionConfiguration } from '../../../trainer/store/requests/session-configuration.ts';
@@ -60,7 +60,8 @@ const setCurrentValue =
     const { variables } = getPresentVariableState(getState());
     const written = canonicalizeVariablePatternsInObject(getVariables(getState()), currentValue);
     const value = resolveTemplateString(written, getUsableVariablesAsMap(variables) as never);
-    dispatch(bulkUpdateVariables([{ name, ...(currentValue !== '' && { value }) }]));
+    const maskDisplay = mentionsConcealed(written, getVariables(getState()));
+    dispatch(bulkUpdateVariables([{ name, ...(currentValue !== '' && { value, maskDisplay }) }]));
     dispatch(trackVariableCurrentValuesUpdated({ updated: 1 }));
   };
 

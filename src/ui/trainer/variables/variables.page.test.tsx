@@ -4,6 +4,7 @@ import { click, control, press, type } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getTrainingSessionInitialState, getVariables } from '../../../trainer/store/selectors.ts';
+import { initializeVariables } from '../../../trainer/store/slices/variables.ts';
 
 const inputs = [
   { name: 'user.b', default_value: 'Kyoto' },
@@ -84,6 +85,30 @@ test('a value for this session, and back to the initial one', async () => {
   await click('Restore initial value');
   await vi.waitFor(() => expect(valueNow('user.b')).toBe('Kyoto'));
   expect(await control('variables.2.currentValue')).toMatchObject({ value: '', placeholder: 'Kyoto' });
+});
+
+test('a secret is hidden under every name that it gets', async () => {
+  const { place, valueNow, main } = await openVariables();
+  const text = '{{@app.defaults.password}}!';
+  await click('Find a variable');
+  await type('b');
+  await click('variables.2.currentValue');
+  await type(text);
+  await press('Tab');
+  await vi.waitFor(() => expect(valueNow('user.b')).toBe('secret!'));
+  expect(await control('variables.2.currentValue')).toHaveProperty('value', '••••••••');
+
+  const { trainingSession } = main.getState().training;
+  const variables = { inputs: [{ name: 'user.b', default_value: text }] };
+  main.dispatch(
+    initializeVariables({ ...trainingSession, journey: { ...trainingSession.journey, variables } }),
+  );
+  await vi.waitFor(() => expect(place.querySelector('tbody')!.textContent).toContain('••••••••'));
+  const fields = [...place.querySelectorAll('input')].flatMap(({ value, placeholder }) => [
+    value,
+    placeholder,
+  ]);
+  expect([place.textContent, ...fields].join()).not.toContain('secret');
 });
 
 test('variables of the test are added, renamed and deleted', async () => {
