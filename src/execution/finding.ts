@@ -10,7 +10,7 @@ import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/in
 import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/contract.ts';
 import type { LearnedElements } from './learned.ts';
-import type { QueryRequest } from './page-host/contract.ts';
+import type { QueryRequest, ReadAnswer, ValueSource } from './page-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
@@ -19,11 +19,14 @@ import { resolveText, resolveValue } from './values.ts';
 
 const attemptPeriodMs = 1_000;
 
-export interface FindLimits {
+/** What somebody wants of a find. */
+export interface FindWish {
   /** How long to look at most; as long as the descriptor asks, when not given. */
   patienceMs?: number;
   /** The element is expected to be missing: one that only resembles it does not count. */
   expectMissing?: boolean;
+  /** What will be read of the element. */
+  read?: ValueSource;
 }
 
 export type Finding = { target: Target } | { missing: string };
@@ -32,10 +35,10 @@ export type Finding = { target: Target } | { missing: string };
 export async function findElement(
   run: StepRun,
   find: FindElementDescriptor,
-  limits: FindLimits = {},
+  wish: FindWish = {},
 ): Promise<Finding> {
   const { navigations } = run.session.browser;
-  const until = Date.now() + (limits.patienceMs ?? run.patience.find);
+  const until = Date.now() + (wish.patienceMs ?? run.patience.find);
   for (;;) {
     run.goOn();
     const frame = run.frame;
@@ -44,7 +47,7 @@ export async function findElement(
     try {
       const finding = query
         ? await findByQuery(run, find, query, Math.max(until - Date.now(), 0))
-        : await findOne(run, find, limits);
+        : await findOne(run, find, wish);
       if (!navigations.isLeaving(frame) || Date.now() >= until) return finding;
     } catch (error) {
       if (!(error instanceof DocumentGone) || Date.now() >= until) throw error;
@@ -52,11 +55,11 @@ export async function findElement(
   }
 }
 
-async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLimits): Promise<Finding> {
+async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish): Promise<Finding> {
   const { session, frame, patience } = run;
-  const descriptor = describeWanted(run, find, await session.learned, limits.expectMissing);
+  const descriptor = describeWanted(run, find, await session.learned, wish.expectMissing);
   const phrase = phraseOf(find);
-  const limit = limits.patienceMs;
+  const limit = wish.patienceMs;
   const timeoutMs = limit ?? patience.find;
   const workMs = Math.max(
     timeoutMs,
@@ -70,8 +73,9 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     useModel: true,
     ...(limit !== undefined && { atMostMs: limit }),
     ...(speed && { pageInteractionSpeed: speed }),
+    ...(wish.read && { read: wish.read }),
   };
-  const { resultKey, result } = await tellingAttempts(run, findWithOpinion(run, request, workMs));
+  const { resultKey, result, read } = await tellingAttempts(run, findWithOpinion(run, request, workMs));
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, result) };
@@ -83,6 +87,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, limits: FindLi
     frame,
     key: resultKey,
     phrase,
+    ...(read && { read }),
     find: {
       frameId: frame.id,
       ...(isHealed && result.foundSelector && { healedSelector: result.foundSelector }),
@@ -122,9 +127,9 @@ async function tellingAttempts<Answer>(
 /** A heal that the service can judge is looked for once more, with what the service says. */
 async function findWithOpinion(
   { session, frame }: StepRun,
-  request: FindRequest,
+  request: FindRequest & { read?: ValueSource },
   workMs: number,
-): Promise<FindAnswer> {
+): Promise<FindAnswer & { read?: ReadAnswer }> {
   const first = await session.hosts.call(frame, 'find', [request], workMs);
   const judged = session.service && (await askForOpinion(session.service, request.descriptor, first.result));
   if (!judged) return first;

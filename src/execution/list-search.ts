@@ -1,5 +1,5 @@
 import type { FindElementDescriptor } from '../model/page/index.ts';
-import type { Finding, FindLimits } from './finding.ts';
+import type { Finding, FindWish } from './finding.ts';
 import type { StepRun } from './step-run.ts';
 
 /** After this time the element is looked for in long lists, too. */
@@ -13,11 +13,12 @@ const longestSearchMs = 6000;
 export async function lookInLists(
   run: StepRun,
   find: FindElementDescriptor,
-  limits?: FindLimits,
+  wish: FindWish = {},
 ): Promise<Finding> {
   const { frame, session } = run;
   const { selector } = find.findTarget;
-  if (limits || !selector?.text || session.retriesAreOff) return run.look(find, limits);
+  const isLimited = wish.patienceMs !== undefined || wish.expectMissing;
+  if (isLimited || !selector?.text || session.retriesAreOff) return run.look(find, wish);
   const search = (): Promise<boolean> =>
     session.hosts
       .call(frame, 'scrollToRecorded', [selector, longestSearchMs], longestSearchMs)
@@ -26,11 +27,11 @@ export async function lookInLists(
   const timer = setTimeout(() => {
     early = search();
   }, patienceMs);
-  const finding = await run.look(find).finally(() => clearTimeout(timer));
+  const finding = await run.look(find, wish).finally(() => clearTimeout(timer));
   // Nothing may be pressed while a list is still scrolled.
   const hasCome = await early;
   const healed = 'target' in finding && finding.target.find.healedSelector;
   const isRight = 'target' in finding && (!healed || healed.text === selector.text);
   if (isRight) return finding;
-  return hasCome || (await search()) ? await run.look(find) : finding;
+  return hasCome || (await search()) ? await run.look(find, wish) : finding;
 }

@@ -4,7 +4,6 @@ import type { ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import type { Point } from './page-host/contract.ts';
-import { makingRoomMs } from './page-host/drag.ts';
 import { placeInPage, reach } from './reach.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
@@ -12,8 +11,8 @@ import type { HeldTarget, Target } from './target.ts';
 
 const maxAttempts = 3;
 const closingMs = 2_000;
-/** As many moves as the release form proposes. */
-const defaultMoves = 20;
+/** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
+const defaultMoves = 8;
 
 export interface Press extends WithPlace {
   button?: MouseButton;
@@ -92,9 +91,16 @@ export async function release(
   // The page may have been scrolled to the target: the way there begins at the dragged element.
   const taken = await run.session.hosts.call(held.frame, 'middleOf', [held.key, held.place]);
   const start = taken && (await placeInPage(run, held.frame, taken, false));
-  if (start && 'x' in start) await mouse.move(start.x, start.y);
-  await mouse.move(point.x, point.y, { steps: Math.max(steps, 1) });
-  await run.pause(makingRoomMs);
+  if (start && 'x' in start) {
+    await mouse.move(start.x, start.y);
+    for (let at = 1; at < steps; at++) {
+      // Slower towards the end, like a hand: some lists ask which way the pointer goes over the last entry.
+      const way = 1 - (1 - at / steps) ** 2;
+      await mouse.move(start.x + (point.x - start.x) * way, start.y + (point.y - start.y) * way);
+    }
+  }
+  await mouse.move(point.x, point.y);
+  await run.session.hosts.call(target.frame, 'rest', []);
   // Lists that have made room on the way look again where the pointer is.
   await mouse.move(point.x + 1, point.y);
   await mouse.move(point.x, point.y);

@@ -2,7 +2,7 @@ import type { FindElementDescriptor } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
-import { type Finding, type FindLimits, findElement, found } from './finding.ts';
+import { type Finding, type FindWish, findElement, found } from './finding.ts';
 import { lookInLists } from './list-search.ts';
 import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
@@ -80,9 +80,9 @@ export class StepRun {
     }
   }
 
-  async look(find: FindElementDescriptor, limits?: FindLimits): Promise<Finding> {
+  async look(find: FindElementDescriptor, wish?: FindWish): Promise<Finding> {
     if (this.frame.page().hasCrashed) throw new StepFailure('The page has crashed. Load it again to go on.');
-    const finding = await findElement(this, find, limits);
+    const finding = await findElement(this, find, wish);
     if ('target' in finding) {
       this.find = finding.target.find;
       this.found.push(finding.target);
@@ -101,12 +101,13 @@ export class StepRun {
   async onElement<Result>(
     find: FindElementDescriptor,
     act: (target: Target) => Promise<Result>,
-    limits?: FindLimits,
+    wish?: FindWish,
   ): Promise<Result> {
     for (let attempt = 1; ; attempt++) {
-      const target = found(await lookInLists(this, find, limits));
+      const target = found(await lookInLists(this, find, wish));
       try {
-        if (this.session.context.highlightElements) await this.ask(target, 'mark');
+        // What is done with the element notices whether it has gone.
+        if (this.session.context.highlightElements) this.ask(target, 'mark').catch(() => {});
         return await act(target);
       } catch (error) {
         if (!(error instanceof TargetGone)) throw error;

@@ -1,6 +1,7 @@
 import type { WithPlace } from '../model/page/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { StepFind } from './contract.ts';
+import type { ReadAnswer } from './page-host/contract.ts';
 
 /** An element that a step has found. */
 export interface Target {
@@ -10,6 +11,8 @@ export interface Target {
   /** As the step's sentence names it: the "Save" button. */
   phrase: string;
   find: StepFind;
+  /** What the find was to read of it, as it was then. */
+  read?: ReadAnswer;
 }
 
 /** What a drag has taken, and where it was taken hold of. */

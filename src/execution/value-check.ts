@@ -151,15 +151,15 @@ export async function extract(
     kind: extractType === 'extract_css_properties' ? 'css' : 'attribute',
     name: attribute,
   };
-  const limits = findMs === undefined ? undefined : { patienceMs: findMs };
+  const wish = { read: source, ...(findMs !== undefined && { patienceMs: findMs }) };
   return run.onElement(
     find,
-    async ({ frame, key }) => {
-      const { value, isSecret } = await run.session.hosts.call(frame, 'read', [key, source]);
+    async ({ frame, key, read }) => {
+      const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
       const name = attribute === 'innerText' ? 'text' : attribute;
       return { subject: `the ${name} of ${phrase}`, value, isSecret };
     },
-    limits,
+    wish,
   );
 }
 

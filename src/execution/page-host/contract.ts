@@ -1,12 +1,14 @@
 import type { ElementSelector, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
-import type { FindInFrame } from '../find-host/contract.ts';
+import type { FindAnswer, FindInFrame, FindRequest } from '../find-host/contract.ts';
 
 /**
  * What a step does inside a frame. Elements are called by the key under which the host keeps them: they cannot leave
  * the page. All arguments and answers are what JSON can hold.
  */
 export interface FrameHost extends FindInFrame {
+  /** What is to be read of the element comes with the answer: nobody has to ask twice. */
+  find(request: FindRequest & { read?: ValueSource }): Promise<FindAnswer & { read?: ReadAnswer }>;
   /** Finds by the user's own query. Waits until something matches, and answers with nothing when nothing does. */
   query(request: QueryRequest): Promise<QueryAnswer>;
   /** Where the pointer has to be for the recorded element to show; nothing when it shows, or is not there at all. */
@@ -34,6 +36,8 @@ export interface FrameHost extends FindInFrame {
   focus(key: string): void;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
+  /** The page has answered the pointer: what it moves has arrived. */
+  rest(): Promise<void>;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;

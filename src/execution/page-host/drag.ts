@@ -1,11 +1,7 @@
 import type { PressPlace } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { elementAt, middleOf, nextFrame } from './readiness.ts';
-
-/** Lists that make room for the dragged entry move the others, and look nowhere else meanwhile. */
-export const makingRoomMs = 200;
-
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
+import { rest } from './rest.ts';
 
 /** What a person's drag makes the browser tell the page, in that order. */
 export async function simulateDrag(
@@ -32,7 +28,7 @@ export async function simulateDrag(
   await nextFrame();
   tell('dragenter', target, end);
   tell('dragover', target, end);
-  await pause(makingRoomMs);
+  await rest();
   const last = underEnd();
   tell('dragover', last, end);
   tell('drop', last, end);

@@ -10,6 +10,7 @@ import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { describe, makeReady, middleOf, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
+import { rest } from './rest.ts';
 import { beginTyping, choose, focus, refusedText, setValue } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
@@ -31,7 +32,11 @@ export function createFrameHost(): FrameHost {
   };
 
   return {
-    find: request => finds.find(request),
+    async find({ read: source, ...request }) {
+      const answer = await finds.find(request);
+      const element = source && finds.element(answer.resultKey);
+      return element ? { ...answer, read: read(element, source) } : answer;
+    },
     attempt: finds.attempt,
     element: lookUp,
     release(key) {
@@ -68,6 +73,7 @@ export function createFrameHost(): FrameHost {
     setValue: (key, value) => setValue(known(key), value),
     focus: key => focus(known(key)),
     drawn: nextFrame,
+    rest,
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),
     describe: key => describe(known(key)),

@@ -1,0 +1,24 @@
+import { nextFrame } from './readiness.ts';
+
+/** A clock or a film never stops changing the page. */
+const longestMs = 200;
+const stillFrames = 2;
+
+/** Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile. */
+export async function rest(): Promise<void> {
+  let hasChanged = true;
+  const observer = new MutationObserver(() => {
+    hasChanged = true;
+  });
+  observer.observe(document, { subtree: true, childList: true, attributes: true });
+  const until = performance.now() + longestMs;
+  for (let still = 0; still < stillFrames && performance.now() < until; ) {
+    hasChanged = false;
+    await nextFrame();
+    still = hasChanged || isMoving() ? 0 : still + 1;
+  }
+  observer.disconnect();
+}
+
+const isMoving = (): boolean =>
+  document.getAnimations().some(each => each instanceof CSSTransition && each.playState === 'running');
