@@ -81,7 +81,7 @@ test('Variables are made, used and kept from view', async () => {
     'generate_random_string("{{@code}}").as("copy")',
     'evaluate_js("x => x.variables.code").as("copy")',
   ])
-    expect((await stage.step(line)).logInfo).toBe('Kept "••••••••" in the variable "copy".');
+    expect((await stage.step(line)).logInfo).toBe('Kept "************" in the variable "copy".');
   expect(variables['user.copy']!.maskDisplay).toBe(true);
   await stage.step('«#name».enter_text("{{@title}} {{@order.items[0].id}}")');
   expect(await stage.value('document.getElementById("name").value')).toBe('Order 12 7');

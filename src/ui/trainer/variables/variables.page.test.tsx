@@ -96,14 +96,14 @@ test('a secret is hidden under every name that it gets', async () => {
   await type(text);
   await press('Tab');
   await vi.waitFor(() => expect(valueNow('user.b')).toBe('secret!'));
-  expect(await control('variables.2.currentValue')).toHaveProperty('value', '••••••••');
+  expect(await control('variables.2.currentValue')).toHaveProperty('value', '************');
 
   const { trainingSession } = main.getState().training;
   const variables = { inputs: [{ name: 'user.b', default_value: text }] };
   main.dispatch(
     initializeVariables({ ...trainingSession, journey: { ...trainingSession.journey, variables } }),
   );
-  await vi.waitFor(() => expect(place.querySelector('tbody')!.textContent).toContain('••••••••'));
+  await vi.waitFor(() => expect(place.querySelector('tbody')!.textContent).toContain('************'));
   const fields = [...place.querySelectorAll('input')].flatMap(({ value, placeholder }) => [
     value,
     placeholder,
