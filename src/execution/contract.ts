@@ -283,6 +283,8 @@ export interface WindowBounds {
 /** How a frame came to what it shows. */
 export interface Navigation {
   kind: 'document' | 'sameDocument' | 'reload' | 'history';
+  /** What was asked for; the answer may have come from elsewhere. */
+  url: string;
   /** The page did it, by a link, a form or a script; else the browser: its address bar, its buttons, or this process. */
   isByPage: boolean;
 }

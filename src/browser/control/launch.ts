@@ -39,7 +39,7 @@ import {
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
-import { withoutRecording } from '../pages/navigation-listener.ts';
+import { holdNavigations, withoutRecording } from '../pages/navigation-listener.ts';
 import { setUpRecording } from '../pages/set-up-recording.ts';
 import { relocateTrainingWindow } from '../session/training-window.ts';
 import { getDownloadListener, resetDownloadListener } from './download-listener.ts';
@@ -87,7 +87,10 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   watchTestBrowserDisconnect(executor, launch.onLost);
   resetDownloadListener();
   getDownloadListener().addListenerToBrowser(browser);
-  void withoutRecording(firstPage!, () => executor.gotoStartingUrl()).catch(tellOfFailedStart);
+  holdNavigations();
+  void withoutRecording(firstPage!, launch.startUrl, () => executor.gotoStartingUrl()).catch(
+    tellOfFailedStart,
+  );
   return executor;
 }
 

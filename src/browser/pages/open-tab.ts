@@ -39,7 +39,7 @@ export async function recordStepWithOpenTabAction(
     } else {
       const url = flowItem.listener === 'download-pdf' ? await preparePdf(flowItem) : flowItem.url;
       const page = await requestNewBrowserPage(flowItem.listener);
-      await withoutRecording(page, () => page.goto(url));
+      await withoutRecording(page, url, () => page.goto(url));
       const context = razarevoTrainingContext();
       await context.registerTrainingTab(page, flowItem.tabUuid);
       const place = { frameId: context.getCurrentFrame(), tabId: context.getCurrentTab() };

@@ -34,6 +34,7 @@ import {
 } from '../../trainer/store/walkthrough-messages.ts';
 import { launchNewTestBrowser } from '../control/launch.ts';
 import { getCurrentBrowser, testBrowser } from '../control/test-browser.ts';
+import { recordHeldNavigations } from '../pages/navigation-listener.ts';
 import { setTourAgain } from '../walkthrough/events.ts';
 import { tellOfFailure } from '../walkthrough/guided-tour.ts';
 import { checkPendoStatusInLoadingAnimation } from '../walkthrough/loading-check.ts';
@@ -112,7 +113,7 @@ async function startBrowserTrainingSession(
     if (sessionType === TrainingSessionType.new) {
       await recordInitialViewportAndUrlSteps(payload.width, payload.height, payload.url);
     }
-    if (!payload.quickEditMode) await beginActiveTraining('initial');
+    if (!payload.quickEditMode) await beginRecording();
     tellOfSession(TrainingSessionMessageType.started);
   } catch (error) {
     console.error(problem, error);
@@ -173,6 +174,11 @@ async function launchBrowserTrainingSession(
   if (!quickEditMode) await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
 }
 
+async function beginRecording(): Promise<void> {
+  await beginActiveTraining('initial');
+  recordHeldNavigations();
+}
+
 /** Also when its browser has gone: the session's steps are in the trainer. */
 async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): Promise<void> {
   const { journey, credentials, deviceEmulation, url } = parts as SessionParts & {
@@ -191,7 +197,7 @@ async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): 
     onLost: () =>
       void offerToReopen(async () => {
         await launchFor(payload, parts);
-        await beginActiveTraining('initial');
+        await beginRecording();
         await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
       }),
   });

@@ -222,9 +222,10 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   async returnToTour(): Promise<void> {
     const page = this.walkthroughPage!;
-    const address = this.inPage && (await this.readAddress(this.inPage.stepIndex));
+    const address =
+      (this.inPage && (await this.readAddress(this.inPage.stepIndex))) ?? BASE_WALKTHROUGH_APP_URL;
     await page.bringToFront();
-    await withoutRecording(page, () => page.goto(address ?? BASE_WALKTHROUGH_APP_URL));
+    await withoutRecording(page, address, () => page.goto(address));
   }
 
   async showGuideStepInTrainer(_stepId: string, stepIndex: number | undefined): Promise<void> {

@@ -26,17 +26,17 @@ export class Navigations {
         this.leaving.add(frameId);
         this.requested.add(frameId);
       });
-      session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+      session.on('Page.frameStartedNavigating', ({ frameId, navigationType, url }) => {
         const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
-        this.begun.set(frameId, { kind, isByPage: this.requested.delete(frameId) });
+        this.begun.set(frameId, { kind, url, isByPage: this.requested.delete(frameId) });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
         else if (kind === 'history') this.returning.add(frameId);
       });
       const arrived = ({ frameId }: { frameId: string }) => this.leaving.delete(frameId);
       session.on('Page.frameNavigated', ({ frame }) => arrived({ frameId: frame.id }));
-      session.on('Page.navigatedWithinDocument', ({ frameId }) => {
+      session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
         const isReturn = this.returning.delete(frameId);
-        if (!isReturn) this.begun.set(frameId, { kind: 'sameDocument', isByPage: true });
+        if (!isReturn) this.begun.set(frameId, { kind: 'sameDocument', url, isByPage: true });
         arrived({ frameId });
       });
       session.on('Page.frameStoppedLoading', arrived);
