@@ -1,6 +1,7 @@
 import { TrainerToContentAction as Action } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
 import { interactWithTarget } from './interact.ts';
+import { showNotice } from './overlay/notice.ts';
 import type { RecordingHandlers } from './recording-handlers.ts';
 import type { SelectionMode } from './selection-mode.ts';
 import { sendToMain } from './send-to-main.ts';
@@ -27,6 +28,7 @@ const operations: Record<Action, (message: any, parts: PageParts) => void> = {
   [Action.ACTIVATE_SELECTION]: (message, { selectionMode }) => selectionMode.pick(message),
   [Action.ACTIVATE_QUERY_OVERLAY]: ({ target }, { selectionMode }) => selectionMode.showTarget(target),
   [Action.DEACTIVATE_SELECTION]: (_, { selectionMode }) => selectionMode.end(),
+  [Action.SHOW_NOTICE]: ({ text }) => showNotice(text),
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: (_, { walkthrough }) => walkthrough.end(),
 };
 

@@ -1,6 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ContentStore } from './content-store.ts';
 import type { ContentEventHandler } from './handlers/content-event-handler.ts';
+import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
@@ -10,6 +11,7 @@ import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts'
 import { PdfHandler } from './handlers/pdf-handler.ts';
 import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
+import { WheelHandler } from './handlers/wheel-handler.ts';
 
 /** All that listens for what a person does in the frame. The mirror decides event by event whether it counts. */
 export class RecordingHandlers {
@@ -35,7 +37,9 @@ export class RecordingHandlers {
       new EditorEventHandler(keys, texts, store, cache),
       new SelectEventHandler(store, cache),
       new FileInputEventHandler(store, cache),
+      new DroppedFilesHandler(store, cache),
       new PdfHandler(store),
+      new WheelHandler(store),
     ];
   }
 

@@ -56,7 +56,7 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
     // A detour from a guided tour is no part of its test.
     if (getState().walkthrough.isInProgress) return;
     if (event.transitionQualifiers.includes('forward_back'))
-      warnWhileRecording('trainer:history.not.recorded');
+      warnWhileRecording('trainer:history.not.recorded', frame.page());
     const tabId = tracker().getPageId(frame.page());
     void begun.then(() =>
       CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 }),

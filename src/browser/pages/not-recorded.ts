@@ -1,16 +1,33 @@
-import { type Browser, BrowserEvent, type DialogAnswer } from '../../execution/contract.ts';
+import { type Browser, BrowserEvent, type DialogAnswer, type Page } from '../../execution/contract.ts';
 import { translate } from '../../shell/texts/translate.ts';
-import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
+import { type NotRecorded, noticeMessage } from '../../trainer/store/apis/content-actions.ts';
+import {
+  isEditingStep,
+  isRecordingActive,
+  isReplayActive,
+  shouldListenForTrainedStep,
+} from '../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
+import { razarevoTrainingContext } from './current-context.ts';
 
 /** Of what no step can hold: whoever is not told finds out when the test is played, or never. */
-export function warnWhileRecording(text: string): void {
-  if (!shouldListenForTrainedStep(getState())) return;
-  dispatch(setReplayResponse({ level: 'warning', message: translate(text) }));
+export function warnWhileRecording(text: string, page?: Page): void {
+  if (shouldListenForTrainedStep(getState())) warn(text, page);
 }
 
-const warnings: Partial<Record<DialogAnswer['type'], string>> = {
+/** Where people look: in the trainer, and in the page that they work in. */
+function warn(text: string, page = activePage(), isAboutForm = false): void {
+  const message = translate(text);
+  dispatch(setReplayResponse({ level: 'warning', message, ...(isAboutForm && { isAboutForm }) }));
+  if (page) void tracker().sendMessageToFrame(page.mainFrame(), noticeMessage(message));
+}
+
+const tracker = () => razarevoTrainingContext().frameContextTracker;
+const activePage = () => tracker().getPage(String(razarevoTrainingContext().getActiveTab()));
+
+const answers: Partial<Record<DialogAnswer['type'], string>> = {
+  beforeunload: 'trainer:stay.not.recorded',
   confirm: 'trainer:refusal.not.recorded',
   prompt: 'trainer:answer.not.recorded',
 };
@@ -18,7 +35,35 @@ const warnings: Partial<Record<DialogAnswer['type'], string>> = {
 /** A replay accepts every question of a page as it stands. */
 export function warnOfAnswers(browser: Browser): void {
   browser.on(BrowserEvent.DialogAnswered, ({ type, isAsProposed }) => {
-    const warning = warnings[type];
+    const warning = answers[type];
     if (warning && !isAsProposed) warnWhileRecording(warning);
   });
+}
+
+const deeds: Record<NotRecorded, string> = {
+  wheel: 'trainer:wheel.not.recorded',
+  'dropped-files': 'trainer:dropped.files.not.recorded',
+};
+
+export function warnOfDeed(deed: unknown, page: Page): void {
+  if (typeof deed === 'string' && Object.hasOwn(deeds, deed))
+    warnWhileRecording(deeds[deed as NotRecorded], page);
+}
+
+const worthAStep: readonly unknown[] = [
+  'click',
+  'click_hold',
+  'double-click',
+  'input',
+  'keypress',
+  'right-click',
+  'set-files',
+];
+
+/** While a form is open in the trainer the page is not recorded, unless the form has asked for an element of it. */
+export function warnOfOpenForm(listener: unknown, page: Page): void {
+  const state = getState();
+  const isForgotten = isRecordingActive(state) && isEditingStep(state) && !isReplayActive(state);
+  if (!isForgotten || state.selections.displayingOverlay || !worthAStep.includes(listener)) return;
+  warn('trainer:form.open.not.recorded', page, true);
 }

@@ -11,7 +11,7 @@ import {
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
-import { warnWhileRecording } from './not-recorded.ts';
+import { warnOfDeed, warnOfOpenForm, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 
@@ -55,6 +55,7 @@ export class PageBridge {
       const { frameSelector = {} } = frameElementInfo ?? {};
       this.context.frameContextTracker.updatePageFrameSelectorInfo(frame, frameSelector);
     },
+    [ContentToMainAction.NOT_RECORDED]: ({ deed }, { page }) => warnOfDeed(deed, page),
     [ContentToMainAction.RECORD]: (message, caller, sender) => this.record(message, caller, sender),
     [WALKTHROUGH_RELAY_ACTION]: (message, _caller, { tab }) => {
       const isExpected = getState().walkthrough.isInProgress && tab?.id === 'initial';
@@ -68,10 +69,13 @@ export class PageBridge {
     const { page, frame } = caller;
     if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
     // An element is picked for a form, and while one is open nothing else is recorded.
-    if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) return;
+    if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) {
+      warnOfOpenForm(message.listener, page);
+      return;
+    }
     const { files, isWithKey, losesFormat, sourceEventTimeStamp: at = Date.now() } = message;
-    if (losesFormat) warnWhileRecording('trainer:format.not.recorded');
-    if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded');
+    if (losesFormat) warnWhileRecording('trainer:format.not.recorded', page);
+    if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded', page);
     const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
     this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));
   }
@@ -94,7 +98,7 @@ export class PageBridge {
   private warnOfOutsideTab(page: Page): void {
     if (this.warned.has(page)) return;
     this.warned.add(page);
-    warnWhileRecording('trainer:tab.outside');
+    warnWhileRecording('trainer:tab.outside', page);
   }
 }
 

@@ -16,6 +16,8 @@ export interface ReplayResponse {
   debugMessage?: string;
   /** A page of the web application that the message is about. */
   appLink?: string;
+  /** It is for whoever has a form open, and means nothing later. */
+  isAboutForm?: boolean;
   /** It belongs to a step that is a condition. */
   isConditional?: boolean;
   /** A condition's error that stops the run all the same. */

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { classNames } from '../kit/attributes.ts';
 import { useIsWalkthroughInProgress } from '../shell/store-hooks.ts';
 import { TrainerHeader } from './header/trainer-header.tsx';
+import { FormMessage } from './panel/form-message.tsx';
 import { TrainerStepsPanel } from './panel/trainer-steps-panel.tsx';
 import styles from './trainer-main.module.css';
 import { WalkthroughBanner } from './walkthrough/walkthrough-banner.tsx';
@@ -23,6 +24,7 @@ export function TrainerMain() {
       <div className="trainer-header">
         {isInTour ? <WalkthroughBanner /> : !hidesHeader && <TrainerHeader disableActions={hasPage} />}
       </div>
+      {!hasPage && <FormMessage />}
       <main className={styles.panel}>
         <TrainerStepsPanel currentTabId={0} />
       </main>

@@ -63,7 +63,7 @@ export class EditorEventHandler extends ContentEventHandler {
       ['compositionend', safely((event: CompositionEvent) => this.write(event, event.data))],
       ['paste', safely((event: ClipboardEvent) => this.handlePaste(event))],
       ['focusout', safely(() => this.flush())],
-      ['pagehide', safely(() => this.flush())],
+      ['beforeunload', safely(() => this.flush())],
     ];
   }
 

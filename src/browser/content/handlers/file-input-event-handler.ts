@@ -1,9 +1,8 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXPathFromElement, isFileInput } from '../../../model/page/dom/index.ts';
+import { isFileInput } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
-import { chosenFiles } from '../chosen-files.ts';
 import type { ContentStore } from '../content-store.ts';
-import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { sendFiles } from '../records/file-message.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 
 /** Files that are given to the page. */
@@ -16,17 +15,6 @@ export class FileInputEventHandler extends ContentEventHandler {
     const input = getEventPath(event)[0] as HTMLInputElement;
     if (!event.isTrusted || !isFileInput(input) || !input.files?.length || !this.isListening()) return;
     if (this.isOutsideWalkthrough(input)) return;
-    const xPath = createXPathFromElement(input);
-    const cache = this.getSelectorCache();
-    sendRecordMessage({
-      ...createRecordEventMessage(input, 'record', 'set-files', xPath, timeStampOf(event), cache),
-      files: [...input.files].map(file => ({
-        name: file.name,
-        size: file.size,
-        type: file.type,
-        url: chosenFiles.keep(file),
-      })),
-      multiple: input.multiple,
-    });
+    sendFiles(event, input, input.files, this.getSelectorCache());
   }
 }

@@ -95,7 +95,8 @@ export class InputEventHandler extends ContentEventHandler {
       ['compositionend', () => this.setComposing(false)],
       ['change', leave],
       ['focusout', leave],
-      ['pagehide', safely(() => this.end())],
+      // Nothing that the page says after that is heard any more.
+      ['beforeunload', safely(() => this.flush())],
     ];
   }
 

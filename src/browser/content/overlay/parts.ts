@@ -21,6 +21,8 @@ export const OverlayClass = {
   BOX: `vorn-highlight-box${idEnd}`,
   LABEL: `vorn-highlight-label${idEnd}`,
   BOLD_LABEL: `vorn-highlight-label-bold${idEnd}`,
+  NOTICE: `vorn-notice${idEnd}`,
+  NOTICE_TEXT: `vorn-notice-text${idEnd}`,
 } as const;
 type ClassName = (typeof OverlayClass)[keyof typeof OverlayClass];
 
@@ -90,6 +92,30 @@ const rules: Partial<Record<ClassName, Record<string, string>>> = {
     'line-height': '1.4',
     'text-align': 'left',
     'overflow-wrap': 'anywhere',
+  },
+  [OverlayClass.NOTICE]: {
+    position: 'fixed',
+    inset: 'auto 16px 24px',
+    width: 'auto',
+    height: 'auto',
+    margin: '0',
+    padding: '0',
+    border: 'none',
+    background: 'none',
+    overflow: 'visible',
+    'pointer-events': 'none',
+  },
+  [OverlayClass.NOTICE_TEXT]: {
+    width: 'fit-content',
+    'max-width': '560px',
+    margin: '0 auto',
+    padding: '12px 16px',
+    'border-radius': '10px',
+    'border-left': '4px solid #f5a524',
+    background: '#1f2130',
+    color: 'white',
+    'box-shadow': '0 6px 24px rgba(0, 0, 0, 0.3)',
+    font: `14px/1.45 ${font}`,
   },
   [OverlayClass.BOLD_LABEL]: { 'font-size': '13px', 'font-weight': 'bold', width: 'fit-content' },
 };

@@ -8,6 +8,7 @@ export enum TrainerToContentAction {
   ACTIVATE_SELECTION = 'ACTIVATE_SELECTION',
   ACTIVATE_QUERY_OVERLAY = 'ACTIVATE_QUERY_OVERLAY',
   TEARDOWN_WALKTHROUGH_MESSAGE = 'TEARDOWN_WALKTHROUGH_MESSAGE',
+  SHOW_NOTICE = 'SHOW_NOTICE',
 }
 
 export const {
@@ -33,13 +34,20 @@ export const queryOverlayMessage = (target: object) => ({
   target,
 });
 
+/** Says something in the page itself. */
+export const noticeMessage = (text: string) => ({ action: TrainerToContentAction.SHOW_NOTICE, text });
+
 /** From a frame to the main process. */
 export enum ContentToMainAction {
   CHECK_TRAINING_STATUS = 'check-training-status',
   CONTENT_RELOADED = 'content_reloaded',
   DISPATCH_ACTION = 'DISPATCH_ACTION',
   RECORD = 'record',
+  NOT_RECORDED = 'not-recorded',
 }
+
+/** What a page sees and no step can hold. */
+export type NotRecorded = 'wheel' | 'dropped-files';
 
 /** The answer to `CHECK_TRAINING_STATUS`. */
 export interface TrainingStatus {

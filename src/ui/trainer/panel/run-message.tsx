@@ -1,6 +1,4 @@
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
-import { classNames } from '../../kit/attributes.ts';
-import { IconButton } from '../../kit/buttons.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -11,7 +9,7 @@ import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
 import { tellReason } from './failure-reason.ts';
-import styles from './run-message.module.css';
+import { MessageBar } from './message-bar.tsx';
 
 interface RunMessageProps {
   rows: readonly StepRow[];
@@ -23,8 +21,8 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const text = useText('trainer');
   const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
   const failure = useLastFailure();
-  const { level = 'success', message, appLink } = response;
-  if (!message) return null;
+  const { level, message, appLink, isAboutForm } = response;
+  if (!message || isAboutForm) return null;
   const inOwnWords = (english: string) => {
     const simple = simplifyAutomationError(english);
     // The English sentences are the ones that the log has, too.
@@ -33,13 +31,10 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const failed =
     failure?.response === response && rows.find(({ step }) => identityOf(step) === failure.identity);
   return (
-    <div role={level === 'error' ? 'alert' : 'status'} className={classNames(styles.message, styles[level])}>
-      <div>
-        {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
-        <p>{withFineQuotes(inOwnWords(message))}</p>
-        {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
-      </div>
-      <IconButton iconName="close" size="sm" ariaLabel={text('common:alert.close.label')} onClick={onClose} />
-    </div>
+    <MessageBar level={level} onClose={onClose}>
+      {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
+      <p>{withFineQuotes(inOwnWords(message))}</p>
+      {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
+    </MessageBar>
   );
 }

@@ -1,0 +1,239 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import {
+  createXPathFromElement,
+  createXpathFromPathArray,
+  isInputField,
+  membersOf,
+} from '../../../model/page/dom/index.ts';
+import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
+import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { DraggedEntry } from '../dragged-entry.ts';
+import { elementsAtPoint } from '../elements-at-point.ts';
+import { placeInBox, tellingPlace } from '../press-place.ts';
+import { pressedElement } from '../pressed-element.ts';
+import {
+  createRecordEventMessage,
+  leaveOutText,
+  type RecordMessage,
+  sendRecordMessage,
+  timeStampOf,
+} from '../records/record-message.ts';
+import { hasSelectedSince, type SelectionEnds, selectionEnds } from '../text-selection.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
+import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+
+interface PointerDownInfo {
+  target?: Element;
+  xPath?: string;
+  sourceEventTimeStamp?: number;
+  press?: PointerEvent;
+  /** Describes the pressed element as it was before the page has heard of the press. */
+  message?: RecordMessage;
+  holdPlace?: PressPlace;
+  entry?: DraggedEntry;
+  selection?: SelectionEnds;
+}
+
+interface PointerUpInfo {
+  target?: Element;
+  xPath?: string;
+  /** The browser drags, and the page hears of it in drag events. */
+  isHtml5?: boolean;
+  /** Of another entry, and not of the place that the dragged one had. */
+  isOther?: boolean;
+  message?: RecordMessage;
+}
+
+/** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
+export const longestSlipMs = 350;
+const longestSlipPixels = 24;
+const shortestDragPixels = 8;
+
+/** What begins with a press and ends elsewhere. */
+export class DragEventHandler extends ContentEventHandler {
+  isPointerDown = false;
+  pointerDownInfo: PointerDownInfo = {};
+  pointerUpInfo: PointerUpInfo = {};
+
+  constructor(
+    protected readonly mouseHoverEventHandler: MouseHoverEventHandler,
+    name: string,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super(undefined, name, store, selectorCache);
+  }
+
+  storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
+    this.resetPointerEventInfo();
+    this.isPointerDown = true;
+    this.pointerDownInfo = {
+      press: event,
+      sourceEventTimeStamp: timeStampOf(event),
+      selection: selectionEnds(),
+    };
+    this.describePress(target, xPath, event);
+  }
+
+  private describePress(target: Element, xPath: string, event: MouseEvent): void {
+    const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
+    const cache = this.getSelectorCache();
+    const place = tellingPlace(target, event);
+    const base = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const message = place ? { ...base, place } : base;
+    this.pointerDownInfo.entry?.forget();
+    const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);
+    const entry = new DraggedEntry(target);
+    Object.assign(this.pointerDownInfo, { target, xPath, message, entry, holdPlace });
+  }
+
+  storePointerUpInfo(target: Element, xPath: string | undefined, isHtml5: boolean): void {
+    this.pointerUpInfo = { target, isHtml5, ...(xPath !== undefined && { xPath }) };
+  }
+
+  resetPointerEventInfo(): void {
+    this.isPointerDown = false;
+    this.pointerDownInfo.entry?.forget();
+    this.pointerDownInfo = {};
+    this.pointerUpInfo = {};
+  }
+
+  /** The element that the browser drags may be around the pressed one. */
+  handleDragStartEvent(event: DragEvent): void {
+    const dragged = getEventPath(event)[0] as Node;
+    const { target } = this.pointerDownInfo;
+    if (!event.isTrusted || !this.isListening() || !target) return;
+    // Selected text, or the browser's own offer to drag links and images away.
+    const isElement = dragged.nodeType === Node.ELEMENT_NODE;
+    if (!isElement || membersOf(dragged as HTMLElement).getAttribute('draggable') !== 'true') {
+      this.resetPointerEventInfo();
+      return;
+    }
+    if (dragged === target) return;
+    const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
+    if (path && draggable) this.describePress(draggable, createXpathFromPathArray(path), event);
+  }
+
+  /** While a button is held the pointer may be on its way to where the element is to be dropped. */
+  handlePointerMoveEvent(event: PointerEvent): void {
+    // The browser also tells of moves when only the page has moved.
+    if (!this.isPointerDown || event.buttons === 0) return;
+    if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
+    const { target, isOther = false } = this.pointerUpInfo;
+    const found = this.pointerDownInfo.entry?.targetAt(event.clientX, event.clientY);
+    // Lists make room: under the pointer is then only the place for the entry, where another one was.
+    if (!found || found.element === target || (isOther && !found.isOther)) return;
+    this.storePointerUpInfo(found.element, undefined, false);
+    this.pointerUpInfo.isOther = found.isOther;
+  }
+
+  handleDragOverEvent(event: DragEvent): void {
+    if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
+    this.pointerDownInfo.entry?.see(target);
+    if (target !== this.pointerUpInfo.target) {
+      this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
+    }
+    // The page is about to change with what was dropped.
+    if (event.type === 'drop') this.pointerUpInfo.message = this.describeRelease(event);
+  }
+
+  handleDragEndEvent(event: MouseEvent): void {
+    const { target: source } = this.pointerDownInfo;
+    if (source && this.isListening() && !this.isInWalkthrough()) {
+      const { target, xPath, isHtml5 = false } = this.pointerUpInfo;
+      const destination = target ?? this.findPotentialDropTargetByEventCoordinates(event, source) ?? source;
+      if (!target) this.storePointerUpInfo(destination, xPath, isHtml5);
+      this.recordDragAndDropStep(event, isHtml5);
+    }
+    this.resetPointerEventInfo();
+  }
+
+  private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
+    const release = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const { message: hold, holdPlace } = this.pointerDownInfo;
+    if (!hold) return;
+    this.mouseHoverEventHandler.recordHovers(hold.xPath ?? undefined);
+    sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5, ...(!isHtml5 && { place: holdPlace }) });
+    sendRecordMessage({ ...release, isHtml5 });
+  }
+
+  private describeRelease(event: MouseEvent): RecordMessage {
+    const target = this.pointerUpInfo.target!;
+    const { message: hold, target: source, entry } = this.pointerDownInfo;
+    // By now it may look like something that is being dragged, or be no part of the page.
+    if (hold && entry && target === source) {
+      return { ...hold, listener: 'release', place: entry.placeIn(source, event) };
+    }
+    const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
+    if (!entry) return message;
+    if (entry.isIn(target)) leaveOutText(message);
+    return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
+  }
+
+  /** Text that was selected with the mouse in an editor: what follows may be about just that. */
+  protected isSelectionInEditor(event: PointerEvent): boolean {
+    const { target, selection } = this.pointerDownInfo;
+    if (event.button !== 0 || !(target as HTMLElement).isContentEditable || !this.hasMovedFar(event)) {
+      return false;
+    }
+    return hasSelectedSince(selection);
+  }
+
+  protected recordSelection(event: PointerEvent): void {
+    const { target: end = this.pointerDownInfo.target! } = pressedElement(event);
+    const isInEditor = (end as HTMLElement).isContentEditable;
+    this.storePointerUpInfo(isInEditor ? end : this.pointerDownInfo.target!, undefined, false);
+    this.recordDragAndDropStep(event, false);
+    this.resetPointerEventInfo();
+  }
+
+  /** A drag that the page carries out by itself, from pointer events. */
+  isValidPointerClickAndDrag(event: PointerEvent): boolean {
+    const { target, sourceEventTimeStamp = 0, selection, entry } = this.pointerDownInfo;
+    if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
+    const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
+    if (!this.hasMovedFar(event, tookLong ? shortestDragPixels : longestSlipPixels)) return false;
+    if (isInputField(target) || (target as HTMLElement).isContentEditable) return false;
+    return entry?.hasMoved() === true || !hasSelectedSince(selection);
+  }
+
+  protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {
+    const { clientX: x, clientY: y } = this.pointerDownInfo.press ?? { clientX, clientY };
+    return Math.hypot(clientX - x, clientY - y) >= pixels;
+  }
+
+  /** What lies under the pointer, apart from the dragged element itself. */
+  findPotentialDropTargetByEventCoordinates(
+    { clientX, clientY }: MouseEvent,
+    sourceElement: Element | undefined,
+  ): Element | undefined {
+    return elementsAtPoint(clientX, clientY).find(
+      element => !(sourceElement && membersOf(sourceElement).contains(element)),
+    );
+  }
+
+  private isInWalkthrough(): boolean {
+    return this.store.getState().walkthrough.isInProgress;
+  }
+}
+
+/** The replay finds the page as it was before the drag. */
+function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {
+  const before = (path: string) => entry.pathBefore(target, path);
+  const { xPath, elementSelectors } = message;
+  const [selector, ...ancestors] = [elementSelectors ?? []].flat();
+  const { xpath, relative_xpath } = selector ?? {};
+  if (!xPath || !xpath || before(xpath) === xpath) return message;
+  const own = {
+    ...selector,
+    uuid: uuidV4(),
+    xpath: before(xpath),
+    ...(relative_xpath && { relative_xpath: before(relative_xpath) }),
+  };
+  return { ...message, xPath: before(xPath), elementSelectors: ancestors.length ? [own, ...ancestors] : own };
+}

@@ -1,0 +1,30 @@
+import { createOverlayElement, OverlayClass } from './parts.ts';
+
+const shownMs = 6000;
+
+let notice: HTMLElement | undefined;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Says something to whoever works in the page and does not look at the trainer. It is out of the way of the pointer, of
+ * paths to elements, and of the texts by which these are known.
+ */
+export function showNotice(text: string): void {
+  hideNotice();
+  notice = createOverlayElement('vornNotice', OverlayClass.NOTICE);
+  const line = createOverlayElement('div', OverlayClass.NOTICE_TEXT);
+  line.textContent = text;
+  line.role = 'status';
+  notice.attachShadow({ mode: 'closed' }).append(line);
+  notice.popover = 'manual';
+  document.documentElement.append(notice);
+  // Above dialogs of the page.
+  notice.showPopover();
+  timer = setTimeout(hideNotice, shownMs);
+}
+
+export function hideNotice(): void {
+  clearTimeout(timer);
+  notice?.remove();
+  notice = undefined;
+}
