@@ -3,6 +3,8 @@ import type { Page as DriverPage } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
 import { type Page, servePages } from '../execution/testing/stage.ts';
+import { setIsOnRootPath } from '../trainer/store/slices/main-ui.ts';
+import { resetReplayResponse } from '../trainer/store/slices/replay.ts';
 import { startTraining, type Training } from './testing/training.ts';
 
 /** Applications that others have written, and what a person does in them; each with what the page then holds. */
@@ -117,6 +119,22 @@ const visits: Visit[] = [
     steps: ['Click on the <td> element with text "Lamp"', expect.stringMatching(/^Enter "\w+" in /) as never],
     holds: `filter.value + '|' + cell.firstChild.value`,
   },
+  {
+    deed: 'a code whose last digit leads on, and a button that does so as soon as it is pressed',
+    page: `<input aria-label="Code" oninput="if (value.length === 3) location.search = value">
+      <button onmousedown="location.search = 'next'">Next</button>`,
+    act: async () => {
+      await click('input');
+      await Promise.all([page.waitForNavigation(), page.keyboard.type('123')]);
+      await Promise.all([page.waitForNavigation(), click('button')]);
+    },
+    steps: [
+      'Click on the "Code" text field',
+      'Enter "123" in the "Code" text field',
+      'Click on the "Next" button',
+    ],
+    holds: 'location.search',
+  },
 ];
 
 const addressOf = (at: number) => `${site.url}/${at}`;
@@ -135,8 +153,8 @@ beforeAll(async () => {
       pages[`/${file}`] = (_, response) => response.writeHead(200, { 'content-type': type }).end(content);
     }
   }
-  pages['/question'] =
-    `<button onclick="this.textContent = confirm('Cancel it?') ? 'Gone' : 'Kept'">Cancel</button>`;
+  pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
+    <canvas onwheel="event.preventDefault()"></canvas>`;
   site = await servePages(pages);
   training = await startTraining();
   page = await training.begin(`${site.url}/`);
@@ -162,10 +180,35 @@ test.each(visits.map((visit, at) => ({ ...visit, at })))('$deed', async ({ at, a
   expect(await page.evaluate(holds)).toBe(recorded);
 });
 
-test('who refuses a question of the page is told that the test will not', async () => {
-  await page.goto(`${site.url}/question`);
-  page.once('dialog', dialog => dialog.dismiss());
-  await click('button');
+test.each([
+  {
+    deed: 'refuses a question of the page',
+    act: async () => {
+      page.once('dialog', dialog => dialog.dismiss());
+      await click('button');
+    },
+  },
+  {
+    deed: 'zooms with the wheel',
+    act: async () => {
+      await page.mouse.move(...(await point('canvas')));
+      await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'works in the page while a form is open in the trainer',
+    act: async () => {
+      training.store.dispatch(setIsOnRootPath(false));
+      await click('canvas');
+      training.store.dispatch(setIsOnRootPath(true));
+    },
+  },
+])('whoever $deed is told that it is not recorded', async ({ act }) => {
+  training.store.dispatch(resetReplayResponse());
+  await page.goto(`${site.url}/unrecorded`);
+  await act();
   const said = () => training.state().replay.replayResponse;
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
+  // Also where they look.
+  await page.waitForSelector('html > [popover]');
 });

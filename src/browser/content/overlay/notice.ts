@@ -11,7 +11,7 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  */
 export function showNotice(text: string): void {
   hideNotice();
-  notice = createOverlayElement('vornNotice', OverlayClass.NOTICE);
+  notice = createOverlayElement('div', OverlayClass.NOTICE);
   const line = createOverlayElement('div', OverlayClass.NOTICE_TEXT);
   line.textContent = text;
   line.role = 'status';
