@@ -239,7 +239,7 @@ test('the same road in Japanese', async () => {
   await clickOn(shop, 'textbox', 'Email');
   await shop.keyboard.type('山田@example.test');
   await clickOn(shop, 'button', 'Log in');
-  const last = 'Click on the “Log in” button';
+  const last = '「Log in」ボタンをクリック';
   await trainer.endsWith(last);
   await trainer.press('最初からもう一度再生');
   await trainer.endsWith(`${last} | 成功`);
