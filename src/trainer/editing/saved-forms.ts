@@ -1,4 +1,4 @@
-import { RollbarUtil, VariableType } from '../../model/page/index.ts';
+import { isCustomFindDescriptor, RollbarUtil, VariableType } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
   EnterAuthCodeStep,
@@ -81,7 +81,10 @@ const placeVariableStep =
     if (variable.variableType === VariableType.JAVASCRIPT) dispatch(saveJavascriptVariableStep(request));
     else {
       const item = { action: 'set-variable', listener: 'set-variable', variable, findDescriptor };
-      dispatch(placeFlowItem(item, index, true));
+      // What a query of the user's own finds is known to nobody before the step has run.
+      const isUnknown = isCustomFindDescriptor(findDescriptor);
+      dispatch(placeFlowItem(item, index, !isUnknown));
+      if (isUnknown) dispatch(runIfNew(index));
     }
     dispatch(cancelSelection());
     dispatch(trainerNavigation(getRootPath()));

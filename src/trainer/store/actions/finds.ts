@@ -13,7 +13,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
-import { recordFlowItem } from '../requests/recording.ts';
+import { recordFlowItem, recordNewStep } from '../requests/recording.ts';
 import { cancelConditionalStep } from '../slices/recording-state/conditionals.ts';
 import { cancelSelection, setSelectionTargetBackground } from '../slices/selections.ts';
 import { leaveForm, openForm, tracked } from './forms.ts';
@@ -69,6 +69,20 @@ export const saveFindOneStep =
   ): Thunk<Promise<void>> =>
   async dispatch => {
     await dispatch(recordFlowItem(asPlainData(step), stepIndex, true));
+    dispatch(leaveSavedFind(step, previous, formName));
+  };
+
+/** A new step on an element that the user has described acts at once: the steps after it begin where it leads. */
+export const saveNewFindStep =
+  (step: StepWithFind & object, formName: string): Thunk<Promise<void>> =>
+  async dispatch => {
+    await dispatch(recordNewStep(asPlainData(step)));
+    dispatch(leaveSavedFind(step, undefined, formName));
+  };
+
+const leaveSavedFind =
+  (step: StepWithFind, previous: StepWithFind | undefined, formName: string): Thunk =>
+  dispatch => {
     dispatch(trainerNavigation(getRootPath()));
     dispatch(cancelSelection());
     dispatch(

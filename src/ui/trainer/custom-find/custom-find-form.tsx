@@ -4,7 +4,7 @@ import { FindType } from '../../../model/page/index.ts';
 import { isPresence, StepType } from '../../../model/steps/index.ts';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import { saveAssertionStep, toAssertionItem } from '../../../trainer/store/actions/assertions.ts';
-import { cancelFindOneStep, saveFindOneStep } from '../../../trainer/store/actions/finds.ts';
+import { cancelFindOneStep, saveFindOneStep, saveNewFindStep } from '../../../trainer/store/actions/finds.ts';
 import { saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import { getFindActionTypes } from '../../../trainer/store/find-configuration/action-types.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
@@ -137,7 +137,10 @@ function CustomFindForm() {
       return dispatch(saveAssertionStep(assertionOf(values), target, stepIndex));
     }
     const item = actionItem(values, step);
-    return dispatch(saveFindOneStep(item, stepIndex, step as object | undefined, 'Custom Find Form'));
+    const formName = 'Custom Find Form';
+    return stepIndex
+      ? dispatch(saveFindOneStep(item, stepIndex, step as object | undefined, formName))
+      : dispatch(saveNewFindStep(item, formName));
   };
   return (
     <StepForm

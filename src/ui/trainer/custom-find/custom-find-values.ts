@@ -157,7 +157,24 @@ function validateAction(values: CustomFindValues): Errors {
   return validateActionInputs(actionType.value, values);
 }
 
+/** What a variable brings into a query is known only when the step runs. */
+function isReadable({ selectorType, selectorPattern: query }: CustomFindValues): boolean {
+  if (query.includes('{{')) return true;
+  try {
+    if (selectorType.value === 'xpath') document.createExpression(query);
+    else document.createDocumentFragment().querySelector(query);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+const wrongQuery = (values: CustomFindValues): string | undefined => {
+  if (!values.selectorPattern.trim()) return problem('selector.pattern.required');
+  return isReadable(values) ? undefined : problem('selector.pattern.invalid');
+};
+
 export const validateCustomFind = (values: CustomFindValues): Errors => ({
-  ...(!values.selectorPattern && { selectorPattern: problem('selector.pattern.required') }),
+  ...(wrongQuery(values) && { selectorPattern: wrongQuery(values)! }),
   ...validateAction(values),
 });
