@@ -4,6 +4,7 @@ import {
   handleExtractionTypeChanged,
   updateAssertionTarget,
 } from './assertion-changes.ts';
+import { readAssertionInputs } from './assertion-inputs.ts';
 import {
   type AssertionInputs,
   type AssertionValues,
@@ -96,4 +97,23 @@ test('what is missing or too long is said at its field', () => {
     'expectedValue',
     'variable',
   ]);
+});
+
+test('without the page at hand, another property begins with what was recorded of the element', () => {
+  const selector = { tag_name: 'a', text: 'Terms', href: '/terms', uuid: 'a' };
+  const target = {
+    selectionType: 'element',
+    findDescriptor: { type: 'find_one', selector },
+    availableAttrProps: { innerText: 'Our terms' },
+  };
+  const { availableAttributesProperties: options } = readAssertionInputs(
+    { stepType: 'assertion' } as never,
+    target,
+    false,
+    name => name,
+  );
+  const known = options
+    .filter(({ attrValue }) => attrValue)
+    .map(({ value, attrValue }) => [value, attrValue]);
+  expect(Object.fromEntries(known)).toEqual({ innerText: 'Our terms', href: '/terms', tagName: 'A' });
 });

@@ -1,4 +1,9 @@
-import { ALL_ATTR_PROPS_OPTIONS, ALLOWED_ASSERTABLE_CSS_PROPS } from '../../../model/page/index.ts';
+import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
+import {
+  ALL_ATTR_PROPS_OPTIONS,
+  ALLOWED_ASSERTABLE_CSS_PROPS,
+  isMobileElementSelector,
+} from '../../../model/page/index.ts';
 import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '../../../model/steps/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
@@ -22,6 +27,29 @@ const knownProperties: Partial<Record<AssertedThing, readonly string[]>> = {
 export const isFresh = (step: TrainerStep | undefined, { contextInfo }: SelectionTarget): boolean =>
   !step || contextInfo !== undefined;
 
+/** Under which name an element's selector keeps what can be checked of it. */
+const recordedProperties = {
+  innerText: 'text',
+  value: 'value',
+  href: 'href',
+  placeholder: 'placeholder',
+  title: 'title_attr',
+  alt: 'alt',
+  className: 'class_name',
+  id: 'id',
+  name: 'name',
+} as const;
+
+/** What the element said when it was recorded, for whoever has no page at hand. */
+function recordedValues({ findDescriptor }: SelectionTarget): Record<string, string> {
+  const selector = findDescriptor && getFoundTargetSelector(findDescriptor);
+  if (!selector || isMobileElementSelector(selector)) return {};
+  const recorded = Object.entries(recordedProperties).flatMap(([property, key]) =>
+    selector[key] ? [[property, selector[key]]] : [],
+  );
+  return { ...Object.fromEntries(recorded), tagName: selector.tag_name?.toUpperCase() ?? '' };
+}
+
 /** What the step finds its mail by is true of it in any case. */
 const openAttributeOf = ({ findDescriptor }: SelectionTarget): string | undefined => {
   const { selector = findDescriptor?.emailSelector } = findDescriptor ?? {};
@@ -43,7 +71,11 @@ export function readAssertionInputs(
   const isOpen = !isFresh(step, target) && !isMobile;
   const available = {
     availableAttributesProperties: toPropertyOptions(
-      { ...withoutValues(isOpen ? knownProperties[thing] : []), ...target.availableAttrProps },
+      {
+        ...withoutValues(isOpen ? knownProperties[thing] : []),
+        ...(isOpen && isElement && recordedValues(target)),
+        ...target.availableAttrProps,
+      },
       nameOfPart,
     ),
     availableCssProperties: toPropertyOptions(

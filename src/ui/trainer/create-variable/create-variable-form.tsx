@@ -7,7 +7,7 @@ import {
   cancelCreateVariableStep,
   saveCreateVariableStep,
 } from '../../../trainer/store/actions/variables.ts';
-import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { getStep, getVariables, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import {
   generateVariableTypeOptions,
   removeVariableOptionsNotInMobile,
@@ -85,11 +85,13 @@ function CreateVariableForm() {
   const cursor = useNextStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as CreateVariableStep | undefined;
   const { usableVariablesAsMap } = useVariablesOfStep();
+  const variables = useAppSelector(getVariables);
+  const made = step?.variable && variables[step.variable.name];
   const options = useVariableTypeOptions();
   const form = useForm<VariableValues>({
-    defaultValues: useRef(startingVariableValues(step, options, usableVariablesAsMap)).current as never,
+    defaultValues: useRef(startingVariableValues(step, options, usableVariablesAsMap, made)).current as never,
     resolver: resolverOf(validateVariable),
-    mode: 'onTouched',
+    mode: 'onChange',
   });
   const kind = useWatch({ control: form.control, name: 'variableType' })?.value;
   const isJavascript = kind === VariableType.JAVASCRIPT;

@@ -111,6 +111,8 @@ export function startingVariableValues(
   step: CreateVariableStep | undefined,
   options: readonly VariableTypeOption[],
   variables: NonNullable<TemplateVariables>,
+  /** What the step has made when it ran last. */
+  known?: { value?: unknown },
 ): VariableValues {
   const optionOf = (kind: string | undefined) => options.find(({ value }) => value === kind);
   const variable = step?.variable;
@@ -124,7 +126,6 @@ export function startingVariableValues(
     };
   }
   const { findDescriptor, findOptions } = step as { findDescriptor?: any; findOptions?: object };
-  const known = variables[variable.name] as { value?: unknown } | undefined;
   const { property } = variable;
   const isCookie = variable.variableType === VariableType.COOKIE;
   return {

@@ -99,7 +99,7 @@ function CustomFindForm() {
       ),
     ).current as never,
     resolver: resolverOf(validateCustomFind),
-    mode: 'onTouched',
+    mode: 'onChange',
   });
   const findType: string = useWatch({ control: form.control, name: 'findType' }).value;
 

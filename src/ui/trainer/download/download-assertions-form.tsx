@@ -19,12 +19,14 @@ import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 /** What is expected, by the file's property; an empty text expects nothing. */
 type Expectations = Record<string, string>;
 
+const isWhole = (text = ''): boolean => /^\d+$/.test(text);
+
 export function validateDownloadAssertions(
   values: Expectations,
   assertions: DownloadBaseStep['assertions'],
 ): Expectations {
   const wrong = assertions
-    .filter(({ name, type }) => type === 'number' && values[name] && !/^\d+$/.test(values[name]))
+    .filter(({ name, type }) => type === 'number' && values[name] && !isWhole(values[name]))
     .map(({ name }) => [name, invalid('trainer:download.size.invalid')]);
   const [least, most] = [values[FILE_SIZE_BYTES_MIN_PROPERTY], values[FILE_SIZE_BYTES_MAX_PROPERTY]];
   const isReversed = least && most && Number(least) > Number(most);
@@ -56,7 +58,8 @@ export function DownloadAssertionsForm({ flowStep: step }: { flowStep: DownloadB
     const expected = Object.fromEntries(
       step.assertions.map(({ name, type }) => {
         const given = values[name] || undefined;
-        return [name, given !== undefined && type === 'number' ? Number(given) : given];
+        const isNumber = type === 'number' && isWhole(given);
+        return [name, isNumber ? Number(given) : given];
       }),
     );
     return {

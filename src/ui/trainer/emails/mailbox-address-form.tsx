@@ -54,7 +54,7 @@ function MailboxAddressForm() {
     }
   };
   const words = {
-    variable: chosen?.kind === 'variable' && `the value of the variable "${chosen.variable.humanizedName}"`,
+    variable: chosen?.kind === 'variable' && `the value of variable "${chosen.variable.humanizedName}"`,
     permanent: `"${addressOf(chosen)}"`,
   };
   const entered = chosen ? words.variable || words.permanent : GAP;
