@@ -72,7 +72,7 @@ test('the steps of a mobile test come back from their records, and from a window
     'Perform long press on the element with text "Save"',
     'Enter text "Hi" in the element with text "Save"',
     'Push the file "a.png" to the test device at path "/x"',
-    'Assert "text" of the element with text "Save" equals "5"',
+    'Assert text of the element with text "Save" equals "5"',
     'ELSE IF the "Pay" button is present',
   ]);
 

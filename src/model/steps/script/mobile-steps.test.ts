@@ -63,7 +63,7 @@ const steps: [string, string, object][] = [
   ['OpenApp', 'Open app - p', { packageName: 'p' }],
   [
     'CreateVariableMobile',
-    'Extract "text" from the element with text "Save" and assign it to variable "x"',
+    'Extract text from the element with text "Save" and assign it to variable "x"',
     { name: 'x', generator: { type: 'ATTRIBUTE', attribute: 'text' }, find },
   ],
 ];
