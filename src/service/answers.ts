@@ -8,7 +8,8 @@ export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413 | 501, me
 
 export function answerFailure(error: Error, context: Context): Response {
   if (error instanceof HTTPException) return context.json({ message: error.message }, error.status);
-  console.error(error);
+  // A caller who has hung up is no failure of the service, and hears nothing of this answer.
+  if ((error as { code?: unknown }).code !== 'ECONNRESET') console.error(error);
   return context.json({ message: 'The service could not answer this request.' }, 500);
 }
 

@@ -192,6 +192,16 @@ test('documents are found, changed and counted in the language of their database
   expect(schema.result!.rows).toContainEqual(field);
 });
 
+test('measurements are taken, and files get their addresses whoever encrypts them', async () => {
+  const { metrics, reports } = service.api;
+  const measurement = { type: 'test_editor_load_time', value: { int64_value: 900 } } as const;
+  expect((await metrics.recordTimeSeriesMeasurement(measurement)).ok).toBe(true);
+  expect(await reports.createArtifactUploadAndRetrievalUrls(workspace_id, true)).toMatchObject({
+    signed_upload_url: expect.any(String),
+    signed_download_url: expect.any(String),
+  });
+});
+
 test('what the local service does not have it says in words', async () => {
   const { snippets, testGenerations, databaseQueryExecutions, prompts } = service.api;
   const refusals = await Promise.allSettled([

@@ -33,7 +33,9 @@ export function addFileUploads(app: Hono<ApiContext>, records: Records, files: F
     if (!(count > 0 && count <= largestPartCount)) refuse(400, 'The query needs "chunk_count".');
     const parts = Array.from({ length: count }, (_, index) => partName(upload_id, index));
     const sizes = await Promise.all(parts.map(part => files.sizeOf(part)));
-    if (sizes.includes(undefined)) refuse(409, 'A part of the file is missing.');
+    // They also go when the same request, sent before, has come to its end meanwhile.
+    if (sizes.includes(undefined))
+      return answer(context, known() ?? refuse(409, 'A part of the file is missing.'));
     const content_id = files.newId();
     const sum = await files.write(content_id, files.read(parts));
     if (crc32c_hex && crc32c_hex !== sum) {

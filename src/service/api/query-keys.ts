@@ -18,6 +18,8 @@ const keysOfRoutes: Record<string, readonly string[]> = {
   'GET /findSummarys': ['test_id', 'environment_id', ...page],
   'POST /mobileAppFiles/query': page,
   'GET /mobile/training/sessions': ['status', ...page],
+  // Files are stored as they come, so the addresses are good for everybody.
+  'POST /workspaces/:id/artifacts/urls': ['kms_unsupported'],
   'POST /fileUploads': [
     'upload_id',
     'name',

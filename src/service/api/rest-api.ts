@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import { RAZAREVO_CHANGELOG } from '../../shell/channels/release-notes.ts';
-import { answerFailure, refuse } from '../answers.ts';
+import { answerFailure, jsonBody, refuse } from '../answers.ts';
 import { addDatabases } from '../databases.ts';
 import type { Files } from '../files.ts';
 import type { Tokens } from '../identity/tokens.ts';
@@ -81,6 +81,12 @@ export function restApi({ records, tokens, files, databaseFolder, phones }: ApiS
   app.get('/razarevo/latest', context => {
     const [version] = Object.keys(RAZAREVO_CHANGELOG);
     return context.json({ version, url: new URL('/static/updates', context.req.url).href });
+  });
+  // Nobody asks for them here yet. They belong to no workspace.
+  app.post('/metrics/timeSeries', async context => {
+    const measurement = await jsonBody(context);
+    records.create('measurement', { measurement, created_by_id: context.get('access').userId });
+    return context.body(null, 204);
   });
   app.get('/branch/:workspace/:name', context => {
     const { workspace, name } = context.req.param();

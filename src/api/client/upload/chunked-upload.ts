@@ -74,7 +74,7 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
     const index = chunkCount;
     const chunk = content.slice(offset, offset + chunkSize);
     offset += chunk.size;
-    const sum = await sumOf(chunk, whole).catch(unreadable => {
+    const sum = await sumOf(chunk, whole, stop).catch(unreadable => {
       failed.abort(unreadable);
       throw unreadable;
     });
@@ -109,9 +109,10 @@ const fittingSize = (bytesPerMs: number, largest: number): number =>
   );
 
 /** Reads in pieces, so that the process can do other things in between. */
-async function sumOf(chunk: Blob, whole: Checksum): Promise<string> {
+async function sumOf(chunk: Blob, whole: Checksum, stop: AbortSignal): Promise<string> {
   const own = new Checksum();
   for await (const piece of chunk.stream()) {
+    stop.throwIfAborted();
     own.update(piece);
     whole.update(piece);
   }

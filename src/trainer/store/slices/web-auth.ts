@@ -9,6 +9,7 @@ export enum WebAuthActionTypeNames {
   SET_WEB_AUTH_TOKEN = 'SET_WEB_AUTH_TOKEN',
 }
 
+/** For hosts whose web application has a token of its own. The desktop's log-in stands in `auth`. */
 export const setWebAuthToken = (webAuthToken: string): StoreAction => ({
   type: WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN,
   webAuthToken,
