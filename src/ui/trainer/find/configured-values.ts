@@ -1,4 +1,4 @@
-import type { TabSelector } from '../../../model/page/index.ts';
+import { isAutoHealAuthorized, type TabSelector } from '../../../model/page/index.ts';
 import type { ConfiguredFind } from '../../../trainer/store/actions/find-configuration.ts';
 import {
   DEFAULT_IS_AUTO_HEAL_AUTHORIZED,
@@ -24,13 +24,16 @@ export function toInitialValues(
   core: RepeatedElementOption[],
   all: RepeatedElementOption[],
 ): FindConfigurationValues {
-  const { waitUntil, autoHealOptions } = target.findOptions ?? {};
+  const { findOptions = {} } = target;
+  const { waitUntil } = findOptions;
   const isRare = all.some(option => option.checked && !core.some(({ key }) => key === option.key));
   return {
     [FIELD__REPEATED_ELEMENT_OPTIONS]: isRare || !core.length ? all : core,
     [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS]: waitUntil?.timeoutSeconds ?? DEFAULT_WAIT_UNTIL_TIMEOUT_SECONDS,
-    [FIELD__IS_AUTO_HEAL_AUTHORIZED]:
-      autoHealOptions?.isAutoHealAuthorized ?? DEFAULT_IS_AUTO_HEAL_AUTHORIZED,
+    // A find with conditions heals unless it was told not to; one that gets them now has to be told.
+    [FIELD__IS_AUTO_HEAL_AUTHORIZED]: waitUntil
+      ? isAutoHealAuthorized({ findOptions })
+      : DEFAULT_IS_AUTO_HEAL_AUTHORIZED,
   };
 }
 

@@ -42,6 +42,21 @@ test('a saved step is told which element it means, without the page at hand', as
   });
 });
 
+test('a find that heals goes on doing so when its form is saved as it was', async () => {
+  const line = `${repeated.replace('trainingHints', 'waitUntil: {timeoutSeconds: 20}, trainingHints').replace('uuid: "buy"}', 'uuid: "buy"}, configuration: {propertyPreferences: {text: {intended: true, comparator: "equals", value: "Buy"}}}')}.click()`;
+  const { main, place } = await openTrainer({ test: [[line]] });
+  await click('View criteria');
+  await click('Quick edit');
+  await vi.waitFor(() => expect(place.textContent).toContain('then auto-heals'));
+  await click('OK');
+  await control('View criteria');
+  const { findOptions } = getRecordedSteps(main.getState())[0] as TrainerStep & Record<string, any>;
+  expect(findOptions).toMatchObject({
+    waitUntil: { timeoutSeconds: 20 },
+    autoHealOptions: { isAutoHealAuthorized: true },
+  });
+});
+
 test('leaving the form changes nothing', async () => {
   const { place, step } = await openCriteria();
   const before = step();
