@@ -85,7 +85,7 @@ export function StepSearchBar({ rows, list, onCurrentResult }: StepSearchBarProp
       <span className={styles.results} role="status">
         {count
           ? text('search.bar.results', { resultNumber: current + 1, totalResults: count })
-          : text('search.bar.no.results')}
+          : query && text('search.bar.no.results')}
       </span>
       <IconButton
         size="sm"

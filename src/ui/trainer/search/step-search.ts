@@ -32,7 +32,14 @@ export function showResult(
   dispatch: Dispatch,
 ): boolean {
   const scrollTo = (index: number) =>
-    list.current?.scrollToIndex({ index, align: 'center', behavior: 'smooth' });
+    list.current?.scrollIntoView({
+      index,
+      calculateViewLocation: ({ itemTop, viewportTop, viewportBottom, locationParams }) => {
+        // The eye follows a short way; a long one would only take time.
+        const isFar = Math.abs(itemTop - viewportTop) > 2 * (viewportBottom - viewportTop);
+        return { ...locationParams, align: 'center', behavior: isFar ? 'auto' : 'smooth' };
+      },
+    });
   const own = rowAt(rows, stepIndex);
   if (own >= 0) {
     scrollTo(own);
