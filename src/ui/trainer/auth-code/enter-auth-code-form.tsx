@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { findPhrase } from '../../../model/steps/index.ts';
 import {
   addEnterAuthCodeStep,
   cancelEnterAuthCodeStep,
@@ -6,7 +7,7 @@ import {
   saveEnterAuthStep,
 } from '../../../trainer/store/actions/auth-codes.ts';
 import { sendToHelpDocs } from '../../../trainer/store/actions/web-application.ts';
-import { hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import { getStep, hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -33,9 +34,11 @@ export function EnterAuthCodeForm() {
 
   useEffect(() => {
     if (phase === SelectionPhase.SELECTING) hasAsked.current = true;
-    if (!hasCodes || !hasAsked.current || phase !== SelectionPhase.REVIEW || !target.findDescriptor) return;
-    if (isMobile || isTextFieldTarget(target)) dispatch(saveEnterAuthStep(stepIndex, target));
-    else setRefused(true);
+    const isPicked = phase === SelectionPhase.REVIEW || phase === SelectionPhase.INTENT;
+    if (!hasCodes || !hasAsked.current || !isPicked || !target.findDescriptor) return;
+    // Which of several is meant is no question where none of them takes a code.
+    if (!isMobile && !isTextFieldTarget(target)) setRefused(true);
+    else if (phase === SelectionPhase.REVIEW) dispatch(saveEnterAuthStep(stepIndex, target));
   }, [phase, target, isMobile, hasCodes, stepIndex, dispatch]);
 
   if (!hasCodes) return <AuthCodeNoCredentialsPanel />;
@@ -76,10 +79,12 @@ function AuthCodeNoCredentialsPanel() {
 function AuthCodeSelectTargetPanel({ isMobile }: { isMobile: boolean }) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const step = useAppSelector(state => getStep(state, stepIndex));
   return (
     <StepChoice
       title={text('trainer.mfa.authcode.select')}
-      sentence={`Enter authentication code into ${GAP}`}
+      sentence={`Enter authentication code into ${step ? findPhrase(step as object) : GAP}`}
       onCancel={() => dispatch(cancelEnterAuthCodeStep())}
     >
       <p role="status">{text(`trainer.mfa.authcode.select${isMobile ? '.mobile' : ''}.description`)}</p>

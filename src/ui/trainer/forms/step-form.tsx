@@ -88,6 +88,7 @@ export function StepForm<Values extends FieldValues>({
         <TrainerFormBody
           {...cancelButton}
           onCancel={leave}
+          submitError={text('form.errors')}
           saveButton={{
             label: saveComponent ?? text('common:button.ok'),
             disabled,

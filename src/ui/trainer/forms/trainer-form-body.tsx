@@ -46,7 +46,7 @@ export function TrainerFormBody({
   const { formState } = useFormContext();
   const { errors, isSubmitted, isSubmitting, isValidating, submitCount } = formState;
   const messages = isSubmitted ? messagesOfForm(errors) : [];
-  const hasFailed = isSubmitted && Object.keys(errors).length > 0;
+  const hasFailed = isSubmitted && Object.keys(errors).some(name => name !== 'root');
   // What is wrong may lie in a part of the form that is closed.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt to save
   useEffect(() => {

@@ -1,5 +1,7 @@
+import { useMemo } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
+import { generateVisiblePreview } from '../../../model/page/template/index.ts';
 import { StepType } from '../../../model/steps/index.ts';
 import {
   type EnterTextDescriptor,
@@ -10,13 +12,16 @@ import { itemOfMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { invalid } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import { Advanced, FindOnlyByXPathSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
+import { Readout } from '../forms/readout.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
 import { ValueSelect } from '../forms/value-select.tsx';
+import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { ElementReselectSection } from '../mobile-steps/element-reselect-section.tsx';
 import { isOnlyByXPath, withOnlyByXPath } from '../mobile-steps/mobile-finds.ts';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
@@ -51,6 +56,11 @@ export function MobileEnterTextForm() {
   });
   const mode = useWatch({ control: form.control, name: 'enterTextMode' });
   const find = useWatch({ control: form.control, name: 'findDescriptor' });
+  const typed = useWatch({ control: form.control, name: 'text' });
+  const isSecret = isPasswordField(find);
+  const { usableVariablesAsMap: variables } = useVariablesOfStep();
+  // Random parts stay as they are until the text changes.
+  const preview = useMemo(() => generateVisiblePreview(typed, variables), [typed, variables]);
   const toStep = (values: Values) => {
     const { findDescriptor = missingFind, onlyFindByXPath, enterTextMode, disableRetryOnFailure } = values;
     const target = withOnlyByXPath(findDescriptor, onlyFindByXPath);
@@ -65,12 +75,12 @@ export function MobileEnterTextForm() {
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}
     >
-      <PatternField
-        name="text"
-        label={text('trainer.mobile.text.label')}
-        isSecret={isPasswordField(find)}
-        autoFocus
-      />
+      <div className={fields.group}>
+        <PatternField name="text" label={text('trainer.mobile.text.label')} isSecret={isSecret} autoFocus />
+        {typed.includes('{{') && !isSecret && (
+          <Readout label={text('trainer.find.enter.preview')} value={preview} />
+        )}
+      </div>
       <ElementReselectSection
         name="findDescriptor"
         label={text('trainer.mobile.text.field')}

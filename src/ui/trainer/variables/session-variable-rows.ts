@@ -2,6 +2,7 @@ import {
   convertLegacySourceToVariableSource,
   flattenVariables,
   HIDDEN_VALUE,
+  humanizeVariablePatternsInObject,
 } from '../../../model/page/index.ts';
 import {
   CREDENTIALS_PLACEHOLDER,
@@ -35,12 +36,15 @@ export function getVariableRows(
     if (isHidden) return HIDDEN_VALUE;
     return Object.hasOwn(placeholders, value) ? t(placeholders[value]!) : value;
   };
+  const all = flattenVariables(variables.variables) as Record<string, VariableRecord>;
+  // A value may be made of others, which people know by their own names.
+  const written = (value: unknown): string => humanizeVariablePatternsInObject(all, stringify(value));
   const toRow = (variable: VariableRecord): VariableRow => {
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
     const given = isFromStep(variable) ? undefined : variables.initial[name];
     const source = given ?? { source: convertLegacySourceToVariableSource(variable.source) };
-    const initial = stringify(valueAtFirst(variables, variable));
-    const current = stringify(value);
+    const initial = written(valueAtFirst(variables, variable));
+    const current = written(value);
     const isOutsideLoops = name === ORDINAL_INDEX_LOOP_VARIABLE.name && Number(value) < 1;
     return {
       name,
@@ -51,7 +55,7 @@ export function getVariableRows(
       disabled: readOnly,
     };
   };
-  return Object.values<VariableRecord>(flattenVariables(variables.variables))
+  return Object.values(all)
     .map(toRow)
     .sort(
       (a, b) =>
