@@ -28,6 +28,7 @@ export async function openDesktop(options: Partial<DesktopOptions> = {}): Promis
 
 /** Whoever started the application reads in one sentence why there is none. */
 export function failToStart(error: unknown): never {
-  console.error(`vorn can't start: ${messageOf(error)}`);
+  // The console may write to the log by now.
+  process.stderr.write(`vorn can't start: ${messageOf(error)}\n`);
   process.exit(1);
 }

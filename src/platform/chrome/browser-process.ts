@@ -144,12 +144,11 @@ export async function startBrowser(profile: string, title: string, apart: string
     });
   });
   const connection = new Connection(child.stdio[3] as Duplex, child.stdio[4] as Readable);
-  await Promise.race([
-    connection.browser.send('Browser.getVersion'),
-    ended.then(() => {
-      throw new Error(`${program} ended at once: ${complaint}`);
-    }),
-  ]);
+  const refused = ended.then(() => {
+    throw new Error(`${program} ended at once: ${complaint}`);
+  });
+  // The connection breaks off a moment before the process has ended and said why.
+  await Promise.race([connection.browser.send('Browser.getVersion').catch(() => refused), refused]);
   return {
     connection,
     ended,
