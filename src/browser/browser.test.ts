@@ -123,19 +123,30 @@ test('a page cannot have an address fetched as a file that was chosen in it', as
   await expect(rememberChosenFiles(files, {} as Frame, true)).rejects.toThrow('not its own');
 });
 
-test('a pause ends the step that runs, and only that one', async () => {
+test('a pause does not wait for a step that acts; what comes of it is told before another one runs', async () => {
   vi.useFakeTimers();
-  run = () => new Promise(() => {});
-  const paused = runSimpleZerezuzezoOnCurrentTestBrowser('wait(1000000)');
-  setShortCircuitingOfStepExecution(true);
-  await vi.advanceTimersByTimeAsync(1100);
-  expect(await paused).toMatchObject({ success: true, logInfo: 'Step execution manually paused' });
+  const step = (line: string) => runSimpleZerezuzezoOnCurrentTestBrowser(line);
+  const pausedStep = async (line: string) => {
+    const paused = step(line);
+    setShortCircuitingOfStepExecution(true);
+    await vi.advanceTimersByTimeAsync(1100);
+    return paused;
+  };
+  let end: (result: object) => void = () => {};
+  run = () =>
+    new Promise(resolve => {
+      end = resolve;
+    });
+  expect(await pausedStep('evaluate_js("1").conditional_if()')).toMatchObject({ status: 'Skipped' });
+  end({ status: 'Failed' });
+  expect(await pausedStep('click()')).toMatchObject({ success: true });
+  expect(await pausedStep('hover()')).toMatchObject({ status: 'Skipped' });
+  end({ status: 'Failed', logInfo: 'Too late.' });
+  expect(await step('hover()')).toMatchObject({ isOfStepBefore: true, message: 'Too late.' });
   run = async () => {
     throw new Error('It broke.');
   };
-  const failed = runSimpleZerezuzezoOnCurrentTestBrowser('click()');
-  await vi.advanceTimersByTimeAsync(1100);
-  expect(await failed).toMatchObject({ success: false, message: 'It broke.' });
+  expect(await step('hover()')).toMatchObject({ success: false, message: 'It broke.' });
 });
 
 test('the log tells how a step went, but not what a cookie holds', async () => {

@@ -1,3 +1,6 @@
+import type { VornStep } from '../model/steps/script/index.ts';
+import { type StepResult, StepStatus } from './contract.ts';
+
 interface Condition {
   /** The steps around the condition run. */
   isReached: boolean;
@@ -42,3 +45,7 @@ export class Branches {
 
 export const isCondition = (code: string): boolean =>
   code === 'conditional_if' || code === 'conditional_else_if';
+
+/** A condition that does not hold is no failure of the test; one that nobody could judge is. */
+export const isUnmet = (step: VornStep, { status, isConditionalFailure }: StepResult): boolean =>
+  status === StepStatus.Failed && !isConditionalFailure && isCondition(step.getActionCode());

@@ -44,6 +44,38 @@ test('An assertion waits for its value, and says what it found in its place', as
   expect(failed.onFailure).toBe('FailTestAtEnd');
 });
 
+test.each([
+  ['evaluate_js("none.such")', undefined],
+  ['«#heading».extract_attribute("id").evaluate_condition("equals", "other")', undefined],
+  ['evaluate_js("1 +")', true],
+  ['find_first({"primarySelectors":{"css_query":"p["}}).evaluate_presence("present")', true],
+  ['evaluate_ai_prompt("Is it red?", {})', true],
+])('Whether %s could be judged is another question than whether it holds', async (value, isOpen) => {
+  const { status, isConditionalFailure } = await stage.step(`${value}.conditional_if()`);
+  expect([status, isConditionalFailure]).toEqual(['Failed', isOpen]);
+});
+
+test('A flow as a step fails as its steps do; a condition in it that does not hold is no failure', async () => {
+  const address = (is: string) =>
+    `get_current_location().extract_attribute("pathname").evaluate_condition("equals", "${is}")`;
+  const script = (...lines: string[]) => ({ id: 'inner', script: lines.join('\n') });
+  const { flows } = (stage.executor as any).session.context;
+  const run = (flow: object) => {
+    flows.splice(0, flows.length, flow);
+    return stage.step('evaluate_flow({"id":"inner"}, {})');
+  };
+  const block = [`${address('/b')}.conditional_if()`, 'echo("never")', 'conditional_end()', 'echo("last")'];
+  expect(await run(script(...block))).toMatchObject({
+    status: 'Passed',
+    logInfo: 'Ran the flow with 2 steps.',
+  });
+  const lasting = `${address('/b')}.assert({onFailure: "FailTestAtEnd"})`;
+  expect(await run(script(lasting, 'echo("last")'))).toMatchObject({
+    status: 'Failed',
+    onFailure: 'FailTestAtEnd',
+  });
+});
+
 test('An element that has gone is absent, whatever resembles it', async () => {
   const absent = await stage.record('«#save».evaluate_presence("not_present").assert()');
   const present = await stage.record('«#save».evaluate_presence("present").conditional_if()');

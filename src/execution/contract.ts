@@ -121,6 +121,8 @@ export interface StepResult {
   data?: Record<string, any>;
   /** What a failure means for the test; only of failed steps that let it go on. */
   onFailure?: string;
+  /** Nothing was found out, so that a condition does not count as one that does not hold. */
+  isConditionalFailure?: boolean;
 }
 
 export interface StepFind {

@@ -1,5 +1,6 @@
 import type { Protocol } from 'puppeteer-core';
 import type { CookieSelector } from '../model/page/index.ts';
+import { Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
 export type PageCookie = Protocol.Network.Cookie;
@@ -13,6 +14,7 @@ export async function pageCookies(run: StepRun): Promise<PageCookie[]> {
 
 export async function findCookie(run: StepRun, selector: CookieSelector): Promise<PageCookie | undefined> {
   const name = run.text(selector.name);
+  if (!name) throw new Undecided('The step does not say which cookie it means.');
   return (await pageCookies(run)).find(cookie => cookie.name === name);
 }
 

@@ -14,13 +14,20 @@ const trouble = `<!doctype html><title>Trouble</title>
 <button id="danger" onclick="document.title = 'Hurt'">Danger</button>
 <button id="jumper" style="position: absolute; left: 8px; top: 120px"
   onmousemove="style.left = '300px'" onclick="document.title = 'Jumped'">Jumper</button>
-<select id="list" aria-label="List"><option>One</option></select>`;
+<select id="list" aria-label="List"><option>One</option></select>
+<label>Day <input id="day" type="date"></label> <p id="words">Words</p>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
 
 const slow = `<!doctype html><title>Slow</title><button onclick="document.title = 'Clicked'">Calm</button>
 <script src="/never"></script>`;
 
-const stage = sharedStage({ '/': trouble, '/sticky': sticky, '/slow': slow, '/never': () => {} });
+const stage = sharedStage({
+  '/': trouble,
+  '/sticky': sticky,
+  '/slow': slow,
+  '/never': () => {},
+  '/nothing': (_, response) => response.writeHead(204).end(),
+});
 beforeEach(() => stage.open(''));
 
 test.each([
@@ -43,9 +50,18 @@ test.each([
     /^The request to http:\/\/localhost:59999\/ got no answer: .+: http:\/\/localhost:59999\/\.$/,
   ],
   ['tap()', 'vorn cannot run "tap" steps in a browser.'],
+  // What cannot be done as it is written must not pass either.
+  ['«#day».enter_text("31.12.2027")', /: the field does not take it\.$/],
+  ['«#words».enter_text("x")', /: the field does not take it\.$/],
+  ['«#calm».send_keys()', 'The step does not say which keys to press.'],
+  ['visit_url("/nothing")', /: the server gives no page\.$/],
+  ['«#calm».evaluate_presence("gone").assert()', /does not know how to check that something is "gone"/],
+  ['find_cookie({name: ""}).evaluate_presence("not_present").assert()', /which cookie/],
+  ['accessibility_check({"tags":["odd"]})', /has no rules for odd/],
+  ['accessibility_check({"failOn":{"severity":"odd"}})', /knows no severity "odd"/],
 ])('%s says why it fails', async (line, sentence) => {
   stage.executor.shortCircuitStepRetries();
-  const { status, logInfo } = await stage.step(line);
+  const { status, logInfo } = await stage.step(line.replace('("/', `("${stage.url}/`));
   stage.executor.clearStepRetryShortCircuit();
   expect(status).toBe('Failed');
   expect(logInfo).toMatch(sentence);

@@ -8,8 +8,9 @@ import {
 } from '../model/page/template/index.ts';
 import type { Flow, FlowConfiguration, IterationConfiguration } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
-import { Branches, isCondition } from './branches.ts';
+import { Branches, isCondition, isUnmet } from './branches.ts';
 import { type StepResult, StepStatus } from './contract.ts';
+import { StepFailure } from './step-failure.ts';
 import { textOf } from './values.ts';
 
 export interface FlowRun {
@@ -46,14 +47,13 @@ async function runSteps(steps: VornStep[], { perform, report }: FlowRun): Promis
     const code = step.getActionCode();
     if (!branches.enter(code)) continue;
     const result = await perform(step);
-    // A condition that does not hold is no failure of the test.
     if (isCondition(code)) branches.decide(result.status === StepStatus.Passed);
-    if (!report(step, result) && !isCondition(code)) return false;
+    if (!report(step, result) && !isUnmet(step, result)) return false;
   }
   return true;
 }
 
-/** Once, unless it says otherwise; not at all for a number that makes no sense. */
+/** Once, unless it says otherwise. */
 function countRepetitions(
   iterations: IterationConfiguration | undefined,
   variables: NamespaceMap<any>,
@@ -65,6 +65,7 @@ function countRepetitions(
       ? (variables[iteration_value] ?? variables[`user.${iteration_value}`])?.value
       : iteration_value;
   if (iteration_type === 'list') return (Array.isArray(value) ? value : textOf(value).split(',')).length;
-  const count = Number(value);
-  return Number.isInteger(count) && count > 0 ? count : 0;
+  const count = textOf(value).trim() === '' ? Number.NaN : Number(value);
+  if (Number.isInteger(count) && count >= 0) return count;
+  throw new StepFailure(`How often the flow is to run cannot be told from "${iteration_value}".`);
 }

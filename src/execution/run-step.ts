@@ -16,7 +16,7 @@ import { found, phraseOfSelector } from './finding.ts';
 import { reach } from './reach.ts';
 import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, Undecided } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
 import { TargetGone } from './target.ts';
@@ -115,13 +115,13 @@ function interruptionOf({ browser, pageFrameContext }: Session, signal: AbortSig
   const happens = new Promise<never>((_, reject) => {
     const page: ChromePage | undefined = pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
     const stopped = () => reject(signal.reason);
-    const ended = () => reject(new StepFailure('The test browser was closed while the step ran.'));
+    const ended = () => reject(new Undecided('The test browser was closed while the step ran.'));
     const crashed = () =>
-      reject(new StepFailure('The page crashed while the step ran. Load it again to go on.'));
+      reject(new Undecided('The page crashed while the step ran. Load it again to go on.'));
     signal.addEventListener('abort', stopped, { once: true });
     browser.on(BrowserEvent.Disconnected, ended);
     page?.driver.on('error', crashed);
-    if (!browser.isConnected()) reject(new StepFailure('The test browser has been closed.'));
+    if (!browser.isConnected()) reject(new Undecided('The test browser has been closed.'));
     forget = () => {
       signal.removeEventListener('abort', stopped);
       browser.off(BrowserEvent.Disconnected, ended);
@@ -158,17 +158,21 @@ function describeFailure(
   const status = StepStatus.Failed;
   const result = { status, ...(find && { find }) };
   if (error instanceof StepFailure) return { ...result, logInfo: error.message, ...error.result };
-  if (!browser.isConnected())
-    return { ...result, logInfo: 'The test browser was closed while the step ran.' };
-  if (error instanceof TargetGone) {
+  if (error instanceof TargetGone && browser.isConnected()) {
     return { ...result, logInfo: 'The element disappeared from the page before it could be used.' };
   }
+  return { ...result, isConditionalFailure: true, logInfo: describeBreak(error, browser, pageFrameContext) };
+}
+
+function describeBreak(
+  error: unknown,
+  browser: Session['browser'],
+  pageFrameContext: Session['pageFrameContext'],
+): string {
+  if (!browser.isConnected()) return 'The test browser was closed while the step ran.';
   if (isGone(error)) {
     const isOpen = pageFrameContext.pages.has(pageFrameContext.getCurrentPageId());
-    const logInfo = isOpen
-      ? 'The page changed while the step ran.'
-      : 'The tab was closed while the step ran.';
-    return { ...result, logInfo };
+    return isOpen ? 'The page changed while the step ran.' : 'The tab was closed while the step ran.';
   }
-  return { ...result, logInfo: messageOf(error) };
+  return messageOf(error);
 }

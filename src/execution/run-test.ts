@@ -2,6 +2,7 @@ import { humanizeBrowserElementSelector } from '../find/index.ts';
 import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
 import { type Flow, isReusableFlow, numbersOfLines } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
+import { isUnmet } from './branches.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import {
   Headmode,
@@ -134,7 +135,7 @@ export async function runTest(
 function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
   const { status, logInfo, assertResult, find, onFailure } = result;
   if (status === StepStatus.Failed) {
-    if (step.getActionCode().startsWith('conditional_')) return { outcome: 'unmet' };
+    if (isUnmet(step, result)) return { outcome: 'unmet' };
     return {
       outcome: 'failed',
       reason: assertResult?.shortReason || logInfo,

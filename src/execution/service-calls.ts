@@ -1,6 +1,6 @@
 import type { VornApiWrapper } from '../api/client/index.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { Undecided } from './step-failure.ts';
 
 /** What a session knows of the service. */
 export type ServiceSession = Pick<Session, 'context' | 'service'>;
@@ -12,7 +12,7 @@ export function workspaceApi(
 ): { api: VornApiWrapper; workspaceId: string } {
   const workspaceId = session.context.journey.organization_id;
   if (!session.service || !workspaceId) {
-    throw new StepFailure(`${what} need the service, and this run is not connected to a workspace.`);
+    throw new Undecided(`${what} need the service, and this run is not connected to a workspace.`);
   }
   return { api: session.service.api, workspaceId };
 }

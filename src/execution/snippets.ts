@@ -12,8 +12,9 @@ import {
   reusableSnippetId,
   type Snippet,
 } from '../model/steps/index.ts';
+import { DocumentGone } from './chrome/script-worlds.ts';
 import { workspaceApi } from './service-calls.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import { resolveValue } from './values.ts';
 
@@ -48,7 +49,7 @@ async function findSnippet(run: StepRun, descriptor: JavaScriptDescriptor): Prom
   try {
     return (await api.snippets.getSnippet(id)) as Snippet;
   } catch {
-    throw new StepFailure('The reusable snippet of this step could not be loaded; it may have been deleted.');
+    throw new Undecided('The reusable snippet of this step could not be loaded; it may have been deleted.');
   }
 }
 
@@ -60,10 +61,27 @@ export async function runSnippet(run: StepRun, descriptor: JavaScriptDescriptor)
   try {
     const { source, args } = toFunction(code, parameters, plainVariables(run));
     run.beginToAct();
-    return await frame.worlds.call(frame.driver, 'page', callSnippet(source), [args]);
+    return await endsInTime(frame.worlds.call(frame.driver, 'page', callSnippet(source), [args]));
   } catch (error) {
-    if (error instanceof StepFailure) throw error;
-    throw new StepFailure(`The script failed: ${(error as Error).message}.`.replace(/\.\.$/, '.'));
+    if (error instanceof StepFailure || error instanceof DocumentGone) throw error;
+    const message = `The script failed: ${(error as Error).message}.`.replace(/\.\.$/, '.');
+    throw error instanceof SyntaxError ? new Undecided(message) : new StepFailure(message);
+  }
+}
+
+const longestScriptMs = 5 * 60_000;
+
+/** A script may never call back, and nothing would come after it. */
+async function endsInTime<Value>(script: Promise<Value>): Promise<Value> {
+  let timer: NodeJS.Timeout | undefined;
+  const limit = new Promise<never>((_, reject) => {
+    const message = 'The script failed: it has not come to its end within 5 minutes.';
+    timer = setTimeout(() => reject(new Undecided(message)), longestScriptMs);
+  });
+  try {
+    return await Promise.race([script, limit]);
+  } finally {
+    clearTimeout(timer);
   }
 }
 

@@ -9,3 +9,10 @@ export class StepFailure extends Error {
     super(message);
   }
 }
+
+/** Nothing was found out: a condition that ends like this decides on no branch, and stops the run. */
+export class Undecided extends StepFailure {
+  constructor(message: string, result: Partial<StepResult> = {}) {
+    super(message, { ...result, isConditionalFailure: true });
+  }
+}

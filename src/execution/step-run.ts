@@ -8,7 +8,7 @@ import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
 import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { Undecided } from './step-failure.ts';
 import { type Target, TargetGone } from './target.ts';
 import { resolveText, resolveValue, saveVariable, type VariableKind } from './values.ts';
 
@@ -81,7 +81,7 @@ export class StepRun {
   }
 
   async look(find: FindElementDescriptor, wish?: FindWish): Promise<Finding> {
-    if (this.frame.page().hasCrashed) throw new StepFailure('The page has crashed. Load it again to go on.');
+    if (this.frame.page().hasCrashed) throw new Undecided('The page has crashed. Load it again to go on.');
     const finding = await findElement(this, find, wish);
     if ('target' in finding) {
       this.find = finding.target.find;

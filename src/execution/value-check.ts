@@ -1,6 +1,6 @@
 import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
 import { HIDDEN_VALUE, normalizeText } from '../model/page/index.ts';
-import { getAssertionHumanizedText, normalizeLocationAttributes } from '../model/steps/index.ts';
+import { getAssertionHumanizedText, isPresence, normalizeLocationAttributes } from '../model/steps/index.ts';
 import {
   type ComparisonCondition,
   type ConditionDescriptor,
@@ -17,7 +17,7 @@ import { findEmail } from './emails.ts';
 import { countElements, phraseOf } from './finding.ts';
 import type { ValueSource } from './page-host/contract.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import { mentionsSecret, resolveValue, textOf } from './values.ts';
 
@@ -61,11 +61,11 @@ async function judge(
 ): Promise<Verdict> {
   const { conditionDescriptor: condition } = check;
   if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new StepFailure(
-      'Assertions by an AI prompt need a service that judges them, and this one does not.',
-    );
+    throw new Undecided('Assertions by an AI prompt need a service that judges them, and this one does not.');
   }
   if (condition.conditionType === ConditionType.Presence) {
+    if (!isPresence(condition.presenceType))
+      throw new Undecided(`vorn does not know how to check that something is "${condition.presenceType}".`);
     return judgePresence(check.find as FindElementDescriptor, condition.presenceType, run, findMs);
   }
   return judgeValue(await takeValue(check, run, findMs), condition, run.session.variables);
@@ -112,6 +112,7 @@ async function takeValue(
   if (isGetCurrentLocationDescriptor(find)) {
     const attribute = extractDescriptor?.attribute ?? 'href';
     const parts = normalizeLocationAttributes(new URL(run.frame.page().url()));
+    if (!(attribute in parts)) throw new Undecided(`The address of a page has no "${attribute}".`);
     const subject =
       attribute === 'href' ? 'the address of the page' : `the ${attribute} of the page's address`;
     return { subject, value: parts[attribute] };

@@ -6,7 +6,7 @@ import type {
   TestEnvironment,
 } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
-import { flattenVariables, isFindOneDescriptor, RollbarUtil } from '../../model/page/index.ts';
+import { flattenVariables, isFindOneDescriptor, messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
@@ -35,6 +35,8 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
 ): Promise<ReplayResponse> {
   const executor = getTestBrowserExecutorOrThrow();
   void testBrowser.offerAgain?.();
+  const before = await endOfStepBefore(executor);
+  if (before) return translateStepResultForTrainer(before);
   await enterTrainersPlace(executor);
   executor.clearStepRetryShortCircuit();
   const context = executor.getExecutionContext();
@@ -69,23 +71,63 @@ function isLastOfItsRun(): boolean {
   return indexEqual(next, targetStepIndex);
 }
 
-/** A step that is still under way after a pause goes on by itself; what it gives is nobody's concern any more. */
+/** A step that was still under way when a pause had lasted for a while. It goes on by itself. */
+let leftBehind: { executor: StepExecutor; result: Promise<StepResult>; runsAgain: boolean } | undefined;
+
+/** What it has kept is there for the steps after it, and the user hears of its failure before any of them runs. */
+async function endOfStepBefore(executor: StepExecutor): Promise<object | undefined> {
+  if (leftBehind?.executor !== executor) return undefined;
+  const { runsAgain } = leftBehind;
+  const ended = leftBehind.result.catch(error => ({
+    status: StepStatus.Failed,
+    logInfo: messageOf(error),
+  }));
+  const result = await unlessPaused(ended);
+  if (!result) {
+    testBrowser.isShortCircuited = false;
+    return { status: StepStatus.Skipped, logInfo: 'Stopped by the user.' };
+  }
+  leftBehind = undefined;
+  syncVariables(executor);
+  followExecution(executor);
+  const hasFailed = result.status === StepStatus.Failed && !runsAgain;
+  return hasFailed ? { ...result, isOfStepBefore: true } : undefined;
+}
+
+/** Nothing when the user does not want to wait for it any more. */
+async function unlessPaused<Result>(work: Promise<Result>): Promise<Result | undefined> {
+  let poll: NodeJS.Timeout | undefined;
+  const paused = new Promise<undefined>(resolve => {
+    poll = setInterval(() => {
+      if (testBrowser.isShortCircuited) resolve(undefined);
+    }, pausePollMs);
+  });
+  try {
+    return await Promise.race([paused, work]);
+  } finally {
+    clearInterval(poll);
+  }
+}
+
+const isCondition = (step: ExecutableStep): boolean =>
+  typeof step === 'string' && /\.conditional_(?:else_)?if\(\)\s*$/.test(step);
+
 async function executeUnlessPaused(
   executor: StepExecutor,
   step: ExecutableStep,
   options: SingleStepOptions,
 ): Promise<object> {
-  let poll: NodeJS.Timeout | undefined;
-  const paused = new Promise<object>(resolve => {
-    poll = setInterval(() => {
-      if (!testBrowser.isShortCircuited) return;
-      resolve({ status: StepStatus.Passed, logInfo: 'Step execution manually paused' });
-    }, pausePollMs);
-  });
   const executed = executor.executeSingleStep(step, options);
   executed.catch(() => {});
   try {
-    const result = await Promise.race([paused, executed]);
+    let result: object | undefined = await unlessPaused(executed);
+    if (!result) {
+      // The branch depends on a condition: it is judged again. What acts on the page must not run twice.
+      const runsAgain = isCondition(step);
+      const status = runsAgain ? StepStatus.Skipped : StepStatus.Passed;
+      result = { status, logInfo: 'Step execution manually paused' };
+      leftBehind = { executor, result: executed, runsAgain };
+    }
     console.log(`Trainer step result -- result: ${JSON.stringify(forLog(result, step))}`);
     return result;
   } catch (error) {
@@ -94,7 +136,6 @@ async function executeUnlessPaused(
     console.log(`Trainer step error -- result: ${JSON.stringify(result)}`);
     return result;
   } finally {
-    clearInterval(poll);
     // A pause that came too late for this step must not end the next one.
     testBrowser.isShortCircuited = false;
   }

@@ -31,8 +31,8 @@ export interface FrameHost extends FindInFrame {
   beginTyping(key: string): TypingAnswer;
   /** What a field has made of what was typed since then; nothing where somebody else has the keyboard by now. */
   refusedText(key: string, typed: string): Refusal | undefined;
-  /** For fields that have a picker in place of a text, such as dates and colours. */
-  setValue(key: string, value: string): void;
+  /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
+  setValue(key: string, value: string): boolean;
   focus(key: string): void;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
@@ -104,7 +104,8 @@ export interface PressAnswer {
 }
 
 export interface TypingAnswer {
-  kind: 'text' | 'lines' | 'picker' | 'other';
+  /** `none`: the keyboard would write somewhere else, or nowhere. */
+  kind: 'text' | 'lines' | 'picker' | 'other' | 'none';
   /** Nothing has to be removed. */
   isEmpty: boolean;
 }

@@ -13,12 +13,25 @@ export function beginTyping(element: Element): TypingAnswer {
     return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
-  if (!editor) return { kind: 'other', isEmpty: true };
+  if (!editor) return { kind: hasKeyboard(element) ? 'other' : 'none', isEmpty: true };
   const isEmpty = editor.textContent === '';
   const { anchorNode = null } = getSelection() ?? {};
   // To select nothing anew would forget that the next letters are to be bold.
   if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
   return { kind: 'lines', isEmpty };
+}
+
+/** What is no field may still read the keyboard: by itself, around a part of it, or through a field that nobody sees. */
+function hasKeyboard(element: Element): boolean {
+  let active = document.activeElement;
+  while (active?.shadowRoot?.activeElement) active = active.shadowRoot.activeElement;
+  if (!active || active === document.body) return element.contains(document.body);
+  for (let at: Node | null = active; at; at = at.parentNode ?? (at as ShadowRoot).host ?? null) {
+    if (at === element) return true;
+  }
+  const { width, height } = active.getBoundingClientRect();
+  const isSeen = Math.min(width, height) > 2 && active.checkVisibility({ opacityProperty: true });
+  return active.contains(element) || !isSeen;
 }
 
 /** The fields that have taken a letter since somebody began to type. */
@@ -54,11 +67,24 @@ export function focus(element: Element): void {
 }
 
 /** Past the setters that frameworks lay over their fields, so that these notice the change. */
-export function setValue(element: Element, value: string): void {
-  focus(element);
-  const prototype = Object.getPrototypeOf(element);
-  Object.getOwnPropertyDescriptor(prototype, 'value')?.set?.call(element, value);
-  announceChange(element);
+export function setValue(element: Element, value: string): boolean {
+  const field = element as HTMLInputElement;
+  focus(field);
+  const { value: before } = field;
+  const set = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set;
+  set?.call(field, value);
+  if (!isSameValue(field, value)) {
+    set?.call(field, before);
+    return false;
+  }
+  announceChange(field);
+  return true;
+}
+
+/** The browser gives the field a value of its own in place of one that makes no sense there. */
+function isSameValue({ type, value, step }: HTMLInputElement, wanted: string): boolean {
+  if (type !== 'range') return value.toLowerCase() === wanted.toLowerCase();
+  return wanted.trim() !== '' && Math.abs(Number(value) - Number(wanted)) < (Number(step) || 1);
 }
 
 function announceChange(element: Element): void {

@@ -120,10 +120,15 @@ async function checkFrame(
   return frame.worlds.callOn(session, objectId!, onElement, [options]);
 }
 
-function judge(report: Report, { failOn }: AccessibilityCheckConfig) {
+function judge(report: Report, { failOn, tags }: AccessibilityCheckConfig) {
   const { violations } = report;
   const data = { axeCoreResults: report };
   const least = severities.indexOf(failOn?.severity ?? '');
+  if (failOn?.severity && least < 0)
+    throw new StepFailure(`The accessibility check knows no severity "${failOn.severity}".`);
+  // Also a page on which there is nothing to check gives the rules that do not apply.
+  if (tags?.length && results.every(kind => !report[kind].length))
+    throw new StepFailure(`The accessibility check has no rules for ${tags.join(', ')}.`);
   const grave = least < 0 ? [] : violations.filter(({ impact }) => severities.indexOf(impact ?? '') >= least);
   const [worst] = grave.sort(
     (a, b) => severities.indexOf(b.impact ?? '') - severities.indexOf(a.impact ?? ''),

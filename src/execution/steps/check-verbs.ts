@@ -3,6 +3,7 @@ import {
   isJavaScriptActionDescriptor,
   OnFailure,
 } from '../../model/steps/script/index.ts';
+import { DocumentGone } from '../chrome/script-worlds.ts';
 import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepOutcome, StepRun } from '../step-run.ts';
@@ -37,11 +38,24 @@ export const checkVerbs: Verbs<
   conditional_end: async () => 'The condition ends here.',
 };
 
+type Condition = Parameters<Verbs<'conditional_if'>['conditional_if']>[0];
+
+/** A page that changes while it is asked has not answered. */
+async function decide(descriptor: Condition, run: StepRun): Promise<StepOutcome> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await judgeCondition(descriptor, run);
+    } catch (error) {
+      if (!(error instanceof DocumentGone) || attempt === maxAttempts) throw error;
+      run.recall.finishActing();
+    }
+  }
+}
+
+const maxAttempts = 3;
+
 /** The status tells whether the branch is taken; a value that cannot be found means that it is not. */
-async function decide(
-  descriptor: Parameters<Verbs<'conditional_if'>['conditional_if']>[0],
-  run: StepRun,
-): Promise<StepOutcome> {
+async function judgeCondition(descriptor: Condition, run: StepRun): Promise<StepOutcome> {
   if ('javaScript' in descriptor && isJavaScriptActionDescriptor(descriptor.javaScript)) {
     const value = await runSnippet(run, descriptor.javaScript.javaScript);
     return conclude({ holds: Boolean(value), because: `The script gave "${value}"` });

@@ -82,7 +82,9 @@ const expectations: Record<string, (file: FileFacts, expected: string | number) 
 };
 
 function expectOf(file: FileFacts, attribute: string, expected: string | number): void {
-  const problem = Object.hasOwn(expectations, attribute) && expectations[attribute]!(file, expected);
+  const problem = Object.hasOwn(expectations, attribute)
+    ? expectations[attribute]!(file, expected)
+    : `"${attribute}" is nothing that can be checked of it`;
   if (!problem) return;
   const shortReason = `The file "${file.name}" is not as expected: ${problem}.`;
   throw new StepFailure(`Assertion failed: ${shortReason}`, {

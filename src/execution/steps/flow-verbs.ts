@@ -1,4 +1,6 @@
 import type { Flow, FlowConfiguration } from '../../model/steps/index.ts';
+import { OnFailure } from '../../model/steps/script/index.ts';
+import { isUnmet } from '../branches.ts';
 import { runFlow } from '../flows.ts';
 import { workspaceApi } from '../service-calls.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -20,10 +22,13 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
       perform: step => run.perform(step),
       report: (step, result) => {
         count++;
-        if (result.status !== 'Failed' || result.onFailure) return true;
+        if (result.status !== 'Failed' || isUnmet(step, result)) return true;
         const { status, ...details } = result;
-        failure = new StepFailure(`${step.getDescriptionForLogging()}: ${result.logInfo}`, details);
-        return false;
+        const { onFailure } = details;
+        // What ends the test weighs more than what it goes on after, and that more than a warning.
+        if (!failure || !onFailure || failure.result.onFailure === OnFailure.ContinueWithWarning)
+          failure = new StepFailure(`${step.getDescriptionForLogging()}: ${result.logInfo}`, details);
+        return onFailure !== undefined;
       },
     });
     if (failure) throw failure;

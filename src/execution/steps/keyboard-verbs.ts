@@ -27,6 +27,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
 
   send_keys: ({ find, keys }, run) =>
     run.onElement(find, async target => {
+      if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
       await run.ask(target, 'focus');
       run.beginToAct();
       for (const [at, each] of keys.entries()) {
@@ -44,8 +45,12 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
   const { kind, isEmpty } = await run.ask(target, 'beginTyping');
+  const refused = `Could not enter text into ${target.phrase}: the field does not take it.`;
+  if (kind === 'none') throw new StepFailure(refused);
   if (kind === 'picker') {
-    return void (await run.session.hosts.call(target.frame, 'setValue', [target.key, text]));
+    const isTaken = await run.session.hosts.call(target.frame, 'setValue', [target.key, text]);
+    if (!isTaken) throw new StepFailure(refused);
+    return;
   }
   if (!text) {
     if (!isEmpty) await keyboard.press('Backspace');

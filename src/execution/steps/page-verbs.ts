@@ -1,5 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
+import { soon } from '../chrome/waiting.ts';
 import { BrowserEvent, type Frame } from '../contract.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -8,6 +9,8 @@ import { setPageSize } from '../viewport.ts';
 import type { Verbs } from './verbs.ts';
 
 const defaultVisitMs = 30_000;
+/** How long after the end of a navigation the browser may tell what has come of it. */
+const answerMs = 1_000;
 
 export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait' | 'echo' | 'await_uploads'> =
   {
@@ -80,6 +83,7 @@ const troubles: [RegExp, string][] = [
 async function load(run: StepRun, address: string, go: () => Promise<unknown>): Promise<void> {
   const { browser } = run.session;
   const page = run.frame.page();
+  const downloads = browser.downloads.all().length;
   let isThere = false;
   const see = (frame: Frame) => {
     isThere ||= frame === page.mainFrame();
@@ -90,8 +94,12 @@ async function load(run: StepRun, address: string, go: () => Promise<unknown>): 
   } catch (error) {
     run.goOn();
     const message = messageOf(error);
-    // Addresses that lead to a download open no page.
-    if (/ERR_ABORTED/.test(message)) return;
+    if (/ERR_ABORTED/.test(message)) {
+      // An address may lead to a download, or on to another one. Else the page is still the one from before.
+      const goesOn = () => isThere || browser.downloads.all().length > downloads || undefined;
+      if (await soon(goesOn, answerMs)) return;
+      throw new StepFailure(`Could not open ${shown(address)}: the server gives no page.`);
+    }
     // One slow part of a page does not keep anybody from using the rest.
     if (isThere && /timeout/i.test(message)) return;
     const reason =

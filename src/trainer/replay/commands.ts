@@ -31,7 +31,7 @@ import { ConditionalStateStack } from './conditional-state.ts';
 import { attachDebugger, detachDebugger } from './debugger.ts';
 import { runInTestBrowser } from './execute-step.ts';
 import { replayRollbarLog } from './report.ts';
-import { type RunTarget, runUntil } from './run.ts';
+import { conditionsOfPausedRun, type RunTarget, runUntil } from './run.ts';
 
 /** The run commands. Each resolves when its run is over; it is up to the caller that no other run is under way. */
 
@@ -40,7 +40,7 @@ interface Plan {
   tracked: StoreAction;
   /** How many positions the cursor may take; without it, as many as lie before the target. */
   positions?: number;
-  conditions?: ConditionalStateStack;
+  conditions?: ConditionalStateStack | undefined;
 }
 
 export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
@@ -48,6 +48,7 @@ export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
   return start('runToEnd', context, (_, getState) => ({
     target: getRecordedSteps(getState()).length,
     tracked: trackRunToEnd(),
+    conditions: conditionsOfPausedRun(getState()),
   }));
 }
 
@@ -77,6 +78,7 @@ export const runThroughStep = (stepIndex: StepIndex, context: TrainingContext): 
   start('runThroughStep', context, (_, getState) => ({
     target: incrementStepIndex(getPresentRecordingState(getState()), stepIndex),
     tracked: trackRunToStep(stepIndex),
+    conditions: conditionsOfPausedRun(getState()),
   }));
 
 function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {

@@ -83,6 +83,11 @@ export class ConditionalStateStack {
     }
   }
 
+  /** For a step that was broken off and will run again. */
+  withdraw(step: TrainerStep): void {
+    if (kindOf(step) === 'if') this.stateStack.pop();
+  }
+
   /** For every step that ran. A condition without an answer, or with an odd one, does not hold. */
   processStepResponse(step: TrainerStep & ConditionalFields, response: ReplayResponse | undefined): void {
     if (!step.wrapInConditional) return;

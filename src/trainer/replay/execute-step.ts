@@ -9,7 +9,9 @@ import {
 import { currentRuntime } from '../host/current-runtime.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { GetState, Thunk } from '../store/action.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { getUnclearCount } from '../store/iterations.ts';
+import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
+import { getNextStepIndex } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';
 
@@ -26,11 +28,19 @@ export function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: 
   }
 }
 
-/** The step of a flow does nothing by itself and has no response. */
+/** The step of a flow does nothing by itself, and has no response when its steps can follow. */
+function enterFlow(state: RootState): { response?: ReplayResponse } {
+  const count = getUnclearCount(state, getNextStepIndex(state));
+  if (count === undefined) return {};
+  const message = `How often the flow is to run cannot be told from "${count}".`;
+  return { response: { level: 'error', status: StepStatus.Failed, message } };
+}
+
+/** Runs the step at the cursor. */
 export const executeStep =
   (context: TrainingContext, step: TrainerStep): Thunk<Promise<{ response?: ReplayResponse }>> =>
   async (_, getState) => {
-    if (isStepWithReusableFlow(step)) return {};
+    if (isStepWithReusableFlow(step)) return enterFlow(getState());
     const response = await runInTestBrowser(context, getState, step, false);
     // A run goes on after a condition that does not hold, so it has to know what is one.
     const { wrapInConditional } = step as ConditionalFields;
@@ -52,5 +62,7 @@ export async function runInTestBrowser(
   // The steps of a state never change.
   const step = deepCopy(given);
   patchOverridesAndFindSummariesForStep(step, getState());
-  return (await run(step, findOnly)) ?? {};
+  const response = await run(step, findOnly);
+  // Silence is no success.
+  return response ?? { level: 'error', message: 'The test browser did not say how the step went.' };
 }

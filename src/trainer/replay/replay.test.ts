@@ -36,7 +36,7 @@ import {
 } from '../store/requests/replay.ts';
 import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
-import { pausePlay } from '../store/slices/replay.ts';
+import { pausePlay, resetReplayResponse } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { addTrainingTab } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
@@ -145,7 +145,7 @@ test.each([
   ['IF x, a, ELSE, 2x b c, END', '', 'x a'],
   ['-IF x, a, ELSE, b, END, c', '', 'a c'],
   ['3x a b, c', '', 'a1 b1 a2 b2 a3 b3 c'],
-  ['0x a, 1x b, manyx c, d', '', 'b1 c1 d'],
+  ['0x a, 1x b, c', '', 'b1 c'],
   ['a, b, c', 'b', 'a b'],
 ])('%s with failing "%s" runs %s', async (steps, failing, expected) => {
   load(steps);
@@ -189,6 +189,55 @@ test.each([
     expect(await play()).toBe(rest);
   },
 );
+
+test('a flow of which nobody can tell how often it runs is a failure', async () => {
+  load('a, manyx b c, d');
+  expect(await play()).toBe('a');
+  expect(replay().replayResponse).toMatchObject({
+    level: 'error',
+    message: expect.stringContaining('"many"'),
+  });
+});
+
+test('a failure stops the run, also when its message gives way to another one at once', async () => {
+  load('a, b');
+  results.a = failed;
+  store.subscribe(() => {
+    if (replay().running && replay().replayResponse.level) store.dispatch(resetReplayResponse());
+  });
+  expect(await play()).toBe('a');
+  expect(replay().running).toBe(false);
+});
+
+test('a condition that could not be judged takes no branch', async () => {
+  load('IF x, a, ELSE, b, END');
+  results.x = { ...failed, isConditionalFailure: true };
+  expect(await play()).toBe('x');
+  expect(replay().replayResponse.level).toBe('error');
+});
+
+test.each([
+  ['while its condition is judged', 'x', failed, 'x', 'b c'],
+  ['before its condition is judged', 'x', { status: 'Skipped', level: 'success' }, 'x', 'x a c'],
+  ['in a branch', 'a', { status: 'Passed', level: 'success' }, 'x a', 'c'],
+] as const)('a run that was paused %s takes the right branch', async (_, name, result, before, after) => {
+  load('IF x, a, ELSE, b, END, c');
+  results[name] = async () => {
+    store.dispatch(pausePlay());
+    return result;
+  };
+  expect(await play()).toBe(before);
+  ran = [];
+  results = {};
+  expect(await play()).toBe(after);
+});
+
+test('a step that a pause did not wait for has failed: it is told before another one runs', async () => {
+  load('a, b');
+  results.a = { ...failed, isOfStepBefore: true };
+  expect(await play()).toBe('a');
+  expect([cursor(), replay().replayResponse.level]).toEqual([[0], 'error']);
+});
 
 test('a condition that has just been added is tried out, also where a run might pass it over', async () => {
   load('IF x, a, ELSEIF y, b, ELSE, END', [2]);

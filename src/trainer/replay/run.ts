@@ -7,7 +7,7 @@ import {
 import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../host/cli.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
-import { StepStatus } from '../store/replay-response.ts';
+import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
 import {
   getFlowSteps,
   getNextStepIndex,
@@ -33,6 +33,13 @@ export type RunTarget = StepIndex | number;
 /** Each run has a stack of its own, by which a step that comes back late finds out that its run is over. */
 let current: ConditionalStateStack | undefined;
 
+/** Where a pause has held a run up, with the conditions that it had judged by then. */
+let held: { cursor: StepIndex; conditions: ConditionalStateStack } | undefined;
+
+/** A run that goes on where it was paused leaves out the same branches; once the cursor was moved, it begins anew. */
+export const conditionsOfPausedRun = (state: RootState): ConditionalStateStack | undefined =>
+  held?.cursor === getNextStepIndex(state) ? held.conditions : undefined;
+
 const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
   state.replay.running && current === stack;
 
@@ -52,16 +59,22 @@ export const runUntil =
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     current = stack;
+    held = undefined;
     let hasBegun = false;
+    let hasFailed = false;
     for (let left = positions; ; left--) {
       if (hasBegun && !isUnderWay(getState(), stack)) return;
-      if (left === 0 || hasArrived(getState(), target)) {
+      if (left === 0 || hasFailed || hasArrived(getState(), target)) {
+        const isPaused = getState().replay.pauseRequested && !hasFailed;
+        if (isPaused) held = { cursor: getNextStepIndex(getState()), conditions: stack };
         dispatch(endRun());
         return;
       }
       if (!hasBegun) dispatch(setTargetIndex(target));
       hasBegun = true;
-      await dispatch(runNextStep(context, stack, left > 1));
+      // The message about it may have given way to another one by now.
+      const response = await dispatch(runNextStep(context, stack, left > 1));
+      hasFailed = response !== undefined && shouldStop(response);
     }
   };
 
@@ -83,9 +96,13 @@ const endRun = (): Thunk => (dispatch, getState) => {
   postShutdownMessageToCli();
 };
 
-/** The step at the cursor, and the cursor's move to the next one. */
+/** The step at the cursor, and the cursor's move to the next one. Gives what the step has answered. */
 export const runNextStep =
-  (context: TrainingContext, stack: ConditionalStateStack, isFollowed = true): Thunk<Promise<void>> =>
+  (
+    context: TrainingContext,
+    stack: ConditionalStateStack,
+    isFollowed = true,
+  ): Thunk<Promise<ReplayResponse | undefined>> =>
   async (dispatch, getState) => {
     const { running } = getState().replay;
     const index = getNextStepIndex(getState());
@@ -93,28 +110,37 @@ export const runNextStep =
     dispatch(toggleFlow(index, false, running));
     const step = getLastStepForIndex(getFlowSteps(getState()), index);
 
+    let answer: ReplayResponse | undefined;
     if (step && !step.disabled) stack.prepareForNextStep(step);
     if (step && !step.disabled && stack.runningStepsIsActive()) {
       logStepExecutionToCli(step, getVariables(getState()));
       dispatch(prepareIteration(index));
       dispatch(setRunningStep(index));
       const { response } = await dispatch(executeStep(context, step));
-      if (!isUnderWay(getState(), stack)) return;
+      if (!isUnderWay(getState(), stack)) return undefined;
       // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
-      if (response?.status === StepStatus.Skipped && getState().replay.pauseRequested) return;
+      const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;
+      if (isBrokenOff || response?.isOfStepBefore) {
+        stack.withdraw(step);
+        if (response?.isOfStepBefore) dispatch(setReplayResponse(response));
+        return response;
+      }
+      answer = response;
       stack.processStepResponse(step, response);
       if (response) {
         if (response.event) dispatch(response.event);
         dispatch(setReplayResponse(response));
         // After a single step people go on themselves, and what they do has to be recorded.
-        if (isFollowed) await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
+        if (isFollowed && !shouldStop(response))
+          await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
       }
       // Stopped meanwhile: the step has run, unless another test has taken its place.
       const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
-      if (!isUnderWay(getState(), stack) && !isStillThere) return;
+      if (!isUnderWay(getState(), stack) && !isStillThere) return undefined;
     }
     const place = step ? placeOf(getFlowSteps(getState()), step, index) : index;
     finishRunningNextStep(dispatch, getState(), place, running);
+    return answer;
   };
 
 /** An undo while the step ran may have moved it. */

@@ -61,6 +61,15 @@ function configuredCount(state: RootState, index: StepIndex): number | undefined
 const asNumber = (value: unknown): number | undefined =>
   value === '' || value === null || value === undefined ? undefined : Number(value);
 
+/** What stands in place of a number of times, where nobody can tell how often the flow is to run. */
+export function getUnclearCount(state: RootState, index: StepIndex): string | undefined {
+  const { iteration_type: type, iteration_value: value } =
+    getIterationConfigurationForStep(state, index) ?? {};
+  const isSet = (type === 'fixed' || type === 'variable') && value !== '' && value != null;
+  const count = isSet ? configuredCount(state, index) : 0;
+  return count !== undefined && Number.isInteger(count) && count >= 0 ? undefined : String(value);
+}
+
 /** How often the flow around the index runs; nothing where that is not told by a whole number above 0. */
 export function getTotalLoopCount(state: RootState, index: StepIndex): number | undefined {
   const count = configuredCount(state, index);
@@ -68,8 +77,8 @@ export function getTotalLoopCount(state: RootState, index: StepIndex): number | 
 }
 
 /**
- * Whether the iteration is to run, or after it whether another one follows. A flow whose count cannot be told runs
- * once, so that its steps are not passed over in silence; 0 times is never.
+ * Whether the iteration is to run, or after it whether another one follows. A flow whose count cannot be told has
+ * failed; whoever goes on after that gets its steps once. 0 times is never.
  */
 export function shouldContinueLoop(
   state: RootState,

@@ -22,6 +22,8 @@ export interface ReplayResponse {
   isConditional?: boolean;
   /** A condition's error that stops the run all the same. */
   isConditionalFailure?: boolean;
+  /** It belongs to the step before, for which a pause did not wait: the step itself has not run. */
+  isOfStepBefore?: boolean;
   /** Dispatched before the response is stored. */
   event?: StoreAction;
   status?: StepStatus | string;

@@ -24,6 +24,7 @@ const reasons: [RegExp, key: string][] = [
   [/^The script failed: (?<reason>.+)$/s, 'script'],
   [/^The database query failed: (?<reason>.+)$/s, 'query'],
   [/^The database query takes too long\.$/, 'query.slow'],
+  [/^How often the flow is to run cannot be told from "(?<value>.*)"\.$/s, 'count'],
   [/^Could not open the page: (?<reason>.+)$/s, 'page'],
   [/^The tab(?<name>.*) did not open\.$/s, 'tab'],
   [/^Validation errors on line\(s\) (?<lines>.+)$/, 'lines'],

@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { namespace } from '../model/page/index.ts';
+import type { StepResult } from './contract.ts';
+import { runFlow } from './flows.ts';
+
+/** Runs a flow whose steps are echoes; each echo that is "no" fails, and "?" cannot be judged. */
+async function run(lines: string[], iterations?: object): Promise<{ ran: string[]; isDone: boolean }> {
+  const ran: string[] = [];
+  const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', script: lines.join('\n') };
+  const isDone = await runFlow(flow as never, { iterations } as never, {
+    variables: namespace({ user: namespace({ times: { value: '2' } }) }),
+    perform: async step => {
+      const text = /"(yes|no|\?|then|else|a)"/.exec(step.toZerezuzezo())?.[1] ?? '';
+      ran.push(text);
+      const isOpen = text === '?';
+      return {
+        status: text === 'no' || isOpen ? 'Failed' : 'Passed',
+        logInfo: '',
+        ...(isOpen && { isConditionalFailure: true }),
+      } as StepResult;
+    },
+    report: (_, { status }) => status === 'Passed',
+  });
+  return { ran, isDone };
+}
+
+const branches = (condition: string) => [
+  `evaluate_js("${condition}").conditional_if()`,
+  'echo("then")',
+  'conditional_else()',
+  'echo("else")',
+  'conditional_end()',
+];
+
+test('a condition takes a branch; one that could not be judged ends the flow', async () => {
+  expect(await run(branches('yes'))).toEqual({ ran: ['yes', 'then'], isDone: true });
+  expect(await run(branches('no'))).toEqual({ ran: ['no', 'else'], isDone: true });
+  expect(await run(branches('?'))).toEqual({ ran: ['?'], isDone: false });
+});
+
+test.each([
+  [undefined, 1],
+  [{ iteration_type: 'fixed', iteration_value: 0 }, 0],
+  [{ iteration_type: 'variable', iteration_value: 'times' }, 2],
+  [{ iteration_type: 'fixed', iteration_value: 'many' }, undefined],
+  [{ iteration_type: 'variable', iteration_value: 'unknown' }, undefined],
+])('%j is %s times; what is no number fails', async (iterations, times) => {
+  const running = run(['echo("a")'], iterations);
+  if (times === undefined) await expect(running).rejects.toThrow('cannot be told');
+  else expect((await running).ran).toHaveLength(times);
+});
