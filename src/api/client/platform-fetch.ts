@@ -8,11 +8,13 @@ const systemCodes: Readonly<Record<string, string>> = {
 };
 
 interface NetworkError {
+  message: string;
   code?: unknown;
-  cause?: { code?: unknown };
+  /** Of a host with several addresses the reasons are listed. */
+  cause?: { message?: string; code?: unknown; errors?: readonly Error[] };
 }
 
-/** Node hides the system's error code in an error's cause; here the error itself has it. */
+/** Node says "fetch failed" and hides why in the error's cause; here the error itself has its reason and code. */
 export function withSystemCodes(fetch: Fetch): Fetch {
   return async (url, init) => {
     try {
@@ -20,8 +22,11 @@ export function withSystemCodes(fetch: Fetch): Fetch {
     } catch (error) {
       if (error instanceof Error) {
         const failure = error as NetworkError;
-        const code = failure.code ?? failure.cause?.code;
+        const { cause } = failure;
+        const code = failure.code ?? cause?.code;
         if (typeof code === 'string') failure.code = systemCodes[code] ?? code;
+        const reason = cause?.message || cause?.errors?.[0]?.message;
+        if (failure.message === 'fetch failed' && reason) failure.message = reason;
       }
       throw error;
     }

@@ -89,6 +89,7 @@ import {
   WorkspaceInfrastructureApiFactory,
 } from './resources/workspaces.ts';
 
+/** The application asks some of them; the others are for hosts and services that share this client. */
 export const resources = {
   accesss: AccessApiFactory,
   accounts: AccountApiFactory,

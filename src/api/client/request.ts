@@ -73,7 +73,10 @@ function queryString(query: Readonly<Record<string, unknown>>): string {
     .join('&');
 }
 
-/** For values that have a form of their own in a query; `prefix` names the record that the key belongs to. */
+/**
+ * For values that have a form of their own in a query; `prefix` names the record that the key belongs to. For hosts
+ * that build addresses themselves.
+ */
 export function encodeQueryParameter(key: string, value: unknown, prefix = ''): string {
   const fullKey = prefix ? `${prefix}[${key}]` : key;
   const encodedKey = encodeURIComponent(fullKey);

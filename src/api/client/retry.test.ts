@@ -67,11 +67,14 @@ test('pauses grow by a step and spread by a tenth; a dropped answer lets its con
   random.mockRestore();
 });
 
-test("the platform's network errors bear the system's code", async () => {
+test("the platform's network errors bear the system's code and say what happened", async () => {
   const server = createServer(request => request.socket.destroy());
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   await expect(platformFetch(address)).rejects.toMatchObject({ code: 'ECONNRESET' });
   await new Promise(resolve => server.close(resolve));
-  await expect(platformFetch(address)).rejects.toMatchObject({ code: 'ECONNREFUSED' });
+  await expect(platformFetch(address)).rejects.toMatchObject({
+    code: 'ECONNREFUSED',
+    message: expect.stringContaining('connect ECONNREFUSED'),
+  });
 });

@@ -235,7 +235,8 @@ export function freeForm<F extends Fields>(fields: F): Model<F> {
   return modelOf(fields, { read: same, write: same, isInstance: () => true });
 }
 
-// The mapping functions by their names
+// The mapping functions by their names, for services that read and write these records. The client sends and answers
+// them as they are.
 
 type Definitions = Readonly<Record<string, Definition>>;
 type Name<D> = keyof D & string;

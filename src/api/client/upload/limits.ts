@@ -6,6 +6,7 @@ export const FIRST_CHUNK_SIZE_BYTES = 1024 * 1024;
 /** Chunks are as large as the line can carry in this time, so that one that is lost costs little. */
 export const CHUNK_DURATION_MILLISECONDS = 20_000;
 
+/** For hosts that take app files for a workspace, like the next one. */
 export const EFFECTIVE_ALLOWED_MOBILE_APP_FILE_EXTENSIONS = ['apk', 'zip', 'aab'] as const;
 
 /** What users are told. */
