@@ -122,7 +122,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await clickOn(shop, 'combobox', 'Customer');
   await shop.keyboard.type('Blue');
   await shop.keyboard.press('Enter');
-  const choose = 'Select “Blue Bicycle Club” from the “customer” list';
+  const choose = 'Select “Blue Bicycle Club” from the “Customer” list';
   await trainer.endsWith(choose);
   await clickOn(shop, 'checkbox', 'Send it at once');
   const send = 'Click on the “Send it at once” checkbox';

@@ -151,6 +151,16 @@ test.each([
   expect(getLabelForInput(page(markup))?.textContent.trim() ?? null).toBe(expected);
 });
 
+test.each([
+  ['around it', '<label>Size <select data-testid="it"><option>S</select></label>'],
+  ['that names it', '<p><label for="size">Size</label></p><select id="size" data-testid="it"></select>'],
+  ['just before it', '<label>Size</label><select data-testid="it"></select>'],
+])('a list is called like the label %s', (_, markup) => {
+  expect(read(page(markup)).label).toBe('Size');
+  const ofAnother = '<label>Note <textarea></textarea></label><select data-testid="it"></select>';
+  expect(read(page(ofAnother))).not.toHaveProperty('label');
+});
+
 describe('visible', () => {
   test.each([
     ['<p data-testid="it">x</p>', 'true'],

@@ -1,15 +1,38 @@
-import { getTagNameFromElement, isInputField, maybeGetRootNode, parentElementOf } from './element-kinds.ts';
+import { formatText } from '../index.ts';
+import {
+  getTagNameFromElement,
+  isInputField,
+  isSelect,
+  maybeGetRootNode,
+  parentElementOf,
+} from './element-kinds.ts';
 import { getTextFromElement } from './element-text.ts';
 import { membersOf } from './members.ts';
 
 export function getInputLabelFromElement(element: Element): string | undefined {
+  if (isSelect(element)) return getLabelOfList(element);
   const label = getLabelForInput(element) ?? getElementThatLabels(element);
   return label && getTextFromElement(label);
 }
 
+/** A label around a list holds the list's options, too, and they are no part of its name. */
+function getLabelOfList(list: HTMLSelectElement): string | undefined {
+  const free = freeLabelBefore(list);
+  const label = list.labels[0] ?? getElementThatLabels(list) ?? (free?.control ? undefined : free);
+  if (!label?.contains(list)) return label && getTextFromElement(label);
+  const texts = document.createTreeWalker(label, NodeFilter.SHOW_TEXT);
+  const words: string[] = [];
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    if (!list.contains(text)) words.push((text as Text).data);
+  }
+  return formatText(words.join(' '));
+}
+
 /** Components often name their field by an element that is no label. */
 function getElementThatLabels(element: Element): Element | undefined {
-  const id = isInputField(element) && element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
+  const id =
+    (isInputField(element) || isSelect(element)) &&
+    element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
   if (!id) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
   return root.querySelector(`[id="${CSS.escape(id)}"]`) ?? undefined;
