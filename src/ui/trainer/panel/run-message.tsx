@@ -9,7 +9,7 @@ import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
 import { tellReason } from './failure-reason.ts';
-import { MessageBar } from './message-bar.tsx';
+import { MessageBar, WaitingBar } from './message-bar.tsx';
 
 interface RunMessageProps {
   rows: readonly StepRow[];
@@ -21,7 +21,9 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const text = useText('trainer');
   const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
   const failure = useLastFailure();
+  const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const { level, message, appLink, isAboutForm } = response;
+  if (isSearching) return <WaitingBar>{text('trainer.run.searching')}</WaitingBar>;
   if (!message || isAboutForm) return null;
   const inOwnWords = (english: string) => {
     const simple = simplifyAutomationError(english);

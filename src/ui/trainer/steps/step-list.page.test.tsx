@@ -49,6 +49,17 @@ test('the keys of the list leave fields and menus alone', async () => {
   await shows(place, '| a b');
 });
 
+test('a step above the cursor is played by itself', async () => {
+  const runStep = vi.fn(async () => ({ level: 'success' }) as const);
+  const { main, place } = await openTrainer({ test: [named('a', 'b', 'c')], runStep });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [3] });
+  await shows(place, 'a b c |');
+  await click('Actions for step 2');
+  await click('Play this step');
+  await shows(place, 'a b | c');
+  expect(runStep).toHaveBeenCalledOnce();
+});
+
 test('the list has the keyboard again when the message of a run is closed', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   main.dispatch(setReplayResponse({ level: 'error', message: 'No such page' }));

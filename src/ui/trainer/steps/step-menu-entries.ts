@@ -1,8 +1,13 @@
-import { isStepWithFind, isStepWithReusableFlow, StepType } from '../../../model/steps/index.ts';
+import {
+  indexLessThan,
+  isStepWithFind,
+  isStepWithReusableFlow,
+  StepType,
+} from '../../../model/steps/index.ts';
 import { createAssertionAgainstFindDescriptor } from '../../../trainer/store/actions/assertions.ts';
 import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
-import { highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
+import { goToStep, highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   deleteFlow,
@@ -12,7 +17,7 @@ import {
   enableFlowItem,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
 import type { DropdownItem } from '../../kit/types.ts';
-import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
+import { useAppDispatch, useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { StepMenuRequest } from './step-menu.tsx';
 import { useEditStep } from './use-edit-step.ts';
@@ -31,6 +36,7 @@ export function useStepMenuEntries({
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const isEditInApp = useIsEditInApp();
   const isFlow = isStepWithReusableFlow(step);
+  const isAhead = indexLessThan(useNextStepIndex(), stepIndex);
   const edit = useEditStep(row);
   const { findDescriptor } = step as { findDescriptor?: { type?: string } };
   const findType = findDescriptor?.type ?? '';
@@ -62,7 +68,16 @@ export function useStepMenuEntries({
     ...when(
       !isEditInApp,
       { key: 'line-run', divider: true },
-      entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) }),
+      isAhead
+        ? entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) })
+        : entry('play.one', {
+            icon: 'play',
+            onClick: () => {
+              // A run begins at the cursor and never goes back.
+              dispatch(goToStep(stepIndex, true));
+              dispatch(playThroughStep(stepIndex));
+            },
+          }),
       ...when(
         isStepWithFind(step) && !notInPages.includes(findType),
         entry('highlight', {
