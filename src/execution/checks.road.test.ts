@@ -85,6 +85,18 @@ test('An element that has gone is absent, whatever resembles it', async () => {
   expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
 });
 
+test('Nothing is absent only because its frame has been drawn anew', async () => {
+  await stage.step('«#inner».switch_context_to()');
+  const absent = await stage.record('«#inside».evaluate_presence("not_present").assert()');
+  const page = stage.executor.getPageFrameContext().getCurrentPage();
+  await page.evaluate(() => {
+    const frame = document.querySelector('#inner')!;
+    setTimeout(() => frame.replaceWith(frame.cloneNode()), 0);
+  });
+  await expect.poll(() => page.frames().length).toBe(3);
+  expect((await stage.executor.executeSingleStep(absent)).status).toBe('Failed');
+});
+
 test('Where only the recorded path counts, another element can be there', async () => {
   const line = await stage.record(
     '«#heading».extract_attribute("id").evaluate_condition("equals", "other").assert()',

@@ -41,6 +41,7 @@ export async function findElement(
   const until = Date.now() + (wish.patienceMs ?? run.patience.find);
   for (;;) {
     run.goOn();
+    await run.session.pageFrameContext.settle();
     const frame = run.frame;
     await navigations.settled(frame, run.signal);
     const query = queryOf(run, find);
@@ -191,13 +192,15 @@ function describeWanted(
   learned: LearnedElements,
   expectMissing = false,
 ): FindDescriptor {
+  // What another step has healed is no help to one that must not.
+  const mayHeal = findOptions?.autoHealOptions?.isAutoHealAuthorized !== false;
   const wanted = (descriptor: FindDescriptor, patch: FindDescriptor | undefined): FindDescriptor => {
     const { uuid } = descriptor.selector;
     const isSame = patch?.selector?.uuid === uuid;
     const known = learned.get(uuid ?? '');
     const overrides = [
       ...((isSame && patch?.overrides) || known?.overrides || descriptor.overrides || []),
-      ...session.healed.overridesOf(uuid),
+      ...(mayHeal ? session.healed.overridesOf(uuid) : []),
     ];
     return {
       ...descriptor,

@@ -1,7 +1,20 @@
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
+import { soon } from './chrome/waiting.ts';
 import { BrowserEvent, type Frame, type Page, type PageFrameContext } from './contract.ts';
+
+/** What a frame is known by when its page has drawn it anew. */
+interface FramePlace {
+  parent: ChromeFrame;
+  name: string;
+  address: string;
+}
+
+const addressOf = (frame: ChromeFrame): string => frame.url().replace(/[?#].*$/s, '');
+
+/** How long a page may take for that. */
+const drawingMs = 500;
 
 /** Where the steps of a test run: the pages it knows, and which frame of which page is the current one. */
 export class PageFrames implements PageFrameContext {
@@ -11,6 +24,7 @@ export class PageFrames implements PageFrameContext {
   private opened = 0;
   private current = 0;
   private frame: ChromeFrame | undefined;
+  private place: FramePlace | undefined;
 
   constructor(private readonly browser: ChromeBrowser) {
     browser.on(BrowserEvent.PageOpened, page => this.add(page as ChromePage));
@@ -26,6 +40,7 @@ export class PageFrames implements PageFrameContext {
     if (!page) throw new Error(`The test browser has no page ${id}`);
     this.current = id;
     this.frame = undefined;
+    this.place = undefined;
     if (bringToFront) await page.bringToFront();
   }
 
@@ -65,13 +80,31 @@ export class PageFrames implements PageFrameContext {
 
   /** A frame that has gone leaves the page's top frame as the current one. */
   get currentFrame(): ChromeFrame {
-    if (!this.frame || this.frame.isDetached()) this.frame = this.getCurrentPage().mainFrame();
-    return this.frame;
+    const frame = this.frame?.isDetached() ? this.drawnAnew() : this.frame;
+    if (!frame) return this.getCurrentPage().mainFrame();
+    const parent = frame.parentFrame();
+    this.place = parent ? { parent, name: frame.name(), address: addressOf(frame) } : undefined;
+    this.frame = frame;
+    return frame;
   }
 
   set currentFrame(frame: Frame) {
     this.frame = frame as ChromeFrame;
     this.current = this.idOf(this.frame.page()) ?? this.current;
+  }
+
+  /** Before something is looked for: the page around a frame does not hold what the frame holds. */
+  async settle(): Promise<void> {
+    if (this.frame?.isDetached()) this.frame = await soon(() => this.drawnAnew(), drawingMs);
+  }
+
+  private drawnAnew(): ChromeFrame | undefined {
+    if (!this.place || this.place.parent.isDetached()) return undefined;
+    const { parent, name, address } = this.place;
+    const alike = parent
+      .childFrames()
+      .filter(each => (name && each.name() === name) || addressOf(each) === address);
+    return alike.length === 1 ? alike[0] : undefined;
   }
 
   getDownloadDirectory(): string {

@@ -88,6 +88,10 @@ test('A healed element is told as such, and found at once by the next replay', a
   };
   const firstMs = await replay();
   expect(await replay()).toBeLessThan(firstMs / 2);
+  stage.executor.shortCircuitStepRetries();
+  const strict = click.replace(/\)(?=\.click)/, ', {"autoHealOptions":{"isAutoHealAuthorized":false}})');
+  expect((await stage.executor.executeSingleStep(strict)).status).toBe('Failed');
+  stage.executor.clearStepRetryShortCircuit();
   expect(await stage.value('log')).toEqual(['saved', 'saved']);
   await stage.value('store.textContent = "Save", store.id = "save"');
 });

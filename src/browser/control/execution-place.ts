@@ -26,10 +26,21 @@ export async function enterTrainersPlace(executor: StepExecutor): Promise<void> 
   const page = context.frameContextTracker.getPage(tabId);
   const pageId = page && pageIdOf(executor, page);
   if (pageId === undefined) return;
-  const frame = context.frameContextTracker.getFrame(tabId, context.getCurrentFrame());
+  const frame = findCurrentFrame(tabId);
   if (frame && currentFrameOf(executor) === frame) return;
   await pageFrameContext.setCurrentPageId(pageId, false);
   if (frame && !isRootFrameId(context.getCurrentFrame())) pageFrameContext.currentFrame = frame;
+}
+
+/** A page may have drawn the frame anew since somebody worked in it. */
+function findCurrentFrame(tabId: string): Frame | undefined {
+  const context = razarevoTrainingContext();
+  const { frameContextTracker } = context;
+  const frameId = context.getCurrentFrame();
+  const frame = frameContextTracker.getFrame(tabId, frameId);
+  if (frame || isRootFrameId(frameId)) return frame;
+  const again = frameContextTracker.getFrameIdBySelector(context.getFrameIdSelectorInfo(frameId));
+  return again === undefined ? undefined : frameContextTracker.getFrame(tabId, again);
 }
 
 /** A step may have gone to another tab or frame: what is recorded next happens there. */
