@@ -28,6 +28,7 @@ export interface StepClass<Step extends TrainerStep = TrainerStep> {
  */
 export interface StepKind<Step extends TrainerStep = any> {
   readonly step: StepClass<Step>;
+  /** In English; the texts of `step-sentences.json` say it in other languages. */
   readonly sentence: (step: Step) => string | undefined;
   /** By listener. The first one also translates what the kind's edit form saves. */
   readonly translators?: Readonly<Record<string, Translator>>;

@@ -49,10 +49,10 @@ const isSame = (text: string): boolean =>
 /** Nothing for a text that cannot be said as a whole: half a translation reads worse than none. */
 function translate(text: string, parts: readonly SentencePart[]): string | undefined {
   for (const { pattern, translation } of wordings()) {
-    const groups = pattern.exec(text)?.groups;
-    if (!groups && text.search(pattern) < 0) continue;
+    const found = pattern.exec(text);
+    if (!found) continue;
     const said = new Map<string, string | undefined>();
-    for (const [name, given] of Object.entries(groups ?? {})) {
+    for (const [name, given] of Object.entries(found.groups ?? {})) {
       said.set(name, fill(name, given.replace(/,$/, ''), parts));
     }
     if ([...said.values()].includes(undefined)) continue;
