@@ -97,6 +97,20 @@ test('Nothing is absent only because its frame has been drawn anew', async () =>
   expect((await stage.executor.executeSingleStep(absent)).status).toBe('Failed');
 });
 
+test('A wait for an element takes no longer than it was given', async () => {
+  const present = await stage.record('«#heading».evaluate_presence("present").assert()');
+  const awaited = present.replace(/\)(?=\.evaluate)/, ', {"waitUntil":{"timeoutSeconds":2}})');
+  await stage.value(
+    '(title => { title.remove(); setTimeout(() => document.body.prepend(title), 500); })(heading)',
+  );
+  expect((await stage.executor.executeSingleStep(awaited)).status).toBe('Passed');
+  await stage.value('document.querySelector("#heading").remove()');
+  const begun = performance.now();
+  expect((await stage.executor.executeSingleStep(awaited)).status).toBe('Failed');
+  // By itself, a find goes on for ten seconds more.
+  expect(performance.now() - begun).toBeLessThan(10_000);
+});
+
 test('Where only the recorded path counts, another element can be there', async () => {
   const line = await stage.record(
     '«#heading».extract_attribute("id").evaluate_condition("equals", "other").assert()',

@@ -14,7 +14,7 @@ import {
 } from '../model/steps/script/index.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
-import { countElements, phraseOf } from './finding.ts';
+import { countElements, type FindWish, phraseOf } from './finding.ts';
 import type { ValueSource } from './page-host/contract.ts';
 import type { Session } from './session.ts';
 import { StepFailure, Undecided } from './step-failure.ts';
@@ -82,17 +82,21 @@ async function judgePresence(
 ): Promise<Verdict> {
   const phrase = phraseOf(find);
   const isWantedAbsent = wanted === 'not_present';
+  const isFound = async (sought: FindElementDescriptor, limits?: FindWish): Promise<boolean> =>
+    'target' in (await run.look(sought, limits));
   const isThere = async (): Promise<boolean> => {
     if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
     if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
+    if (isWantedAbsent) return isFound(find, { expectMissing: true, patienceMs: absenceMs });
     const { waitUntil, autoHealOptions } = find.findOptions ?? {};
-    const awaited = autoHealOptions?.isAutoHealAuthorized ? undefined : waitUntil;
-    // Whoever waits for an element, or asks whether it is there, means that one and nothing that resembles it.
-    const expectMissing = isWantedAbsent || findMs !== undefined || awaited !== undefined;
-    const awaitedMs = awaited?.timeoutSeconds && awaited.timeoutSeconds * 1000;
-    const patienceMs = isWantedAbsent ? absenceMs : (findMs ?? awaitedMs);
-    const limits = { expectMissing, ...(patienceMs !== undefined && { patienceMs }) };
-    return 'target' in (await run.look(find, limits));
+    // Whoever asks whether an element is there, or waits for it, means that one and nothing that resembles it.
+    if (findMs !== undefined) return isFound(find, { expectMissing: true, patienceMs: findMs });
+    if (!waitUntil || autoHealOptions?.isAutoHealAuthorized) return isFound(find);
+    const { timeoutSeconds, ...awaited } = waitUntil;
+    if (!timeoutSeconds) return isFound(find, { expectMissing: true });
+    // Left to itself, the find goes on for a while after this time.
+    const bounded = { ...find, findOptions: { ...find.findOptions, waitUntil: awaited } };
+    return isFound(bounded, { expectMissing: true, patienceMs: timeoutSeconds * 1000 });
   };
   const there = await isThere();
   return { holds: there !== isWantedAbsent, because: `${capitalize(phrase)} is ${there ? '' : 'not '}there` };
