@@ -22,18 +22,24 @@ interface TrainerButtonFooterProps {
 export function TrainerButtonFooter({ onCancel, saveDisabled }: TrainerButtonFooterProps) {
   const text = useText('common');
   const showsOnlySave = useWalkthroughOnlyShowSaveButton();
-  const isSaved = useAppSelector(
-    state =>
-      saveDisabled && !getPresentRecordingState(state).saveInProgress && getRecordedSteps(state).length > 0,
-  );
+  const isSaving = useAppSelector(state => getPresentRecordingState(state).saveInProgress);
+  const hasSteps = useAppSelector(state => getRecordedSteps(state).length > 0);
   return (
     <footer className={styles.footer}>
       <span role="status" className={styles.saved}>
-        {isSaved && (
-          <>
-            <Icon name="check" size="xs" ariaLabel="" />
-            {text('trainer:trainer.saved')}
-          </>
+        {isSaving ? (
+          <span className={styles.saving}>
+            <Icon name="spinner" size="xs" ariaLabel="" />
+            {text('trainer:trainer.messaging.saving.test')}
+          </span>
+        ) : (
+          saveDisabled &&
+          hasSteps && (
+            <>
+              <Icon name="check" size="xs" ariaLabel="" />
+              {text('trainer:trainer.saved')}
+            </>
+          )
         )}
       </span>
       {!showsOnlySave && (
