@@ -44,8 +44,7 @@ export class WindowSystem {
   private opening: Promise<unknown> = Promise.resolve();
   private hasOpened = false;
   private lenient: Promise<HelperPage> | undefined;
-  /** On its way while the application starts. */
-  helper!: Promise<HelperPage>;
+  private openedHelper: Promise<HelperPage> | undefined;
 
   private constructor(
     process: BrowserProcess,
@@ -112,11 +111,14 @@ export class WindowSystem {
         filter: [{ type: 'page' }],
       }),
     ]);
-    system.helper = system.openHelper();
-    // Whoever needs it hears why it is not there.
-    system.helper.catch(() => {});
     system.displays = await displaysOf((await system.firstWindow).session);
     return system;
+  }
+
+  /** Opened for the first who needs it: while the application starts it would only keep people waiting. */
+  get helper(): Promise<HelperPage> {
+    this.openedHelper ??= this.openHelper();
+    return this.openedHelper;
   }
 
   /** The page whose requests pass over certificates that nobody known has signed. */
@@ -136,7 +138,7 @@ export class WindowSystem {
     const address = `${this.site.origin}/.desktop/window`;
     const { session, targetId, isPaused } = await this.open(address);
     // A screen may have been plugged in since the last window opened.
-    this.measure().catch(() => {});
+    if (this.windows.size) this.measure().catch(() => {});
     this.windows.set(targetId, window);
     this.frames.add(targetId, window.link);
     session.closed.add(() => {
