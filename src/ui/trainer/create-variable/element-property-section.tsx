@@ -47,6 +47,7 @@ export function ElementPropertySection() {
 
   return (
     <>
+      <p className={fields.help}>{text('trainer.variable.set.description')}</p>
       <ElementField
         name="target"
         findDescriptor={target?.findDescriptor}

@@ -51,7 +51,7 @@ export function ElementField({
         {isPicking ? (
           <span role="status">{text(isMobile ? 'form.element.picking.mobile' : 'form.element.picking')}</span>
         ) : findDescriptor ? (
-          <span>
+          <span className={styles.picked}>
             <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} language={language} />
           </span>
         ) : (
