@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
+import { readZerezuzezoString } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   FIELD__FLOW_PARAMETERS,
@@ -45,6 +46,8 @@ function FormOfFlow({ step }: { step: ExecuteFlowStep }) {
   const variables = useAppSelector(getVariables);
   const { usableVariablesAsList } = useVariablesOfStep();
   const [isManaging, setManaging] = useState(false);
+  // A flow that was made in this session is named by its step until it is saved.
+  const name = readZerezuzezoString(step.annotations?.description ?? '');
   const form = useForm<FlowOptionsValues>({
     defaultValues: useRef(startingFlowOptions(step, variables)).current,
     resolver: resolverOf(validateFlowOptions),
@@ -60,7 +63,7 @@ function FormOfFlow({ step }: { step: ExecuteFlowStep }) {
       <StepForm
         form={form}
         title={text('flow.options.title')}
-        sentence={humanizeStepDescription(step) ?? ''}
+        sentence={name ? `Start flow "${name}"` : (humanizeStepDescription(step) ?? '')}
         handleCancel={() => dispatch(leave())}
         onSubmit={async values => {
           await dispatch(updateFlow({ ...readFlowOptions(values, step, variables), index: stepIndex }));
