@@ -145,6 +145,14 @@ test.each<[string, FlowItem, string | RegExp]>([
     'await_download().check_download({file_name: "a.csv"})',
   ],
   [
+    'a download that the browser had to name',
+    {
+      listener: 'download',
+      detectedDownloadEvent: { file_name: 'ed8436f6-c33e-4436-8d08-a0d8cf6b1e80.pdf' },
+    },
+    'await_download().check_download({})',
+  ],
+  [
     'a one-time snippet',
     { listener: 'evaluate-js-snippet', snippet: javaScript },
     'evaluate_js({"encodedJS":"return 1"})',

@@ -36,6 +36,7 @@ import {
   updatePdfUploadStatus,
 } from '../store/slices/pdfs.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
+import { getState } from '../store/store.ts';
 import {
   downloadPdfAndUploadToSignedUrl,
   setDownloadPdfFileFunc,
@@ -170,12 +171,20 @@ const leave = (type: string) => (): Thunk => dispatch => {
   dispatch(trainerNavigation(getRootPath()));
 };
 
+/** Many addresses give their PDF only once, or only to the page: the test browser has it already. */
+async function readDownloadedPdf(problem: unknown): Promise<Uint8Array> {
+  const path = getState().pdfs.mostRecentPdfDownloadMetadata?.[FILE_LOCAL_PATH_PROPERTY];
+  if (typeof path !== 'string') throw problem;
+  return readFile(path).catch(() => {
+    throw problem;
+  });
+}
+
 export function answerPdfRequests(): void {
   setDownloadPdfFileFunc(async ({ downloadProgressUpdate, ...request }) => {
-    const { sourcePdfUrl } = request;
-    const bytes = sourcePdfUrl.startsWith('file:')
-      ? await readFile(fileURLToPath(sourcePdfUrl))
-      : await trainerPorts().service.downloadPdfFile(request);
+    const bytes = request.sourcePdfUrl.startsWith('file:')
+      ? await readFile(fileURLToPath(request.sourcePdfUrl))
+      : await trainerPorts().service.downloadPdfFile(request).catch(readDownloadedPdf);
     downloadProgressUpdate({ loaded: bytes.length, total: bytes.length });
     return bytes;
   });

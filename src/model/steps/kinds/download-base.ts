@@ -95,6 +95,9 @@ function expectations(step: DownloadBaseStep): DownloadAssertion[] {
   return step.assertions.filter(({ expected }) => expected != null && expected !== '');
 }
 
+/** Files that a page has made without a name get another one each time. */
+const namedByBrowser = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\b/i;
+
 /** What a detected download, or its edited form, hands to a download step. */
 export function readDownloadItem(item: FlowItem): [FileAttributes, DownloadAssertion[], { uuid?: string }] {
   const form = item.downloadForm ?? (item.detectedProps && item);
@@ -105,8 +108,9 @@ export function readDownloadItem(item: FlowItem): [FileAttributes, DownloadAsser
     known.filter(name => detected[name] != null).map(name => [name, detected[name]]),
   );
   // Size and type may change with every run of a test, the name as a rule does not.
-  const { [FILE_NAME_PROPERTY]: fileName } = attributes;
-  const assertions = DownloadBaseStep.assertionsFor(fileName ? { [FILE_NAME_PROPERTY]: fileName } : {});
+  const { [FILE_NAME_PROPERTY]: fileName = '' } = attributes;
+  const isNamed = fileName !== '' && !namedByBrowser.test(fileName);
+  const assertions = DownloadBaseStep.assertionsFor(isNamed ? { [FILE_NAME_PROPERTY]: fileName } : {});
   return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
 }
 
