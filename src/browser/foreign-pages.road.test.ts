@@ -135,6 +135,21 @@ const visits: Visit[] = [
     ],
     holds: 'location.search',
   },
+  {
+    deed: 'a menu that opens under the pointer, and lies elsewhere in the page',
+    page: `<h1>Shop</h1><button>Products</button><script>
+      document.querySelector('button').onmouseenter = () => setTimeout(() => {
+        const entries = ['Chairs', 'Desks'].map(name => '<li onclick="document.title = this.innerText">' + name);
+        document.body.append(Object.assign(document.createElement('ul'), { innerHTML: entries.join('') }));
+      }, 100);
+    </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('button')), { steps: 3 });
+      await click('li + li');
+    },
+    steps: ['Click on the <li> element with text "Desks"'],
+    holds: 'document.title',
+  },
 ];
 
 const addressOf = (at: number) => `${site.url}/${at}`;

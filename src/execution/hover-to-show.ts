@@ -1,4 +1,4 @@
-import { type FindElementDescriptor, isCustomFindType } from '../model/page/index.ts';
+import { type ElementSelector, type FindElementDescriptor, isCustomFindType } from '../model/page/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import type { Point } from './page-host/contract.ts';
 import { placeInPage } from './reach.ts';
@@ -9,6 +9,8 @@ import { type Target, TargetGone } from './target.ts';
 const deepestMenu = 4;
 /** Menus leave the pointer some time to pass them by. */
 const openingMs = 600;
+/** What comes by itself is there by then. */
+const drawingMs = 250;
 
 /**
  * Acts on an element that may show only while the pointer is on what it belongs to. Without the pointer there, another
@@ -19,12 +21,47 @@ export async function onShownElement<Result>(
   find: FindElementDescriptor,
   act: (target: Target) => Promise<Result>,
 ): Promise<Result> {
+  await goWhereItOpens(run, find);
   await showByHover(run, find);
   return run.onElement(find, async target => {
     // The page may have drawn it only while it was looked for.
     if (await showByHover(run, find)) throw new TargetGone();
     return act(target);
   });
+}
+
+/**
+ * Menus may lie elsewhere in the page than what they belong to, or be drawn only when they open: the pointer goes where
+ * it was when the element appeared.
+ */
+async function goWhereItOpens(
+  run: StepRun,
+  { findTarget: { selector } }: FindElementDescriptor,
+): Promise<void> {
+  const { session, frame, find } = run;
+  const openers: ElementSelector[] = selector?.shown_by ?? [];
+  if (!openers.length || session.retriesAreOff) return;
+  const isThere = () => session.hosts.call(frame, 'isShown', [selector]);
+  try {
+    await session.browser.navigations.settled(frame, run.signal);
+    if (await run.until(isThere, Boolean, drawingMs, drawingMs / 5)) return;
+    for (const opener of openers) {
+      const wanted = { findType: 'find_one', findTarget: { selector: opener } } as FindElementDescriptor;
+      const finding = await run.look(wanted, { patienceMs: openingMs });
+      if (!('target' in finding)) break;
+      const middle = await session.hosts.call(frame, 'middleOf', [finding.target.key]);
+      const point = middle && (await placeInPage(run, frame, middle, false));
+      if (!point || 'problem' in point) break;
+      run.goOn();
+      await frame.page().driver.mouse.move(point.x, point.y);
+    }
+    await run.until(isThere, Boolean, openingMs);
+  } catch (error) {
+    if (!isGone(error)) throw error;
+  } finally {
+    // The step is about another one.
+    run.find = find;
+  }
 }
 
 /** Whether the element did not show and does now. */

@@ -12,6 +12,7 @@ import { PdfHandler } from './handlers/pdf-handler.ts';
 import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
 import { WheelHandler } from './handlers/wheel-handler.ts';
+import { HoverOpeners } from './hover-openers.ts';
 
 /** All that listens for what a person does in the frame. The mirror decides event by event whether it counts. */
 export class RecordingHandlers {
@@ -25,12 +26,13 @@ export class RecordingHandlers {
   constructor(store: ContentStore) {
     // Steps on one element share its selectors, whatever is done with it.
     const cache = new ElementFullSelectorCache();
+    const openers = new HoverOpeners();
     const hovers = new MouseHoverEventHandler(store, cache);
     const keys = new KeypressEventHandler(hovers, store, cache);
     const texts = new InputEventHandler(keys, store, cache);
     this.handlers = [
-      new PointerRestHandler(store, cache),
-      new MouseClickEventHandler(hovers, store, cache),
+      new PointerRestHandler(openers, store, cache),
+      new MouseClickEventHandler(hovers, store, cache, openers),
       hovers,
       keys,
       texts,

@@ -13,6 +13,8 @@ export interface FrameHost extends FindInFrame {
   query(request: QueryRequest): Promise<QueryAnswer>;
   /** Where the pointer has to be for the recorded element to show; nothing when it shows, or is not there at all. */
   placeToShow(selector: ElementSelector): Point | undefined;
+  /** Whether the recorded element stands where it stood, and shows. */
+  isShown(selector: ElementSelector): boolean;
   /** Whether a long list, scrolled, has come to hold an element with the text of the recorded one. */
   scrollToRecorded(selector: ElementSelector, timeoutMs: number): Promise<boolean>;
   /** Waits until the element can be acted on, scrolling no further than needed. */

@@ -3,7 +3,7 @@ import { createFindHost } from '../find-host/find-host.ts';
 import type { FrameHost } from './contract.ts';
 import { simulateDrag } from './drag.ts';
 import { placeInOwner } from './frame-place.ts';
-import { placeToShow } from './hidden-element.ts';
+import { isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
@@ -48,6 +48,7 @@ export function createFrameHost(): FrameHost {
       const element = pick(found, request.which);
       return { count: found.length, ...(element && { key: keep(element) }) };
     },
+    isShown,
     placeToShow,
     scrollToRecorded,
     async makeReady(key, request) {

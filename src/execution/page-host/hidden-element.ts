@@ -8,14 +8,25 @@ const largestShare = 0.5;
 
 const textOf = (text: string | null | undefined) => compactWhitespace(text ?? '').toLowerCase();
 
+/** The recorded element, if it stands where it stood. */
+function elementInPlace({ xpath, text, tag_name }: ElementSelector): Element | undefined {
+  const element = xpath ? getElementByXpath(xpath) : undefined;
+  if (!element || element.localName !== tag_name) return undefined;
+  return text && textOf(element.textContent) !== textOf(text) ? undefined : element;
+}
+
+export function isShown(selector: ElementSelector): boolean {
+  const element = elementInPlace(selector);
+  return element !== undefined && isDisplayed(element);
+}
+
 /**
  * A place for the pointer, when the recorded element stands where it stood and does not show: many show only while the
  * pointer is on what they belong to.
  */
-export function placeToShow({ xpath, visible, text, tag_name }: ElementSelector): Point | undefined {
-  const element = xpath && visible === 'true' ? getElementByXpath(xpath) : undefined;
-  if (!element || isDisplayed(element) || element.localName !== tag_name) return undefined;
-  if (text && textOf(element.textContent) !== textOf(text)) return undefined;
+export function placeToShow(selector: ElementSelector): Point | undefined {
+  const element = selector.visible === 'true' ? elementInPlace(selector) : undefined;
+  if (!element || isDisplayed(element)) return undefined;
   let owner = element.parentElement;
   while (owner && !isDisplayed(owner)) owner = parentElementOf(owner);
   if (!owner || owner === document.body || owner.clientHeight > innerHeight * largestShare) return undefined;

@@ -10,6 +10,7 @@ import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
+import { HoverOpeners } from '../hover-openers.ts';
 import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
@@ -18,6 +19,7 @@ import {
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
+  withOpeners,
 } from '../records/record-message.ts';
 import { hasSelectedSince, type SelectionEnds, selectionEnds } from '../text-selection.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
@@ -61,6 +63,7 @@ export class DragEventHandler extends ContentEventHandler {
     name: string,
     store: ContentStore,
     selectorCache?: ElementFullSelectorCache,
+    private readonly openers = new HoverOpeners(),
   ) {
     super(undefined, name, store, selectorCache);
   }
@@ -80,7 +83,9 @@ export class DragEventHandler extends ContentEventHandler {
     const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     const cache = this.getSelectorCache();
     const place = tellingPlace(target, event);
-    const base = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const base = withOpeners(described, this.openers.openersOf(target), cache);
+    this.openers.forget();
     const message = place ? { ...base, place } : base;
     this.pointerDownInfo.entry?.forget();
     const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);

@@ -2,6 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { createXpathFromPathArray, isFileInput, isPicker, membersOf } from '../../../model/page/dom/index.ts';
 import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
+import type { HoverOpeners } from '../hover-openers.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
@@ -27,8 +28,9 @@ export class MouseClickEventHandler extends DragEventHandler {
     mouseHoverEventHandler: MouseHoverEventHandler,
     store: ContentStore,
     selectorCache?: ElementFullSelectorCache,
+    openers?: HoverOpeners,
   ) {
-    super(mouseHoverEventHandler, 'Mouse Click Event Handler', store, selectorCache);
+    super(mouseHoverEventHandler, 'Mouse Click Event Handler', store, selectorCache, openers);
     this.resetPointerEventInfo();
     const pointer = safely((event: PointerEvent) => this.handlePointerEvent(event));
     const over = safely((event: DragEvent) => this.handleDragOverEvent(event));

@@ -1,6 +1,7 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
+import type { HoverOpeners } from '../hover-openers.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeElement } from '../records/element-description.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
@@ -12,7 +13,11 @@ const restMs = 40;
 export class PointerRestHandler extends ContentEventHandler {
   private timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
+  constructor(
+    private readonly openers: HoverOpeners,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
     super('pointerover', 'Pointer Rest Handler', store, selectorCache);
   }
 
@@ -20,6 +25,7 @@ export class PointerRestHandler extends ContentEventHandler {
     clearTimeout(this.timer);
     if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
     const { target } = pressedElement(event);
+    if (target) this.openers.pass(target);
     const describe = safely(() => {
       if (target && membersOf(target).matches(':hover')) describeElement(target, this.getSelectorCache());
     });

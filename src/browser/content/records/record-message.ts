@@ -37,6 +37,21 @@ export function createRecordEventMessage(
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
 }
 
+/** An element of a menu that opens under the pointer cannot be found without it. */
+export function withOpeners(
+  message: RecordMessage,
+  openers: readonly Element[],
+  selectorCache: ElementFullSelectorCache,
+): RecordMessage {
+  const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
+  if (!target || !openers.length) return message;
+  const shown_by = openers.map(
+    opener => [describeElement(opener, selectorCache).elementSelectors].flat()[0]!,
+  );
+  const own = { ...target, shown_by };
+  return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
+}
+
 /** What somebody has written in an editor does not tell which one it is, and a whole page is told by nothing in it. */
 function isKnownWithoutText(element: Element): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;

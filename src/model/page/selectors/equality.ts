@@ -20,6 +20,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   relative_xpath: always,
   repeat_xpaths: always,
   selector_type: always,
+  shown_by: always,
   style: always,
   text_after: always,
   text_before: always,

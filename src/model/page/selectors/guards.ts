@@ -71,6 +71,7 @@ const uncommonKeys: readonly string[] = [
   'namesakes',
   'only_kind',
   'shadow_path',
+  'shown_by',
   'text_after',
   'text_before',
   'unique_attributes',

@@ -36,6 +36,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   unique_attributes?: string;
   /** What it is for, if it was the only one of that kind: "submit". */
   only_kind?: string;
+  /** What the pointer has to be on for the element to show, one after the other. */
+  shown_by?: ElementSelector[];
   other_attributes?: OtherAttribute[];
   /** The live node inside which the element is looked up; only while a find runs. */
   currentContextNode?: Node;

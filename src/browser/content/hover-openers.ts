@@ -1,0 +1,65 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { isOwnElement } from './own-elements.ts';
+
+const remembered = 12;
+const appearing = { childList: true, subtree: true, attributeFilter: ['class', 'hidden', 'open', 'style'] };
+
+/**
+ * Some menus open under the pointer and lie elsewhere in the page, not in the element that they belong to. Knows where
+ * the pointer was when they appeared.
+ */
+export class HoverOpeners {
+  /** What the pointer has been on since somebody last did something, the last one at the end. */
+  private passed: Element[] = [];
+  private changed = new WeakSet<Node>();
+  private readonly openers = new WeakMap<Element, Element>();
+  private readonly observer = new MutationObserver(changes => this.note(changes));
+
+  /** The pointer has come to an element. */
+  pass(element: Element): void {
+    if (element === document.body || isOwnElement(element)) return;
+    if (!this.passed.length) this.observer.observe(document, appearing);
+    this.note(this.observer.takeRecords());
+    const opener = this.passed.findLast(each => !this.passed.some(other => isAround(each, other)));
+    const layer = opener && around(element).findLast(each => this.changed.has(each) && !holds(each, opener));
+    if (layer) this.openers.set(layer, opener);
+    this.passed = [...this.passed, element].slice(-remembered);
+  }
+
+  /** What appears from now on has another reason. */
+  forget(): void {
+    this.observer.disconnect();
+    this.changed = new WeakSet();
+    this.passed = [];
+  }
+
+  /** Where the pointer has to go for the element to show, in this order. */
+  openersOf(element: Element): Element[] {
+    const layer = around(element).find(each => this.openers.has(each));
+    const opener = layer && this.openers.get(layer)!;
+    return opener && isSmall(opener) ? [...this.openersOf(opener), opener] : [];
+  }
+
+  private note(changes: MutationRecord[]): void {
+    for (const { type, target, addedNodes } of changes) {
+      if (type === 'attributes') this.changed.add(target);
+      else for (const node of addedNodes) this.changed.add(node);
+    }
+  }
+}
+
+/** What is larger is a part of the page, and no menu belongs to it. Nothing of what has gone. */
+function isSmall(element: Element): boolean {
+  const { height } = membersOf(element).getBoundingClientRect();
+  return height > 0 && height < innerHeight / 2;
+}
+
+const holds = (element: Element, other: Element): boolean => membersOf(element).contains(other);
+const isAround = (element: Element, other: Element): boolean => element !== other && holds(element, other);
+
+/** From the element outwards, without the page itself. */
+function around(element: Element): Element[] {
+  const found: Element[] = [];
+  for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) found.push(at);
+  return found;
+}
