@@ -49,6 +49,8 @@ export function followExecution(executor: StepExecutor): void {
   const frame = currentFrameOf(executor);
   if (!frame) return;
   const tabId = context.frameContextTracker.getPageId(frame.page());
+  // A frame whose first document is still on its way has not told of itself yet.
+  context.frameContextTracker.performInitialFrameTracking(frame);
   const frameId = frame.parentFrame() ? getFrameId(frame) : ROOT_FRAME;
   if (context.getCurrentTab() !== tabId) context.setCurrentTab(tabId);
   if (String(context.getCurrentFrame()) !== String(frameId)) context.setCurrentFrame(frameId);
