@@ -20,6 +20,7 @@ import { getTestBrowserBoundsForSession } from './control/window-bounds.ts';
 import { WindowLocationPoller } from './control/window-location-poller.ts';
 import { findMatches } from './frames/frame-selectors.ts';
 import { rememberChosenFiles } from './pages/chosen-files.ts';
+import { razarevoTrainingContext } from './pages/current-context.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { RecordOrder } from './pages/record-order.ts';
 import { parseTestPayloadToTrainingSessionPayload, type TestPayload } from './session/test-payload.ts';
@@ -147,6 +148,37 @@ test('a pause does not wait for a step that acts; what comes of it is told befor
     throw new Error('It broke.');
   };
   expect(await step('hover()')).toMatchObject({ success: false, message: 'It broke.' });
+});
+
+test('steps go on in the frame that the last one went into, though it has not told of itself yet', async () => {
+  const page: any = { makeCDPCall: async () => {}, mainFrame: () => root };
+  const root: any = { id: 'root'.repeat(8), parentFrame: () => null, page: () => page };
+  const inner: any = {
+    id: 'pay!'.repeat(8),
+    parentFrame: () => root,
+    page: () => page,
+    isDetached: () => false,
+  };
+  const place: any = {
+    pages: new Map([[0, page]]),
+    currentFrame: root,
+    getCurrentFrame: () => place.currentFrame,
+    setCurrentPageId: async () => {
+      place.currentFrame = root;
+    },
+  };
+  const context = razarevoTrainingContext();
+  context.frameContextTracker.performInitialFrameTracking(root);
+  context.setCurrentTab(root.id);
+  const executor = vi.spyOn(testBrowser.executor!, 'getPageFrameContext').mockReturnValue(place);
+  run = async () => {
+    place.currentFrame = inner;
+    return { status: 'Passed' };
+  };
+  await runSimpleZerezuzezoOnCurrentTestBrowser('find_one({}).switch_context_to()');
+  run = async () => ({ status: 'Passed', logInfo: String(place.currentFrame === inner) });
+  expect(await runSimpleZerezuzezoOnCurrentTestBrowser('click()')).toMatchObject({ logInfo: 'true' });
+  executor.mockRestore();
 });
 
 test('the log tells how a step went, but not what a cookie holds', async () => {
