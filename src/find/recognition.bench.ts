@@ -3,10 +3,9 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname } from 'node:path';
 import puppeteer, { type Browser } from 'puppeteer-core';
-import { build, type Rolldown } from 'vite';
-import { pageScript } from '../../bundles.config.ts';
 import type { TableBench } from '../../test/bench.ts';
 import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { bundlePage } from './bench/bundle-page.ts';
 import type { Trial, Verdict } from './bench/page.ts';
 
 declare const __recognition: typeof import('./bench/page.ts');
@@ -64,13 +63,6 @@ async function serveTemplates() {
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
   const { port } = server.address() as AddressInfo;
   return { url: `http://127.0.0.1:${port}`, close: () => server.close() };
-}
-
-async function bundlePage(): Promise<string> {
-  const config = pageScript('src/find/bench/page.ts', 'recognition');
-  const bundles = await build({ ...config, build: { ...config.build, write: false } });
-  const [{ output }] = bundles as [Rolldown.RolldownOutput];
-  return output[0].code;
 }
 
 async function tryOn(browser: Browser, url: string, script: string): Promise<Trial[]> {

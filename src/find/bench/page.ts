@@ -7,6 +7,7 @@ import {
   Logger,
   toFindOneDescriptor,
 } from '../index.ts';
+import { findAllCalled } from './named-elements.ts';
 import { pageChanges } from './page-changes.ts';
 import { recordPlainly } from './plain-locators.ts';
 
@@ -84,4 +85,23 @@ export async function tryChanges(perChange: number): Promise<Trial[]> {
     }
   }
   return trials;
+}
+
+export type Recorded = ReturnType<typeof record>;
+
+export async function recordCalled(calls: string[]): Promise<Recorded[]> {
+  return (await findAllCalled(calls)).map(record);
+}
+
+/** `calls`: what the recorded ones are called now; null for those that have gone. */
+export async function findRecorded(recorded: Recorded[], calls: (string | null)[]) {
+  const there = await findAllCalled(calls.filter(call => call !== null));
+  const results = [];
+  for (const [at, each] of recorded.entries()) {
+    const now = calls[at] === null ? null : there.shift()!;
+    const { foundElement, isHeal } = await replay(each);
+    const found = foundElement?.outerHTML.replace(/\s+/g, ' ').slice(0, 100) ?? '';
+    results.push({ verdict: judge(foundElement, now), isHeal, found });
+  }
+  return results;
 }

@@ -1,0 +1,239 @@
+/**
+ * Public applications in two releases that lie years apart. Somebody has looked at both and written down which element
+ * of the old release is which of the new one; the finder had no part in it.
+ */
+
+export interface Release {
+  /** As npm knows it. */
+  package: string;
+  page: string;
+  /** The arguments of Node that start it, for applications that bring a server. */
+  start?: (port: number, folder: string) => string[];
+}
+
+export interface Application {
+  name: string;
+  /** The weights and limits were tried out on it. */
+  isTunedOn: boolean;
+  before: Release;
+  after: Release;
+  /** An element each, as `findCalled` reads it; "before = after" where it has another name by now. */
+  same: string;
+  /** Nothing in the new release would be taken for these. */
+  gone: string;
+}
+
+const swagger = (version: string): Release => ({
+  package: `swagger-ui-dist@${version}`,
+  page: 'petstore.html',
+});
+const nodeRed = (version: string): Release => ({
+  package: `node-red@${version}`,
+  page: '',
+  start: (port, folder) => ['node_modules/node-red/red.js', '-p', String(port), '-u', folder],
+});
+const tiddlyWiki = (version: string): Release => ({
+  package: `tiddlywiki@${version}`,
+  page: '',
+  start: port => [
+    'node_modules/tiddlywiki/tiddlywiki.js',
+    'node_modules/tiddlywiki/editions/full',
+    ...['--listen', `port=${port}`, 'host=127.0.0.1'],
+  ],
+});
+const ungit = (version: string, sources: string): Release => ({
+  package: `ungit@${version}`,
+  page: '#/repository?path=REPOSITORY',
+  start: port => [
+    `node_modules/ungit/${sources}/server.js`,
+    ...[`--port=${port}`, '--no-b', '--ungitVersionCheckOverride', '--bugtracking=false'],
+  ],
+});
+const mailDev = (version: string): Release => ({
+  package: `maildev@${version}`,
+  page: '',
+  start: port => [
+    'node_modules/maildev/bin/maildev',
+    ...['--web', String(port), '--smtp', String(port + 1000), '--ip', '127.0.0.1'],
+  ],
+});
+const plain = (name: string, page: string): Release => ({ package: name, page });
+
+export const applications: Application[] = [
+  {
+    name: 'Swagger UI 2018, 2024',
+    isTunedOn: true,
+    before: swagger('3.9.3'),
+    after: swagger('5.18.2'),
+    same: `Explore | css:.download-url-input | /petstore.json | css:.schemes select | Authorize | pet | store | user
+      Collapse operation | Collapse operation #2 | Collapse operation #3 | /pet | /pet #2 | /pet/findByStatus
+      /pet/{petId} | /pet/{petId} #2 | /store/inventory | /store/order | /user/login | /user/logout
+      css:#operations-pet-addPet .opblock-summary-method | css:#operations-pet-updatePet .opblock-summary-method
+      css:#operations-pet-getPetById .opblock-summary-description
+      css:#operations-store-placeOrder .opblock-summary-description`,
+    gone: '',
+  },
+  {
+    name: 'AdminLTE 2019, 2022: dashboard',
+    isTunedOn: true,
+    before: plain('admin-lte@2.4.9', 'index.html'),
+    after: plain('admin-lte@3.2.0', 'index.html'),
+    same: `AdminLTE = AdminLTE 3 | Dashboard | Dashboard v1 | Dashboard v2 | Layout Options 4 = Layout Options 6
+      Widgets new = Widgets New | Charts | UI Elements | Forms | Tables | Calendar 3 17 = Calendar 2
+      Mailbox 12 16 5 = Mailbox | Documentation | Important | Warning | Information = Informational | Home = Home #2
+      More info | More info #2 | More info #3 | More info #4 | Area | Donut | Add item
+      Type message... = Type Message ... | « | 1 | 2 | 3 = 3 #2 | »
+      Search... = Search | css:#search-btn = css:.btn-sidebar | Toggle navigation = css:[data-widget=pushmenu]
+      css:.todo-list li:nth-child(1) input = css:#todoCheck1 | css:.todo-list li:nth-child(2) input = css:#todoCheck2
+      css:.todo-list li:nth-child(5) input = css:#todoCheck5`,
+    gone: `Online | Open | Email to: | Subject | Send | Fixed layout | Boxed Layout | Toggle Sidebar | Bold
+      Insert link | Unordered list`,
+  },
+  {
+    name: 'AdminLTE 2019, 2022: forms',
+    isTunedOn: true,
+    before: plain('admin-lte@2.4.9', 'pages/forms/general.html'),
+    after: plain('admin-lte@3.2.0', 'pages/forms/general.html'),
+    same: `General Elements | Advanced Elements | Editors | Email address | Password | File input | Check me out | Submit
+      Username | Email | Go! | Action | Action #2 | Email #2 | Password #2 | Remember me | Cancel | Sign in
+      Enter ... | Enter ... #2 | Enter ... #3 | Enter ... #4 | Input with success | Input with warning
+      Input with error | Default input | .input-lg = .form-control-lg | .input-sm = .form-control-sm
+      .col-xs-3 = .col-3 | .col-xs-4 = .col-4 | .col-xs-5 = .col-5
+      css:.form-group:has(option) select = css:.form-group:has(option) select.form-control
+      css:select[multiple] = css:select[multiple].form-control`,
+    gone: 'Fixed layout | Toggle Right Sidebar Skin | Online',
+  },
+  {
+    name: 'SB Admin 2 2017, 2021: dashboard',
+    isTunedOn: true,
+    before: plain('startbootstrap-sb-admin-2@3.3.7', 'pages/index.html'),
+    after: plain('startbootstrap-sb-admin-2@4.1.4', 'index.html'),
+    same: `SB Admin v2.0 = SB ADMIN 2 | Dashboard | Charts | Tables | Search... = Search
+      css:.sidebar-search button = css:.navbar-search button
+      css:.navbar-top-links > li:nth-child(1) > a = css:#messagesDropdown
+      css:.navbar-top-links > li:nth-child(3) > a = css:#alertsDropdown`,
+    gone: `Forms | Actions | Send | Type your message here... | View All Alerts | View Details | View Details #3
+      New Comment 4 minutes ago | Server Rebooted 11:32 AM`,
+  },
+  {
+    name: 'SB Admin 2 2017, 2021: tables',
+    isTunedOn: true,
+    before: plain('startbootstrap-sb-admin-2@3.3.7', 'pages/tables.html'),
+    after: plain('startbootstrap-sb-admin-2@4.1.4', 'tables.html'),
+    same: `Dashboard | Charts | Tables | Show 10 25 50 100 entries | Search: | Previous | 1 | 2 | 3 | 6 | Next`,
+    gone: 'Forms | UI Elements | Sample Pages',
+  },
+  {
+    name: 'SB Admin 2 2017, 2021: log-in',
+    isTunedOn: true,
+    before: plain('startbootstrap-sb-admin-2@3.3.7', 'pages/login.html'),
+    after: plain('startbootstrap-sb-admin-2@4.1.4', 'login.html'),
+    same: 'E-mail = Enter Email Address... | Password | Remember Me | Login',
+    gone: '',
+  },
+  {
+    name: 'Node-RED 2019, 2024',
+    isTunedOn: true,
+    before: nodeRed('1.0.3'),
+    after: nodeRed('4.0.8'),
+    same: `Deploy | css:#red-ui-header-button-deploy-options | css:#red-ui-header-button-sidemenu | Flow 1
+      css:#red-ui-view-navigate | css:#red-ui-view-zoom-out | css:#red-ui-view-zoom-zero | css:#red-ui-view-zoom-in
+      filter nodes | info | css:#red-ui-tab-info-link-button | css:#red-ui-tab-debug-link-button
+      css:.red-ui-tab-button a | css:#red-ui-palette-header-common span | css:#red-ui-palette-header-network span
+      css:[data-palette-type=inject] .red-ui-palette-label | css:[data-palette-type=debug] .red-ui-palette-label
+      css:[data-palette-type=comment] .red-ui-palette-label | css:[data-palette-type=function] .red-ui-palette-label
+      css:[data-palette-type=switch] .red-ui-palette-label | css:[data-palette-type=template] .red-ui-palette-label
+      css:[data-palette-type="mqtt in"] .red-ui-palette-label | css:[data-palette-type="link out"] .red-ui-palette-label`,
+    gone: '',
+  },
+  {
+    name: 'TiddlyWiki 2019, 2025',
+    isTunedOn: true,
+    before: tiddlyWiki('5.1.20'),
+    after: tiddlyWiki('5.3.8'),
+    same: `hide sidebar | new tiddler | control panel | save changes | help | css:.tc-sidebar-search input | Open | Recent
+      advanced search | Tools | More | close | HelloThere | close all | Help | more | edit = Edit this tiddler | QR code
+      close #2 | Get more plugins | Plugins (28) = Plugins (24) | Themes (9) | Languages (26) = Languages (31)
+      add comment | css:select
+      css:.tc-plugin-info[href$=bibtex] h1 | css:.tc-plugin-info[href$=katex] h1
+      css:.tc-plugin-info[href$=markdown] h1 | css:.tc-plugin-info[href$=qrcode] h1
+      css:.tc-plugin-info[href$=katex] button | css:.tc-plugin-info[href$=qrcode] button`,
+    gone: `css:.tc-plugin-info[href$=d3] h1 | css:.tc-plugin-info[href$=nodewebkitsaver] h1
+      css:.tc-plugin-info[href$=d3] button | css:.tc-plugin-info[href$=cecily] button`,
+  },
+  {
+    name: 'Gentelella 2017, 2025: forms',
+    isTunedOn: false,
+    before: plain('gentelella@1.4.0', 'production/form.html'),
+    after: plain('gentelella@2.1.0', 'production/form.html'),
+    same: `Gentelella Alela! | Home | Forms | General Form | Form Validation | Form Wizard | Form Buttons | UI Elements
+      Data Presentation | Layouts | Additional Pages | Extras | Multilevel Menu | John Doe | 6 | Search for...
+      First Name * | Last Name * | Middle Name / Initial | Male | Female | Cancel | Reset | Submit
+      Cancel #2 | Reset #2 | Submit #2 | First Name | Last Name | Email = Email address | Phone = Phone number
+      Full Name * : = Full Name * | Email * : = Email * | Heard us by *: = Heard us by *
+      Message (20 chars min, 100 max) : = Message (20 chars min, 100 max) | css:#autocomplete-custom-append
+      Cancel #3 | Reset #3 | Submit #3 | Enter email | Password | Remember me | Send invitation | Colorlib`,
+    gone: 'css:#hobby1 | css:#hobby3 | Align Left (Ctrl/Cmd+L) | Undo (Ctrl/Cmd+Z) | Strikethrough',
+  },
+  {
+    name: 'SB Admin 2018, 2023: dashboard',
+    isTunedOn: false,
+    before: plain('startbootstrap-sb-admin@4.0.0', 'index.html'),
+    after: plain('startbootstrap-sb-admin@7.0.7', 'dist/index.html'),
+    same: `Start Bootstrap | Dashboard | Charts | Tables | Search for... | View Details | View Details #2
+      View Details #3 | View Details #4 | css:.navbar .input-group button = css:#btnNavbarSearch`,
+    gone: `Components | Menu Levels | David Miller | Like | Comment #2 | Reply | #surfsup | Jessy Lucas | Share #3
+      View all activity...`,
+  },
+  {
+    name: 'SB Admin 2018, 2023: registration',
+    isTunedOn: false,
+    before: plain('startbootstrap-sb-admin@4.0.0', 'register.html'),
+    after: plain('startbootstrap-sb-admin@7.0.7', 'dist/register.html'),
+    same: `First name | Last name | Email address | Password | Confirm password = Confirm Password
+      Register = Create Account | Login Page = Have an account? Go to login`,
+    gone: 'Forgot Password?',
+  },
+  {
+    name: 'Creative 2018, 2023',
+    isTunedOn: false,
+    before: plain('startbootstrap-creative@4.1.1', 'index.html'),
+    after: plain('startbootstrap-creative@7.0.7', 'dist/index.html'),
+    same: `START BOOTSTRAP = Start Bootstrap | ABOUT = About | SERVICES = Services | PORTFOLIO = Portfolio
+      CONTACT = Contact | FIND OUT MORE | GET STARTED! | DOWNLOAD NOW!
+      CATEGORY Project Name | CATEGORY Project Name #3 | CATEGORY Project Name #6`,
+    gone: 'feedback@startbootstrap.com',
+  },
+  {
+    name: 'Ungit 2019, 2026',
+    isTunedOn: false,
+    before: ungit('1.4.47', 'src'),
+    after: ungit('1.5.30', 'source'),
+    same: `Navigate to Ungit home page = Navigate to ungit home page | Enter path to repository = Path to repository
+      Add current git directory to Ungit home page | Refresh changes | × | Enable automatic bug reports
+      Naah, I'll skip that | Title (required) = Commit message title | Body = Commit message body | Amend last commit
+      Commit | 2 files, 2 to be commited | Toggle all | Discard all | Stash all | No Wrap | a.txt | c.txt
+      No remotes specified | Submodules | master | .gitignore | Create a branch or tag | Create a branch or tag #2
+      css:.dropdown-toggle = Toggle Commit Options
+      css:.btn-default.dropdown-toggle = Toggle Remote List`,
+    gone: 'Search for a branch or tag | Search for a branch or tag #2',
+  },
+  {
+    name: 'MailDev 2019, 2023',
+    isTunedOn: false,
+    before: mailDev('1.1.0'),
+    after: mailDev('2.1.0'),
+    same: 'MailDev | Search = Search... | Refresh = Refresh emails | Clear Inbox = Delete all emails',
+    gone: '',
+  },
+  {
+    name: 'CKEditor samples 2019, 2025',
+    isTunedOn: false,
+    before: plain('ckeditor4@4.13.1', 'samples/index.html'),
+    after: plain('ckeditor4@4.25.1', 'samples/index.html'),
+    same: `PROJECT HOMEPAGE | I FOUND A BUG | CKEDITOR BLOG | css:header a | START
+      TOOLBAR CONFIGURATOR Edit your toolbar now! | most useful resources | config.js | this handy tool
+      CKEditor Examples | Getting Started | Features Overview | Plugin SDK | JavaScript API | CKSource`,
+    gone: 'Bold (Ctrl+B) | Undo (Ctrl+Z) | Insert Special Character | Source',
+  },
+];
