@@ -7,6 +7,7 @@ const kinds: Record<string, string> = {
   email: '[type=email]',
   search: '[type=search], [role=searchbox]',
   file: '[type=file]',
+  list: 'select',
 };
 
 /** Absent when there are others of its kind. */

@@ -6,15 +6,18 @@ import { splitWords } from './surroundings.ts';
 /** What people call an element, wherever the page keeps it. What is called first says most. */
 const nameKeys = ['text', 'aria_label', 'slot_text', 'title_attr', 'alt', 'label'] as const;
 const fieldNameKeys = ['label', 'aria_label', 'placeholder', 'title_attr', 'alt'] as const;
-/** A list without a name is known by what it offers. */
-const listNameKeys = ['aria_label', 'title_attr', 'text'] as const;
+const listNameKeys = ['label', 'aria_label', 'title_attr'] as const;
 
 export type Words = readonly string[];
 
-/** The same words with other numbers. */
-export const sameWords = 0.9;
+/** The same words, one of them with a number more or in another form: "Widget", "Widgets 2". */
+export const nearlySameNames = 0.9;
+/** The same words with other numbers: how many messages there are, or which of several it is. */
+export const otherNumbers = 0.8;
 /** One has all the words of the other. */
 export const similarNames = 0.6;
+/** A list without a name is known by what it offers. */
+const leastSameOffer = 0.5;
 
 /**
  * From 0 to 1: how much the names of two elements have in common, whichever attributes the page writes them in. An
@@ -22,16 +25,23 @@ export const similarNames = 0.6;
  */
 export function compareNames(recorded: ElementSelector, found: ElementSelector): number | undefined {
   const [foremost, ...others] = namesOf(recorded);
-  if (!foremost) {
-    const icons = iconsOf(recorded);
-    if (icons.length) return Number(iconsOf(found).some(icon => icons.includes(icon)));
-    return !isField(recorded) && hasName(found) ? 0 : undefined;
-  }
   const now = namesOf(found);
+  const isList = partOf(recorded) === 'select';
+  if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
   if (!now.length && isField(found)) return similarNames;
   // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
   const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
   return Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
+}
+
+function compareLooks(recorded: ElementSelector, found: ElementSelector): number | undefined {
+  const icons = iconsOf(recorded);
+  if (icons.length) return Number(iconsOf(found).some(icon => icons.includes(icon)));
+  const offer = offerOf(recorded);
+  if (offer.length) return compareOffers(offer, offerOf(found));
+  if (!hasName(found)) return undefined;
+  // A field may have got the label that it lacked.
+  return isField(recorded) ? similarNames : 0;
 }
 
 /** Whether an element that stands where the recorded one is expected can be that one. */
@@ -40,36 +50,67 @@ export const mayBeCalled = (recorded: ElementSelector, found: ElementSelector): 
 
 export const hasName = (selector: ElementSelector): boolean => namesOf(selector).length > 0;
 
-const isField = (selector: ElementSelector): boolean => !['pressed', 'shown'].includes(partOf(selector));
+export const isField = (selector: ElementSelector): boolean =>
+  !['pressed', 'shown'].includes(partOf(selector));
 
 function namesOf(selector: ElementSelector): Words[] {
   const keys = partOf(selector) === 'select' ? listNameKeys : isField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
-  return [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
+  const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
+  // Beside an icon, a number says how many there are.
+  return selector.icon_id ? names.filter(words => !words.every(isNumber)) : names;
 }
 
-/** The signs that a text is made of are as good as a drawing. */
+/** The signs that a text is made of are as good as a drawing, and dots say only that more will come. */
 function iconsOf(selector: ElementSelector): string[] {
   if (isField(selector)) return [];
-  return `${selector.icon_id ?? ''} ${selector.text ?? ''}`.split(/\s+/).filter(Boolean);
+  return `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…]/g, ' ')}`
+    .split(/\s+/)
+    .filter(Boolean);
+}
+
+const offerOf = (selector: ElementSelector): Words =>
+  partOf(selector) === 'select' ? wordsOf(selector.text) : [];
+
+function compareOffers(before: Words, now: Words): number {
+  const kept = before.filter(word => now.includes(word)).length;
+  const share = (2 * kept) / (before.length + now.length);
+  return share < leastSameOffer ? 0 : Math.max(share, similarNames);
 }
 
 /**
  * A name that was only made longer or shorter is similar: "Save" may become "Save all changes". One of which a word was
- * replaced is another one: "First name" is not "Last name". Numbers may change: "Inbox 12" is "Inbox 14".
+ * replaced is another one: "First name" is not "Last name".
  */
 function compareWords(before: Words, now: Words): number {
   if (before.length === now.length && before.every(word => now.includes(word))) return 1;
-  const areWords = before.some(isLetters) && now.some(isLetters);
-  const [then, there] = !areWords ? [before, now] : [before.filter(isLetters), now.filter(isLetters)];
-  const kept = then.filter(word => there.includes(word)).length;
+  const [then, there] = [before.filter(isWord), now.filter(isWord)];
+  // What is called by a number alone is another one as soon as that changes.
+  if (!then.length || !there.length) return before.some(word => now.includes(word)) ? similarNames : 0;
+  const kept = then.filter(word => there.some(other => isSameWord(word, other))).length;
   if (!kept || kept < Math.min(then.length, there.length)) return 0;
-  return sameWords * Math.max((2 * kept) / (then.length + there.length), similarNames / sameWords);
+  const numbers = compareNumbers(before.filter(isNumber), now.filter(isNumber));
+  if (kept === Math.max(then.length, there.length)) return numbers;
+  const share = Math.max((2 * kept) / (then.length + there.length), similarNames / nearlySameNames);
+  return numbers === otherNumbers ? 0 : nearlySameNames * share;
 }
 
-const isLetters = (word: string): boolean => /\p{L}/u.test(word);
+function compareNumbers(before: Words, now: Words): number {
+  const [few, many] = before.length < now.length ? [before, now] : [now, before];
+  return few.every(number => many.includes(number)) ? nearlySameNames : otherNumbers;
+}
 
-/** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. */
-const wordsOf = (text: unknown): Words => [
-  ...new Set(splitWords(normalizeTextForMatching(String(text ?? '')))),
-];
+const isNumber = (word: string): boolean => /^\p{N}+$/u.test(word);
+const isWord = (word: string): boolean => !isNumber(word);
+
+/** With another ending: "Setting" and "Settings", "Information" and "Informational". */
+function isSameWord(a: string, b: string): boolean {
+  const [short, long] = a.length < b.length ? [a, b] : [b, a];
+  return a === b || (short.length > 3 && long.length - short.length < 3 && long.startsWith(short));
+}
+
+/** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. "E-mail" is one word. */
+function wordsOf(text: unknown): Words {
+  const plain = normalizeTextForMatching(String(text ?? ''));
+  return [...new Set(splitWords(plain.replace(/\be-(?=\p{L})/gu, 'e').replace(/\bv(?=\d)/g, '')))];
+}

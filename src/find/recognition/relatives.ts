@@ -5,7 +5,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
-import { compareNames, hasName } from './names.ts';
+import { compareNames, hasName, isField } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
 /** Nobody calls it by so much, and reading it takes long. */
@@ -32,7 +32,7 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   return Array.from(elements).flatMap(element => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || element.getClientRects().length)) return [];
-    const found = { ...part, ...(wasNamed ? readNames : readIcon)(element) };
+    const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
     return [{ element, likeness: compareNames(recorded, found), isNameless: wasNamed && !hasName(found) }];
   });
 }

@@ -13,8 +13,8 @@ const leastTelling = 0.3;
 
 /**
  * How much of what was around the recorded element is around each of these: from 0 to 1. Words that all of them have
- * around them tell nothing; where there are no others, and for elements without any, there is no likeness. `alike`: all
- * that share the page's texts between them.
+ * around them tell nothing; where there are no others, there is no likeness. `alike`: all that share the page's texts
+ * between them.
  */
 export function compareSurroundings(
   recorded: TextAround,
@@ -22,13 +22,13 @@ export function compareSurroundings(
   alike = elements,
 ): ReadonlyMap<Element, number> {
   const then = toWords(recorded);
-  const all = elements.map(element => [element, toWords(readAround(element, alike))] as const);
-  const now = new Map(all.filter(([, words]) => words.size > 0));
+  const now = new Map(elements.map(element => [element, toWords(readAround(element, alike))]));
   const sharedBy = (word: string) => [...now.values()].filter(words => words.has(word)).length;
   const rarity = (word: string) => 1 - sharedBy(word) / (elements.length + 1);
   const weigh = (words: Words) => sum(Array.from(words, ([word, nearness]) => nearness * rarity(word)));
   const total = weigh(then);
-  if (total < leastTelling) return new Map();
+  const isBare = [...now.values()].every(words => !words.size);
+  if (isBare || total < leastTelling) return new Map();
   return new Map(
     Array.from(now, ([element, words]) => {
       const common = Array.from(

@@ -122,9 +122,9 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
     return this.getUsableLocators(descriptor);
   }
 
-  /** In its unchanged ancestor, or where it was the only one of its name. */
-  protected override isProof(descriptor: FindDescriptor): boolean {
-    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor);
+  /** In its unchanged ancestor, or where it is the only one of its name. */
+  protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
+    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor, evaluated);
   }
 }
 

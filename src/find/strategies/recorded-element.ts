@@ -1,6 +1,6 @@
 import { type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { recogniseNow } from '../recognition/latest.ts';
-import { mayBeCalled } from '../recognition/names.ts';
+import { compareNames, hasName, mayBeCalled } from '../recognition/names.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 
 /** Whoever is not the recorded element is no candidate, however many points it has. */
@@ -27,6 +27,16 @@ function toTest(descriptor: FindDescriptor): (candidate: ScoredCandidate) => boo
   return ({ candidate }) => candidate === recogniseNow(selector);
 }
 
-/** Nothing else in the page was called the same: what has all that was recorded is the element. */
-export const isUnmistakable = ({ selector, auxiliaryDescriptors }: FindDescriptor): boolean =>
-  selector.namesakes ? selector.namesakes.startsWith('1/1/') : !auxiliaryDescriptors?.length;
+/**
+ * Nothing else in the page was called the same, and nothing is now: what has all that was recorded is the element. Of
+ * icons the candidates tell too little.
+ */
+export function isUnmistakable(
+  { selector, auxiliaryDescriptors }: FindDescriptor,
+  { validCandidates, invalidCandidates }: EvaluatedCandidates,
+): boolean {
+  if (!selector.namesakes) return !auxiliaryDescriptors?.length;
+  if (!selector.namesakes.startsWith('1/1/') || !hasName(selector)) return false;
+  const isNamesake = ({ attributes }: ScoredCandidate) => compareNames(selector, attributes) === 1;
+  return validCandidates.length === 1 && !invalidCandidates.some(isNamesake);
+}

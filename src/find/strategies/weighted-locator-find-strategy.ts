@@ -89,11 +89,11 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
     configuration: FindExecutionConfiguration,
   ): EvaluatedCandidates {
     const evaluated = super.evaluateCandidates(descriptor, located, weightedMatchers, configuration);
-    return this.isProof(descriptor) ? evaluated : withoutStrangers(descriptor, evaluated);
+    return this.isProof(descriptor, evaluated) ? evaluated : withoutStrangers(descriptor, evaluated);
   }
 
   /** Whether the required matchers leave no doubt. */
-  protected isProof(_descriptor: FindDescriptor): boolean {
+  protected isProof(_descriptor: FindDescriptor, _evaluated: EvaluatedCandidates): boolean {
     return false;
   }
 

@@ -11,15 +11,21 @@ export function getIconFromElement(element: Element): string | undefined {
   const icons = [...(read.matches(iconTags) ? [element] : []), ...read.querySelectorAll(iconTags)].filter(
     icon => icon === element || !icon.matches('svg *'),
   );
-  const [icon, another] = icons;
+  const [icon, another] = icons.length > 1 ? icons.filter(each => !isArrow(each)) : icons;
   if (!icon || another) return undefined;
   const names = [drawingOf(icon), fileOf(icon), glyphOf(icon), icon.localName === 'i' && nameOf(icon)];
   return names.filter(Boolean).join(' ') || undefined;
 }
 
-/** Most elements without words hold none at all, which is told without asking how the page is drawn. */
+/** Beside another icon it only says that there is more to choose from. */
+const isArrow = (icon: Element): boolean => /caret|chevron|angle/.test(icon.getAttribute('class') ?? '');
+
+/**
+ * Most elements without words hold none at all, which is told without asking how the page is drawn. A number beside an
+ * icon is no word.
+ */
 const showsWords = (element: Element): boolean =>
-  /[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? '') && getTextFromElement(element) !== '';
+  /\p{L}/u.test(membersOf(element).textContent ?? '') && /\p{L}/u.test(getTextFromElement(element));
 
 const fileOf = (icon: Element): string | undefined =>
   icon.getAttribute('src')?.split('/').at(-1)?.slice(0, 60);
