@@ -43,7 +43,9 @@ const print = {
     }
   },
   table({ title, columns, rows }) {
-    const widths = columns.map((_, at) => Math.max(...[columns, ...rows].map(row => (row[1] === undefined ? 0 : (row[at]?.length ?? 0)))));
+    const widths = columns.map((_, at) =>
+      Math.max(...[columns, ...rows].map(row => (row[1] === undefined ? 0 : (row[at]?.length ?? 0)))),
+    );
     const line = row => row.map((cell, at) => (at ? cell.padStart(widths[at] + 2) : cell.padEnd(widths[0])));
     console.log(`\n${title}`);
     for (const row of [columns, ...rows]) console.log(`  ${line(row).join('')}`);
