@@ -1,17 +1,23 @@
 import { allPages } from '../api/client/index.ts';
 import { FindEmailStrategy } from '../find/index.ts';
-import type { NormalizedFindEmailDescriptor } from '../model/page/index.ts';
-import type { ReceivedEmail } from '../model/steps/index.ts';
-import { workspaceApi } from './service-calls.ts';
+import { FindType, type NormalizedFindEmailDescriptor } from '../model/page/index.ts';
+import { getEmailUrl, type ReceivedEmail } from '../model/steps/index.ts';
+import type { OpenEmailDescriptor } from '../model/steps/script/index.ts';
+import { phraseOf } from './finding.ts';
+import { type ServiceSession, workspaceApi } from './service-calls.ts';
+import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
 /** Mails are on their way for a while. */
 const arrivalMs = 60_000;
 const pollPeriodMs = 1_000;
 
+/** What a step needs of its run to wait for a mail, in a browser or on a device. */
+type MailRun = Pick<StepRun, 'value' | 'until'> & { session: ServiceSession };
+
 /** The newest mail that fits. The service keeps mails by the context of the mailbox that they came to. */
 export async function findEmail(
-  run: StepRun,
+  run: MailRun,
   find: Pick<NormalizedFindEmailDescriptor, 'selector' | 'configuration'>,
   patienceMs = arrivalMs,
 ): Promise<ReceivedEmail | undefined> {
@@ -45,9 +51,23 @@ export async function findEmail(
   );
 }
 
+/** The mail with the address at which browsers show it, and how sentences name it. */
+export async function findOpenableEmail(
+  run: MailRun,
+  { selector, configuration }: Pick<OpenEmailDescriptor, 'selector' | 'configuration'>,
+): Promise<{ address: string; phrase: string }> {
+  const find = { selector, ...(configuration && { configuration }) };
+  const mail = await findEmail(run, find);
+  const phrase = phraseOf({ findType: FindType.FIND_EMAIL, findTarget: find });
+  if (!mail) throw new StepFailure(`Could not open ${phrase}: it has not arrived.`);
+  const address = getEmailUrl(mail);
+  if (!address) throw new StepFailure(`Could not open ${phrase}: it has no content.`);
+  return { address, phrase };
+}
+
 async function contextOf(
   address: string,
-  run: StepRun,
+  run: MailRun,
   api: ReturnType<typeof workspaceApi>['api'],
   workspaceId: string,
 ): Promise<string> {

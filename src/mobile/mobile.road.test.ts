@@ -30,6 +30,9 @@ interface Point {
   y: number;
 }
 
+/** Under which the systems have what people read, or what the app calls the element. */
+const names = ['text', 'content-desc', 'label', 'name'];
+
 /** The mobile trainer window, used as people do: by looking at the device and pointing at it. */
 async function takeDevice() {
   const { trainer } = await walk.trainer();
@@ -62,7 +65,7 @@ async function takeDevice() {
   /** What says this on the device, in its window. */
   async function placeOf(text: string) {
     const find = () =>
-      driver.findElement('xpath', `(//*[@text="${text}" or @content-desc="${text}"])[last()]`);
+      driver.findElement('xpath', `(//*[${names.map(name => `@${name}="${text}"`).join(' or ')}])[last()]`);
     await expect.poll(find).toBeTruthy();
     const { x, y, width, height } = await (await find())!.getRect();
     const screen = state().windowSize!;
@@ -98,7 +101,7 @@ async function takeDevice() {
 const getCurrentDriver = (): Driver =>
   walk.app.surroundings().mobile!.getActiveMobileTestEnvironment()!.getDriver() as Driver;
 
-async function startOnPhone() {
+async function startOnPhone(device = 'sample-phone') {
   const { webApplication, app } = walk;
   await webApplication.press('Log in');
   await app.clickInBrowser('/identity/authorize', 'button[value=allow]');
@@ -107,6 +110,12 @@ async function startOnPhone() {
   await webApplication.says('Sample phone');
   await app.person.click('//input[@name="name"]', webApplication.page);
   await webApplication.type('Send an invoice');
+  const choose = `(() => {
+    const list = document.querySelector('select[name=device]');
+    list.value = '${device}';
+    list.dispatchEvent(new Event('change', { bubbles: true }));
+  })()`;
+  await webApplication.page.run(choose);
   await webApplication.press('Start the device');
   return takeDevice();
 }
@@ -225,18 +234,68 @@ test('a page inside the app is used like the app, and steps are added and change
   await expect.poll(async () => (await trainer.steps())[2]).toBe(entered!.replace('ada', 'grace'));
 });
 
-test('a mail is opened on the device, as a step', async () => {
+test('a mail is opened in the browser of the device, also when the test is played', async () => {
   const { trainer, driver } = await startOnPhone();
-  const findDescriptor = { type: 'email', emailSelector: { subject: 'Your invoice' } };
-  const flowItem = {
-    action: 'record',
-    listener: 'open-email',
-    url: 'invoices://invoice/1048',
-    findDescriptor,
+  const open = (url: string) => {
+    const emailSelector = { subject: 'Invoice 1001', to_received: 'sample@mail.example.test' };
+    const flowItem = {
+      ...{ action: 'record', listener: 'open-email', url },
+      findDescriptor: { type: 'email', emailSelector },
+    };
+    return walk.app.store.dispatch(openEmailInTab({ flowItem, isMobile: true }) as never);
   };
-  await walk.app.store.dispatch(openEmailInTab({ flowItem, isMobile: true }) as never);
-  await trainer.endsWith('Open the email with the exact subject of “Your invoice”');
-  expect(await driver.getPageSource()).toContain('1048');
+  const { port } = new URL(service.addresses.api);
+  await open(`http://mail.localhost:${port}/sample-mail-2.html`);
+  const opened = (await trainer.steps()).at(-1)!;
+  expect(opened).toContain('with the exact subject of “Invoice 1001”');
+
+  const address = async () =>
+    (await driver.findElement('id', 'com.example.browser:id/address'))?.getAttribute('text');
+  expect(await address()).toContain('sample-mail-2');
+  await trainer.press('Play again from the start');
+  await trainer.endsWith(`${opened} | Passed`);
+  expect(await address()).toContain('sample-mail-2');
+
+  await open('http://mail.localhost:1/');
+  await trainer.says("The last step could not be recorded: The sample phone can't show");
+});
+
+test('a test is trained and played on iOS, which measures and names in its own way', async () => {
+  const { trainer, tap, type, swipeUp, isFree } = await startOnPhone('sample-phone-ios');
+  for (const [field, text] of [
+    ['email', 'ada@example.test'],
+    ['password', 'secret'],
+  ] as const) {
+    await tap(field);
+    await trainer.endsWith(`Tap on the element with name “${field}”`);
+    await type(text);
+  }
+  await expect
+    .poll(() => walk.app.store.getState().training.mobile.keyboard)
+    .toMatchObject({
+      isSecure: true,
+      bounds: { y: 498, width: 360 },
+    });
+  await tap('Log in');
+  await trainer.endsWith('Tap on the element with label “Log in”');
+  await swipeUp();
+  await trainer.endsWith('Scroll down on the device screen');
+  for (const orientation of ['landscape', 'portrait']) {
+    await isFree();
+    await trainer.press('Rotate');
+    await trainer.endsWith(`Set orientation of device to ${orientation}`);
+  }
+  await tap('Terms');
+  await trainer.endsWith('Tap on the element with label “Terms”');
+  await tap('Send');
+  await trainer.endsWith('Tap on the “Send” button');
+  await isFree();
+  await trainer.press('Home');
+  await trainer.endsWith('Navigate home');
+  await isFree();
+  const recorded = await trainer.steps();
+  await trainer.press('Play again from the start');
+  await expect.poll(trainer.steps).toEqual(recorded.map(step => `${step} | Passed`));
 });
 
 test('a device that does not start is told of in words, and nothing of the session is left', async () => {

@@ -220,10 +220,10 @@ test('what the local service does not have it says in words', async () => {
   expect((await prompts.submitPromptFeedback({ workspace_id, rating: 1 })).ok).toBe(true);
 });
 
-test('there is one device and one app for it; a session with another app says why it has ended', async () => {
+test('there is a device and an app for each system; a session with another app says why it has ended', async () => {
   const { mobileTrainingSessions, mobileDeviceConfigurations, mobileAppFiles } = service.api;
   const { configurations } = await mobileDeviceConfigurations.queryMobileDeviceConfigurations(workspace_id);
-  expect(configurations).toMatchObject([{ device_name: 'Sample phone', platform: 'android' }]);
+  expect(configurations).toMatchObject([{ platform: 'android' }, { platform: 'ios' }]);
 
   const own = await mobileAppFiles.createMobileAppFile({
     workspace_id,
@@ -236,7 +236,7 @@ test('there is one device and one app for it; a session with another app says wh
     (
       await mobileAppFiles.queryMobileAppFiles(workspace_id, { ...options, ...more } as never)
     ).mobile_app_files!.map(({ name }) => name);
-  expect(await names({})).toEqual(['Notes', 'Invoices']);
+  expect(await names({})).toEqual(['Notes', 'Invoices', 'Invoices']);
   const forAndroid = { column_name: 'platform', comparator: 'equal', string_value: 'android' };
   expect(await names({ filter_conditions: [forAndroid] })).toEqual(['Invoices']);
 

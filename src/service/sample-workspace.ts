@@ -1,7 +1,7 @@
 import { sampleDocuments } from './databases.ts';
 import { type Mail, receivedMail } from './mailboxes.ts';
 import { sampleApiTest } from './sample-api-test.ts';
-import { sampleAppFile } from './sample-phone/sample-records.ts';
+import { sampleAppFiles } from './sample-phone/sample-records.ts';
 
 export const sampleWorkspace = 'sample-workspace';
 
@@ -119,7 +119,9 @@ export function sampleRecords({ sampleShop, mail }: Sites): FirstRecord[] {
       }),
     ],
     ...sampleApiTest(sampleWorkspace, sampleShop),
-    ['mobileAppFile', { ...sampleAppFile, organization_id: sampleWorkspace }],
+    ...sampleAppFiles.map(
+      (file): FirstRecord => ['mobileAppFile', { ...file, organization_id: sampleWorkspace }],
+    ),
     ['databaseConnection', own('documents', 'Sample documents', sampleDocuments)],
     ['mailbox', mailbox],
     ...mailsOf(sampleShop).map(({ minutesAgo, ...sent }, at): FirstRecord => {

@@ -3,6 +3,7 @@ import { basename, dirname, join } from 'node:path';
 import type { Page } from '../../execution/contract.ts';
 import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
+import { tellOfFailedRecording } from '../../trainer/recording/failed-recording.ts';
 import { recordTrainedStep } from '../../trainer/recording/record-trained-step.ts';
 import {
   getCurrentBrowser,
@@ -26,7 +27,7 @@ export function setOpenOnDevice(open: OpenOnDevice | undefined): void {
   openOnDevice = open;
 }
 
-/** Opens what the item is about in a tab of its own and records the item. Never rejects. */
+/** Opens what the item is about in a tab of its own and records the item. It never rejects: the user is told what went wrong. */
 export async function recordStepWithOpenTabAction(
   { flowItem, flowItemIndex, isMobile }: OpenTabRequest,
   done?: () => void,
@@ -48,6 +49,7 @@ export async function recordStepWithOpenTabAction(
     done?.();
   } catch (error) {
     console.error(`Issue recording step with open tab action: ${error}`);
+    tellOfFailedRecording(error);
   }
 }
 

@@ -1,4 +1,5 @@
 import { HIDDEN_VALUE, LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { isPresence } from '../../model/steps/index.ts';
 import {
   ConditionType,
   type CreateVariableMobileDescriptor,
@@ -6,7 +7,7 @@ import {
   type ValueCheckDescriptor,
   VariableGenerator,
 } from '../../model/steps/script/index.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, Undecided } from '../step-failure.ts';
 import { conclude, passed } from '../steps/check-verbs.ts';
 import { capitalize, judgeValue, type Verdict } from '../value-check.ts';
 import { saveVariable, textOf } from '../values.ts';
@@ -24,12 +25,12 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   const find = check.find as AnyMobileFind;
   const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
   if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new StepFailure(
-      'Assertions by an AI prompt need a service that judges them, and this one does not.',
-    );
+    throw new Undecided('Assertions by an AI prompt need a service that judges them, and this one does not.');
   }
   if (condition.conditionType === ConditionType.Presence) {
-    const there = typeof (await run.look(find)) !== 'string';
+    if (!isPresence(condition.presenceType))
+      throw new Undecided(`vorn does not know how to check that something is "${condition.presenceType}".`);
+    const there = await run.isThere(find);
     const because = `${capitalize(phraseOfFind(find))} is ${there ? '' : 'not '}there`;
     return { holds: there === (condition.presenceType === 'present'), because };
   }

@@ -15,7 +15,7 @@ import { describeLooks } from '../../model/steps/script/index.ts';
 import type { ServiceAccess } from '../contract.ts';
 import { type Patience, patienceFor } from '../patience.ts';
 import type { Recall } from '../recall.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, Undecided } from '../step-failure.ts';
 import type { TestContext } from '../test-context.ts';
 import { resolveText, resolveValue } from '../values.ts';
 import type { Driver, MobileTestEnvironment } from './contract.ts';
@@ -81,11 +81,12 @@ export class DeviceRun {
     ask: () => Promise<Answer>,
     willDo: (answer: Answer) => boolean,
     patienceMs: number,
+    periodMs = pollMs,
   ): Promise<Answer> {
     for (const end = Date.now() + patienceMs; ; ) {
       const answer = await ask();
       if (willDo(answer) || this.session.isHurried || Date.now() >= end) return answer;
-      await this.pause(pollMs);
+      await this.pause(periodMs);
     }
   }
 
@@ -106,59 +107,72 @@ export class DeviceRun {
   /** Fails with the reason when the element does not come. */
   async find(find: AnyMobileFind, patienceMs = this.patience.find): Promise<ScreenTarget> {
     const longestMs = Math.max(patienceMs, (find.findOptions?.waitUntil?.timeoutSeconds ?? 0) * 1000);
-    const answer = await this.until(
-      () => this.look(find),
-      found => typeof found !== 'string',
+    const sight = await this.until(
+      () => this.see(find),
+      seen => 'target' in seen,
       longestMs,
     );
-    if (typeof answer === 'string') throw new StepFailure(answer);
-    return answer;
+    if ('target' in sight) return sight.target;
+    throw sight.count ? new Undecided(sight.problem) : new StepFailure(sight.problem);
   }
 
   /** One look at the screen: the element, or why there is none. */
-  async look(given: AnyMobileFind): Promise<ScreenTarget | string> {
+  async look(find: AnyMobileFind): Promise<ScreenTarget | string> {
+    const sight = await this.see(find);
+    return 'target' in sight ? sight.target : sight.problem;
+  }
+
+  /** Whoever asks whether an element is there means that one, and nothing that it may have become. */
+  async isThere(find: AnyMobileFind): Promise<boolean> {
+    const sight = await this.see(find);
+    return sight.count > 0 && !('target' in sight && sight.target.healed);
+  }
+
+  /** How many elements there are of the kind. */
+  count = async (find: AnyMobileFind): Promise<number> => (await this.see(find)).count;
+
+  private async see(given: AnyMobileFind): Promise<Sight> {
     const find = this.value(given);
-    if (isMobileFindCustomDescriptor(find)) return this.lookByQuery(find);
     const phrase = phraseOfFind(find);
+    const one = (target: ScreenTarget | undefined): Sight =>
+      target ? { target, count: 1 } : notThere(phrase);
+    if (isMobileFindCustomDescriptor(find)) return this.seeByQuery(find, phrase);
     const selector = selectorIn(find);
-    if (selector.find_prompt) {
-      return (await findByLooks(this, this.text(selector.find_prompt), phrase)) ?? notThere(phrase);
-    }
+    if (selector.find_prompt) return one(await findByLooks(this, this.text(selector.find_prompt), phrase));
     const onlyByXPath =
       find.findOptions?.onlyFindByXPath ?? (find as any).findTarget?.findOptions?.onlyFindByXPath;
     const finding = findInSource(selector, await this.readScreen(), this.platform, onlyByXPath);
     if ('alike' in finding) {
-      return `The screen shows ${finding.alike} elements like ${phrase}, and it can't be told which one is meant.`;
+      const { alike: count } = finding;
+      const problem = `The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
+      return { problem, count };
     }
     if ('missing' in finding) return notThere(phrase);
-    const { element, hasChanged } = finding;
+    const { element, hasChanged, count } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
-      return (await page.find(find, element, webLookMs)) ?? notThere(phrase);
+      return one(await page.find(find, element, webLookMs));
     }
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
-    return sourceTarget(element, phrase, this.driver, healed);
+    return { target: sourceTarget(element, phrase, this.driver, healed), count };
   }
 
   /** The user's own query says which of several elements is meant. */
-  private async lookByQuery(find: MobileFindCustomDescriptor): Promise<ScreenTarget | string> {
-    const phrase = phraseOfFind(find);
+  private async seeByQuery(find: MobileFindCustomDescriptor, phrase: string): Promise<Sight> {
     const handles = await this.driver.findElements('xpath', find.findTarget.xpath);
     const handle = handles.at(find.findType === 'find_last' ? -1 : 0);
-    return handle ? handleTarget(handle, phrase, this.driver) : notThere(phrase);
-  }
-
-  /** How many elements there are of the kind. */
-  async count(given: AnyMobileFind): Promise<number> {
-    const find = this.value(given);
-    if (isMobileFindCustomDescriptor(find)) {
-      return (await this.driver.findElements('xpath', find.findTarget.xpath)).length;
-    }
-    return typeof (await this.look(find)) === 'string' ? 0 : 1;
+    if (!handle) return notThere(phrase);
+    return { target: await handleTarget(handle, phrase, this.driver), count: handles.length };
   }
 }
 
-const notThere = (phrase: string) => `Could not find ${phrase} on the screen.`;
+/** The element or why it can't be used, and how many there are that it could be. */
+type Sight = { target: ScreenTarget; count: number } | { problem: string; count: number };
+
+const notThere = (phrase: string): Sight => ({
+  problem: `Could not find ${phrase} on the screen.`,
+  count: 0,
+});
 
 const selectorIn = (find: any): MobileElementSelector => find.findTarget?.selector ?? find.selector;
 

@@ -33,8 +33,8 @@ const names = ['text', 'contentDesc', 'label', 'hint'];
 const ids = ['resourceId', 'name'];
 
 export type ScreenFinding =
-  /** `hasChanged`: nothing that people read of it is as it was. */
-  | { element: PageSourceElement; hasChanged: boolean }
+  /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
+  | { element: PageSourceElement; hasChanged: boolean; count: number }
   | { missing: true; similar?: PageSourceElement }
   | { alike: number };
 
@@ -59,7 +59,7 @@ export function findInSource(
   const screen = { elements, platform, uniqueIds: uniqueIdsOf(wanted, all, platform) };
   if (onlyFindByXPath) {
     const element = all.find(({ xpath }) => xpath === wanted.xpath);
-    return element ? { element, hasChanged: false } : { missing: true };
+    return element ? { element, hasChanged: false, count: 1 } : { missing: true };
   }
   const candidates = all
     .map(
@@ -82,7 +82,7 @@ export function findInSource(
   const recordedNames = names.filter(name => wanted[name]);
   const hasChanged =
     recordedNames.length > 0 && !recordedNames.some(name => sameText(wanted[name], present[name]));
-  return { element: best.element, hasChanged };
+  return { element: best.element, hasChanged, count: alike.length };
 }
 
 interface Screen {

@@ -111,7 +111,8 @@ export class MobileStepExecutor {
       const logInfo = message.startsWith('ECONNREFUSED')
         ? 'The device is gone. Your steps are kept.'
         : message;
-      const more = error instanceof StepFailure ? error.result : {};
+      // A device that does not answer has not decided on any branch.
+      const more = error instanceof StepFailure ? error.result : { isConditionalFailure: true };
       return { status: StepStatus.Failed, logInfo, ...more };
     } finally {
       recall.end(new StepFailure('The step is over.'));

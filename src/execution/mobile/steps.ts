@@ -2,6 +2,7 @@ import type { MobileElementSelector } from '../../model/page/index.ts';
 import type {
   EnterTextDescriptor,
   MobileStepDescriptor,
+  OpenEmailDescriptor,
   OpenLinkDescriptor,
   PackageDescriptor,
   PushFileDescriptor,
@@ -12,6 +13,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from '../../model/steps/script/index.ts';
+import { findOpenableEmail } from '../emails.ts';
 import { readStoredFile } from '../files.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepOutcome } from '../step-run.ts';
@@ -136,6 +138,14 @@ const openLink: DeviceVerb<OpenLinkDescriptor> = async ({ url, packageName }, ru
   return `Opened the link ${address}.`;
 };
 
+/** In the device's own browser. */
+const openEmail: DeviceVerb<OpenEmailDescriptor> = async (wanted, run) => {
+  const { address, phrase } = await findOpenableEmail(run, wanted);
+  run.recall.beginToAct();
+  await run.driver.execute('mobile: deepLink', { url: address });
+  return `Opened ${phrase}.`;
+};
+
 const setOrientation: DeviceVerb<SetOrientationDescriptor> = async ({ orientation }, { driver }) => {
   await driver.setOrientation(orientation.toUpperCase());
   return `Turned the device to ${orientation.toLowerCase()}.`;
@@ -206,5 +216,6 @@ export const deviceVerbs = {
   uninstallApp,
   prepareSession: relaunch,
   openLink,
+  open_email: openEmail,
   OpenApp: openApp,
 };

@@ -1,11 +1,10 @@
 import type { PropertyPreferences, TabSelector } from '../../model/page/index.ts';
-import { compareStrings, FindType } from '../../model/page/index.ts';
-import { getEmailUrl, STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
+import { compareStrings } from '../../model/page/index.ts';
+import { STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
 import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
-import { findEmail } from '../emails.ts';
-import { phraseOf } from '../finding.ts';
+import { findOpenableEmail } from '../emails.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Target } from '../target.ts';
@@ -38,13 +37,8 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     return `The tab "${await page.title()}" is open.`;
   },
 
-  open_email: async ({ selector, configuration, tab }, run) => {
-    const find = { selector, ...(configuration && { configuration }) };
-    const mail = await findEmail(run, find);
-    const phrase = phraseOf({ findType: FindType.FIND_EMAIL, findTarget: find });
-    if (!mail) throw new StepFailure(`Could not open ${phrase}: it has not arrived.`);
-    const address = getEmailUrl(mail);
-    if (!address) throw new StepFailure(`Could not open ${phrase}: it has no content.`);
+  open_email: async ({ tab, ...wanted }, run) => {
+    const { address, phrase } = await findOpenableEmail(run, wanted);
     run.beginToAct();
     const page = await run.session.browser.newPage();
     if (tab) run.session.pageFrameContext.setPageUuid(page, tab);

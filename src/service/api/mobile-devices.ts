@@ -1,7 +1,7 @@
 import type { Hono } from 'hono';
 import type { MobileAppFileQueryOptions } from '../../api/models/index.ts';
 import type { Records, StoredRecord } from '../records.ts';
-import { samplePhoneConfiguration } from '../sample-phone/sample-records.ts';
+import { samplePhones, systemVersions } from '../sample-phone/sample-records.ts';
 import { type ApiContext, answerPage, workspaceOf } from './collection.ts';
 
 type Condition = NonNullable<MobileAppFileQueryOptions['filter_conditions']>[number];
@@ -31,8 +31,11 @@ export function addMobileDevices(app: Hono<ApiContext>, records: Records) {
   app.get('/mobile/device/configuration', context => {
     const workspace = workspaceOf(context);
     context.get('access').mayRead(workspace);
-    const configurations = [{ ...samplePhoneConfiguration, workspace_id: workspace }];
-    return context.json({ configurations, default_android_os_version: samplePhoneConfiguration.os_version });
+    return context.json({
+      configurations: samplePhones.map(phone => ({ ...phone, workspace_id: workspace })),
+      default_android_os_version: systemVersions.android,
+      default_ios_os_version: systemVersions.ios,
+    });
   });
   app.post('/mobileAppFiles/query', async context => {
     const workspace = workspaceOf(context);

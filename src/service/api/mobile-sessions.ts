@@ -6,7 +6,7 @@ import type {
 import { jsonBody, refuse } from '../answers.ts';
 import type { Records, StoredRecord } from '../records.ts';
 import type { Phones, StartedPhone } from '../sample-phone/phones.ts';
-import { sampleAppFile } from '../sample-phone/sample-records.ts';
+import { sampleAppFiles, samplePhones } from '../sample-phone/sample-records.ts';
 import { type ApiContext, answer, answerPage, createRecord, recordOf, workspaceOf } from './collection.ts';
 
 const kind = 'mobileTrainingSession';
@@ -34,14 +34,17 @@ class DeviceSessions {
   }
 
   /** Whoever waits for the phone reads the record meanwhile. */
-  async run({ id, mobile_app_file_id }: StoredRecord): Promise<void> {
+  async run({ id, mobile_app_file_id, mobile_device_configuration_id }: StoredRecord): Promise<void> {
     try {
-      if (mobile_app_file_id !== sampleAppFile.id) {
-        throw new Error('The sample phone runs its own sample app only.');
+      const app = sampleAppFiles.find(file => file.id === mobile_app_file_id);
+      if (!app) throw new Error('The sample phone runs its own sample app only.');
+      const device = samplePhones.find(phone => phone.id === mobile_device_configuration_id);
+      if (device && device.platform !== app.platform) {
+        throw new Error('The app is built for another system than that of the device.');
       }
       if (!this.source) throw new Error('This service has no sample phone.');
       this.setStatus(id, 'provisioning');
-      const phone = await this.source.start();
+      const phone = await this.source.start(app.platform);
       if (!this.setStatus(id, 'initializing')) {
         await phone.end();
         return;

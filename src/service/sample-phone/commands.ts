@@ -7,7 +7,7 @@ export const commands = {
   endSession: 'DELETE /',
   /** The whole screen with the keyboard and the status bar, as a PNG in base64. */
   takeScreenshot: 'GET /screenshot',
-  /** What the screen shows as a tree of Android widgets, in XML. */
+  /** What the screen shows as a tree of the system's widgets, in XML. */
   getPageSource: 'GET /source',
   /** {x, y, width, height} of the screen in pixels; turned with the phone. */
   getWindowRect: 'GET /window/rect',
@@ -21,7 +21,7 @@ export const commands = {
   releaseActions: 'DELETE /actions',
   /** The element with the focus. */
   getActiveElement: 'GET /element/active',
-  /** {using, value} by "xpath", "class name", "id" or "accessibility id". */
+  /** {using, value} by "xpath", "class name", "id", "accessibility id" or, on iOS, "-ios predicate string". */
   findElement: 'POST /element',
   findElements: 'POST /elements',
   getElementRect: 'GET /element/:id/rect',
@@ -40,7 +40,7 @@ export const commands = {
   execute: 'POST /execute/sync',
 } as const;
 
-/** The extensions, which `execute` takes by their names. */
+/** The extensions, which `execute` takes by their names. Where apps have an {appId} on Android, iOS has a {bundleId}. */
 export const extensions = {
   /** Whether the keyboard covers a part of the screen. */
   isKeyboardShown: 'mobile: isKeyboardShown',
@@ -55,10 +55,22 @@ export const extensions = {
   removeApp: 'mobile: removeApp',
   /** {keycode}: 3 is the home key, 4 the back key, 66 enter. */
   pressKey: 'mobile: pressKey',
-  /** {url}: opens the screen of the app that the link leads to. */
+  /** {url, package or bundleId}: opens the screen of the app that the link leads to, or the page in the browser. */
   deepLink: 'mobile: deepLink',
   /** {remotePath, payload}: a file, in base64. */
   pushFile: 'mobile: pushFile',
   /** {remotePath}: the file's content, in base64. */
   pullFile: 'mobile: pullFile',
+  /** {format, excludedAttributes}: the page source as XML, or as a description for people. */
+  source: 'mobile: source',
+  /** {bundleId} of the app in the foreground. */
+  activeAppInfo: 'mobile: activeAppInfo',
+  /** {name}: "home". */
+  pressButton: 'mobile: pressButton',
 } as const;
+
+/** What only one system has. */
+export const extensionsOf: Readonly<Record<'android' | 'ios', readonly string[]>> = {
+  android: [extensions.getCurrentPackage, extensions.pressKey],
+  ios: [extensions.source, extensions.activeAppInfo, extensions.pressButton],
+};

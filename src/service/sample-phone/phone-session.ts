@@ -1,9 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import type { ElementHandle, Frame } from 'puppeteer-core';
-import { extensionAnswers } from './extension-answers.ts';
+import { answerExtension } from './extension-answers.ts';
+import { findsBy } from './locators.ts';
 import { ProtocolError } from './protocol-error.ts';
-import { type Point, pixelRatio, type SamplePhone, sampleApp, statusBarHeight } from './sample-phone.ts';
+import { type Point, type SamplePhone, sampleApp, screenSize, statusBarHeight } from './sample-phone.ts';
+import { systemVersions } from './sample-records.ts';
 import type { PhoneControl } from './screen/main.ts';
+import { pixelRatio } from './systems.ts';
 
 declare const control: PhoneControl;
 
@@ -11,19 +14,6 @@ export type PhoneElement = ElementHandle<Element>;
 
 const elementKey = 'element-6066-11e4-a52e-4f735466cecf';
 export const nativeContext = 'NATIVE_APP';
-
-/** The locators of the protocol as XPath. */
-const locators: Record<string, (value: string) => string> = {
-  xpath: value => value,
-  'class name': value => `//*[@class=${quoted(value)}]`,
-  'accessibility id': value => `//*[@content-desc=${quoted(value)}]`,
-  id: value => `//*[@resource-id=${quoted(value.includes(':id/') ? value : `${sampleApp}:id/${value}`)}]`,
-};
-
-const quoted = (text: string): string => {
-  if (!text.includes('"')) return `"${text}"`;
-  return `concat("${text.replaceAll('"', `", '"', "`)}")`;
-};
 
 /** What one client does with the phone, from "new session" to its end. */
 export class PhoneSession {
@@ -34,27 +24,32 @@ export class PhoneSession {
   constructor(readonly phone: SamplePhone) {}
 
   get capabilities(): object {
-    const { width, height } = this.phone.size;
-    return {
-      platformName: 'Android',
-      automationName: 'UiAutomator2',
+    const { system } = this.phone;
+    const { width, height } = screenSize;
+    const top = statusBarHeight * pixelRatio;
+    const common = {
       deviceName: 'Sample phone',
-      platformVersion: '14',
-      deviceApiLevel: 34,
-      appPackage: sampleApp,
-      deviceScreenSize: `${width}x${height}`,
+      platformVersion: systemVersions[system],
       pixelRatio,
-      statBarHeight: statusBarHeight,
-      viewportRect: { left: 0, top: statusBarHeight, width, height: height - statusBarHeight },
+      statBarHeight: statusBarHeight * this.phone.scale,
+      viewportRect: { left: 0, top, width, height: height - top },
     };
+    return system === 'ios'
+      ? { ...common, platformName: 'iOS', automationName: 'XCUITest', bundleId: sampleApp }
+      : {
+          ...common,
+          platformName: 'Android',
+          automationName: 'UiAutomator2',
+          deviceApiLevel: 34,
+          appPackage: sampleApp,
+          deviceScreenSize: `${width}x${height}`,
+        };
   }
 
   async find(using: string, value: string): Promise<object[]> {
-    const locator = locators[using];
-    if (!locator)
-      throw new ProtocolError('invalid argument', `The sample phone does not find by "${using}".`);
+    const locator = findsBy(this.phone.system, using, value);
     const found = await this.phone.page
-      .evaluateHandle(xpath => control.tree().find(xpath), locator(value))
+      .evaluateHandle(xpath => control.tree().find(xpath), locator)
       .catch(() => {
         throw new ProtocolError('invalid argument', `This is no XPath: ${value}`);
       });
@@ -89,15 +84,18 @@ export class PhoneSession {
     const attribute = name === 'className' ? 'class' : name;
     return element.evaluate((node, wanted) => {
       const top = window.top as typeof window & { control: PhoneControl };
-      return top.control.tree().nodeOf(node)?.getAttribute(wanted) ?? null;
+      return top.control.tree().widgetOf(node)?.node.getAttribute(wanted) ?? null;
     }, attribute);
   }
 
   async rectangle(element: PhoneElement) {
-    const bounds = (await this.attribute(element, 'bounds'))?.match(/\d+/g)?.map(Number);
-    if (!bounds)
+    const place = await element.evaluate(node => {
+      const top = window.top as typeof window & { control: PhoneControl };
+      return top.control.tree().widgetOf(node)?.place;
+    });
+    if (!place)
       throw new ProtocolError('stale element reference', 'The element is not on the screen any more.');
-    const [left, top, right, bottom] = bounds as [number, number, number, number];
+    const { left, top, right, bottom } = place;
     return { x: left, y: top, width: right - left, height: bottom - top };
   }
 
@@ -108,19 +106,21 @@ export class PhoneSession {
 
   /** By the names of their contexts. */
   async webViews(): Promise<Map<string, Frame>> {
-    const frames = this.phone.page.mainFrame().childFrames();
-    return new Map(frames.map((frame, at) => [`WEBVIEW_${sampleApp}${at ? `_${at}` : ''}`, frame]));
+    const { page } = this.phone;
+    const app = await page.evaluate(() => control.phone.currentPackage);
+    const frames = page.mainFrame().childFrames();
+    return new Map(frames.map((frame, at) => [`WEBVIEW_${app}${at ? `_${at}` : ''}`, frame]));
   }
 
   async run(script: string, args: unknown[]): Promise<unknown> {
-    const extension = extensionAnswers[script];
-    if (extension) return extension(this.phone, (args[0] ?? {}) as Record<string, unknown>);
-    if (script.startsWith('mobile:'))
-      throw new ProtocolError('unknown command', `Unknown extension: ${script}`);
+    if (script.startsWith('mobile:')) {
+      return answerExtension(this.phone, script, (args[0] ?? {}) as Record<string, unknown>);
+    }
     const frame = (await this.webViews()).get(this.context);
     if (!frame) throw new ProtocolError('unknown command', 'Scripts run in the page of a web view only.');
+    // As text: pages may forbid that texts become functions.
     return frame
-      .evaluate((code, given) => new Function(code).apply(null, given as never), script, args)
+      .evaluate(`(function () { ${script}\n}).apply(null, ${JSON.stringify(args)})`)
       .catch(error => {
         throw new ProtocolError('javascript error', error.message);
       });

@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { automationServer } from './automation.ts';
 import { ProtocolError } from './protocol-error.ts';
 import { SamplePhone } from './sample-phone.ts';
+import type { PhoneSystem } from './systems.ts';
 
 export interface StartedPhone {
   /** Of its automation server. Who knows it can use the phone. */
@@ -23,8 +24,8 @@ export class Phones {
     private readonly baseAddress: string,
   ) {}
 
-  async start(): Promise<StartedPhone> {
-    const phone = await SamplePhone.start(this.screenAddress);
+  async start(system: PhoneSystem): Promise<StartedPhone> {
+    const phone = await SamplePhone.start(this.screenAddress, system);
     const key = randomBytes(24).toString('base64url');
     this.running.add(phone);
     this.servers.set(key, automationServer(phone));

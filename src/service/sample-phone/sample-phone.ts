@@ -2,14 +2,15 @@ import { setTimeout as pause } from 'node:timers/promises';
 import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core';
 import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
 import type { PhoneControl } from './screen/main.ts';
+import { type PhoneSystem, pixelRatio, unitsPerPagePixel } from './systems.ts';
 
 declare const control: PhoneControl;
 
-/** In the phone's own unit; a picture of it has this many pixels for each. */
+/** In the pixels of the page. */
 const screen = { width: 360, height: 760 };
-export const pixelRatio = 2;
+export const statusBarHeight = 32;
+/** Of a picture. */
 export const screenSize = { width: screen.width * pixelRatio, height: screen.height * pixelRatio };
-export const statusBarHeight = 32 * pixelRatio;
 export const sampleApp = 'com.example.invoices';
 
 export type PhoneOrientation = 'PORTRAIT' | 'LANDSCAPE';
@@ -24,12 +25,34 @@ export interface Point {
   y: number;
 }
 
-/** A phone that is a page in a browser without a window. Points are pixels of its screen. */
+/** Runs in every page that the phone shows, also in those of other sites. */
+function tellOfChanges(): void {
+  const tell = (what: string) => () => window.top?.postMessage(what, '*');
+  const look = new MutationObserver(tell('changed'));
+  look.observe(document, { subtree: true, childList: true, attributes: true, characterData: true });
+  const events = [
+    'scroll',
+    'input',
+    'focusin',
+    'focusout',
+    'pointerdown',
+    'pointerup',
+    'resize',
+    'change',
+    'load',
+  ];
+  for (const event of events) addEventListener(event, tell('changed'), true);
+  addEventListener('click', tell('tapped'), true);
+}
+
+/** A phone that is a page in a browser without a window. Points are in the unit of its system. */
 export class SamplePhone {
   private orientation: PhoneOrientation = 'PORTRAIT';
   private picture: { version: number; data: string } | undefined;
   /** The last one that was begun. */
   private shot: Promise<string> | undefined;
+  /** Until then no picture may begin. */
+  private turning: Promise<void> = Promise.resolve();
   private isTouched = false;
   /** What the screen shows while a finger is on it, at half the size. */
   private frame: string | undefined;
@@ -38,6 +61,7 @@ export class SamplePhone {
     private readonly browser: Browser,
     readonly page: Page,
     private readonly camera: CDPSession,
+    readonly system: PhoneSystem,
   ) {
     camera.on('Page.screencastFrame', ({ data, sessionId }) => {
       if (this.isTouched) this.frame = data;
@@ -46,7 +70,7 @@ export class SamplePhone {
   }
 
   /** `address` is the page that the phone shows. */
-  static async start(address: string): Promise<SamplePhone> {
+  static async start(address: string, system: PhoneSystem): Promise<SamplePhone> {
     const executablePath = await findBrowserExecutable();
     if (!executablePath) throw new Error('The sample phone needs Google Chrome or Chromium.');
     const browser = await puppeteer.launch({
@@ -65,8 +89,15 @@ export class SamplePhone {
     });
     try {
       const [page = await browser.newPage()] = await browser.pages();
-      await page.goto(address);
-      return new SamplePhone(browser, page, await page.createCDPSession());
+      await page.evaluateOnNewDocument(tellOfChanges);
+      // What a page would open beside itself takes its place.
+      page.on('popup', popup => {
+        const link = popup?.url() ?? '';
+        popup?.close().catch(() => {});
+        page.evaluate(to => control.phone.openLink(to), link).catch(() => {});
+      });
+      await page.goto(`${address}?system=${system}`);
+      return new SamplePhone(browser, page, await page.createCDPSession(), system);
     } catch (error) {
       await browser.close();
       throw error;
@@ -84,10 +115,11 @@ export class SamplePhone {
 
   /** Taken anew only where the screen has changed since the last one. */
   async takeScreenshot(): Promise<string> {
+    const version = await this.page.evaluate(() => control.phone.version);
+    await this.turning;
     // For a picture of its own, the browser would take the finger off the screen.
     const shown = this.frame ?? this.picture?.data;
     if (this.isTouched && shown) return shown;
-    const version = await this.page.evaluate(() => control.phone.version);
     if (this.picture?.version !== version) {
       this.shot = this.page.screenshot({
         encoding: 'base64',
@@ -99,23 +131,39 @@ export class SamplePhone {
     return this.picture.data;
   }
 
+  /** Its units for each pixel of the page. */
+  get scale(): number {
+    return unitsPerPagePixel[this.system];
+  }
+
   get size() {
-    const { width, height } = screenSize;
+    const { width, height } = this.pageSize;
+    return { width: width * this.scale, height: height * this.scale };
+  }
+
+  private get pageSize() {
+    const { width, height } = screen;
     return this.orientation === 'PORTRAIT' ? { width, height } : { width: height, height: width };
   }
 
   getOrientation = (): PhoneOrientation => this.orientation;
 
   async setOrientation(orientation: PhoneOrientation): Promise<void> {
-    this.orientation = orientation;
-    const { width, height } = this.size;
-    await this.page.setViewport({
-      width: width / pixelRatio,
-      height: height / pixelRatio,
-      deviceScaleFactor: pixelRatio,
-      isMobile: true,
-      hasTouch: true,
-    });
+    const { promise, resolve } = Promise.withResolvers<void>();
+    this.turning = promise;
+    try {
+      // A picture that is being taken would turn the phone back when it is done.
+      await this.shot?.catch(() => {});
+      this.orientation = orientation;
+      await this.page.setViewport({
+        ...this.pageSize,
+        deviceScaleFactor: pixelRatio,
+        isMobile: true,
+        hasTouch: true,
+      });
+    } finally {
+      resolve();
+    }
     await this.settle();
   }
 
@@ -150,7 +198,7 @@ export class SamplePhone {
     start: Point,
     moves: readonly { to?: Point; durationMs: number }[],
   ): Promise<void> {
-    const at = ({ x, y }: Point): [number, number] => [x / pixelRatio, y / pixelRatio];
+    const at = ({ x, y }: Point): [number, number] => [x / this.scale, y / this.scale];
     const finger = await this.page.touchscreen.touchStart(...at(start));
     let from = start;
     for (const { to = from, durationMs } of moves) {

@@ -1,6 +1,6 @@
 import { settingsOfTestBrowsers } from '../../../browser/control/launch.ts';
 import { setOpenOnDevice } from '../../../browser/pages/open-tab.ts';
-import { Headmode, type StepResult } from '../../../execution/contract.ts';
+import { Headmode, type StepResult, StepStatus } from '../../../execution/contract.ts';
 import type { MobileTestEnvironment } from '../../../execution/mobile/contract.ts';
 import {
   getMobileExecutionContext,
@@ -21,6 +21,7 @@ import {
   isVornStepAdapter,
   parseStatements,
   readYamlStep,
+  SetOrientationStep,
   type VornStep,
 } from '../../../model/steps/script/index.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
@@ -31,6 +32,7 @@ import { getVariables, isEditingInApp, isMobileTrainingSession } from '../../../
 import { receiveRunVariables, type VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES } from '../../shared/vocabulary.ts';
+import { showOrientation } from './device-state.ts';
 
 /** Steps that need no page of their own run in a window that nobody sees. */
 const unseenWindow = { width: 1000, height: 800, headmode: Headmode.Headless };
@@ -46,6 +48,9 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
       executor.variables = deepCopy(getVariables(getState())) as never;
       const limit = setTimeout(() => executor.stopActiveStep(), longestStepMs);
       const result = await executor.execute(step).finally(() => clearTimeout(limit));
+      const hasTurned =
+        step.getActionCode() === SetOrientationStep.code && result.status === StepStatus.Passed;
+      if (hasTurned) await showOrientation(environment);
       const left: Record<string, VariableRecord> = flattenVariables(executor.variables as never);
       dispatch(receiveRunVariables(Object.values(left)));
       return result;

@@ -37,7 +37,7 @@ import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
 import { getAutomationServerProxy, resolveAutomationServerHome } from './automation-server.ts';
 import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
 import { validateMobileDependenciesBeforeTraining } from './device-check.ts';
-import { showDevice } from './device-state.ts';
+import { announceDevice, showDevice } from './device-state.ts';
 import { runStepsOn } from './execution.ts';
 import {
   type CloudTrainingPayload,
@@ -135,6 +135,7 @@ async function open(
   const session = { ...source.session, mobileTrainingInfo: source.trainingInfo };
   const parts = await setUpTrainingState(payload, sessionType, session);
   dispatch(setMobileTrainingInfo(source.trainingInfo));
+  announceDevice(payload.platform, source.trainingInfo);
   const { guidedWalkthroughConfig: guide } = payload;
   const tour = guide && new MobileWalkthroughExperience(guide);
   createNewMobileTrainerWindow(payload.quickEditMode, false, guide !== undefined);

@@ -38,11 +38,14 @@ export function MobileCursorZone({ disabled = false, type, content }: MobileCurs
       onPointerMove={follow}
     >
       {content}
-      {isDrawn && (
-        <span ref={cursor} aria-hidden="true" className={classNames(styles.cursor, isInside && styles.shown)}>
-          {type === 'clock' ? <Icon name="clock" size="lg" ariaLabel="" /> : <i className={styles.circle} />}
-        </span>
-      )}
+      {/* It stays where the pointer was last, also while another one is shown. */}
+      <span
+        ref={cursor}
+        aria-hidden="true"
+        className={classNames(styles.cursor, isDrawn && isInside && styles.shown)}
+      >
+        {type === 'clock' ? <Icon name="clock" size="lg" ariaLabel="" /> : <i className={styles.circle} />}
+      </span>
     </div>
   );
 }

@@ -28,9 +28,12 @@ export function MobileLoadingPlaceholder({
   placeholderImageType = 'phone',
 }: MobileLoadingPlaceholderProps) {
   const text = useText('trainer');
-  const isTablet = platform === MobilePlatformEnum.Ios && placeholderImageType === 'tablet';
+  const isIos = platform === MobilePlatformEnum.Ios;
+  const isTablet = placeholderImageType === 'tablet';
   return (
-    <div className={classNames(styles.screen, isTablet && styles.tablet)}>
+    <div
+      className={classNames(styles.screen, isTablet && styles.tablet, isIos ? styles.ios : styles.android)}
+    >
       <Icon
         name={location === TrainingSessionLocation.Cloud ? 'cloud' : 'smart_phone'}
         size="lg"

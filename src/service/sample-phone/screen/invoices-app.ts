@@ -170,7 +170,6 @@ function newInvoice(phone: Phone, changed: () => void): Screen {
 /** A web page inside the app. */
 function termsPage(phone: Phone): Screen {
   const page = view('iframe', { id: 'terms', src: './terms.html', title: 'Terms' });
-  page.addEventListener('load', () => phone.watch(page.contentDocument!));
   return view('main', {}, bar(phone, 'Terms'), page);
 }
 

@@ -1,4 +1,5 @@
 import { view } from './view.ts';
+import { isIos } from './widgets.ts';
 
 const letters = ['qwertyuiop', 'asdfghjkl', 'zxcvbnm'];
 const digits = ['123', '456', '789', '0.'];
@@ -12,6 +13,8 @@ const typesText = (element: Element | null): element is Field =>
 /** Comes up when a field of the app gets a finger, and takes its place from the app. */
 class Keyboard {
   private readonly panel = document.querySelector<HTMLElement>('#keyboard')!;
+  /** Phones of iOS offer words above the keys. */
+  private readonly words = document.querySelector<HTMLElement>('#SystemInputAssistantView')!;
 
   get isShown(): boolean {
     return !this.panel.hidden;
@@ -40,11 +43,13 @@ class Keyboard {
     const last = view('div', {}, this.key('space', ' '), this.key('⌫', ''), this.key('↵', '\n'));
     this.panel.replaceChildren(...keys, last);
     this.panel.hidden = false;
+    this.words.hidden = !isIos;
     field.scrollIntoView({ block: 'nearest' });
   }
 
   hide(): void {
     this.panel.hidden = true;
+    this.words.hidden = true;
   }
 
   private key(label: string, text: string): HTMLElement {

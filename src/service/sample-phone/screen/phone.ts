@@ -32,7 +32,7 @@ export class Phone {
     private readonly apps: readonly App[],
   ) {
     this.installed = new Map(apps.map(app => [app.id, app]));
-    this.watch(document);
+    this.watch();
     this.draw();
   }
 
@@ -76,10 +76,11 @@ export class Phone {
     return wasInstalled;
   }
 
-  openLink(address: string): boolean {
+  /** With `appId`, no other app may open it. */
+  openLink(address: string, appId?: string): boolean {
     const link = new URL(address);
     for (const app of this.installed.values()) {
-      const screen = app.follow?.(this, link);
+      const screen = appId && app.id !== appId ? undefined : app.follow?.(this, link);
       if (!screen) continue;
       this.activate(app.id);
       this.show(screen);
@@ -110,23 +111,12 @@ export class Phone {
     } else this.goHome();
   }
 
-  /** Everything that changes what is seen changes the document, or is one of these events. */
-  watch(page: Document): void {
-    const change = () => {
-      this.version++;
-    };
-    new MutationObserver(change).observe(page, {
-      subtree: true,
-      childList: true,
-      attributes: true,
-      characterData: true,
+  /** The pages on the screen say when they look different, and when they were tapped. */
+  private watch(): void {
+    addEventListener('message', ({ data }) => {
+      if (data === 'changed') this.version++;
+      else if (data === 'tapped') this.taps++;
     });
-    const events = ['scroll', 'input', 'focusin', 'focusout', 'pointerdown', 'pointerup', 'resize', 'change'];
-    for (const event of events) page.defaultView!.addEventListener(event, change, true);
-    const tapped = () => {
-      this.taps++;
-    };
-    page.defaultView!.addEventListener('click', tapped, true);
   }
 
   private get screens(): Screen[] {

@@ -22,6 +22,7 @@ export function view<Name extends keyof HTMLElementTagNameMap>(
 const shapes = {
   back: 'M19 12H5m7 7-7-7 7-7',
   document: 'M14 3H6v18h12V7zm0 0v4h4M9 12h6m-6 4h6',
+  globe: 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18zM3 12h18M12 3c5 5 5 13 0 18M12 3c-5 5-5 13 0 18',
   folder: 'M3 6h6l2 2h10v11H3z',
   trash: 'M5 7h14M9 7V4h6v3m2 0-1 13H8L7 7',
 };

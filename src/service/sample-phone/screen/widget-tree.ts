@@ -1,61 +1,53 @@
-interface Box {
-  left: number;
-  top: number;
-  right: number;
-  bottom: number;
-}
+import { androidWidgets } from './android-widgets.ts';
+import { iosWidgets } from './ios-widgets.ts';
+import { type Attributes, type Box, isIos, type Widgets } from './widgets.ts';
 
-/** By the first rule that fits. */
-const widgets: readonly [selector: string, widget: string][] = [
-  ['input[type=checkbox]', 'android.widget.CheckBox'],
-  ['input, textarea', 'android.widget.EditText'],
-  ['iframe', 'android.webkit.WebView'],
-  ['svg, img', 'android.widget.ImageView'],
-  ['button:has(> svg):not(.launch)', 'android.widget.ImageButton'],
-  ['button', 'android.widget.Button'],
-  ['.list', 'androidx.recyclerview.widget.RecyclerView'],
-  ['.scroll', 'android.widget.ScrollView'],
-];
-
-const ownText = (element: Element): string =>
-  [...element.childNodes]
-    .filter(({ nodeType }) => nodeType === Node.TEXT_NODE)
-    .map(({ data }: any) => data.trim())
-    .join(' ')
-    .trim();
-
-/** What the screen shows, as the automation server of an Android phone tells it; the nodes lead back to the elements. */
+/** What the screen shows, as the phone's automation server tells it; the nodes lead back to the elements. */
 export class WidgetTree {
-  readonly xml = document.implementation.createDocument(null, 'hierarchy');
-  private readonly elements = new Map<Node, Element>();
-  private readonly scale = devicePixelRatio;
+  private readonly widgets: Widgets = isIos ? iosWidgets : androidWidgets;
+  readonly xml = document.implementation.createDocument(null, this.widgets.root);
+  private readonly shown = new Map<Node, { element: Element; place: Box }>();
 
-  constructor(
-    private readonly packageName: string,
-    screen: Element,
-  ) {
+  constructor(private readonly packageName: string) {
     const { documentElement: root } = this.xml;
+    const { rootAttributes, screen } = this.widgets;
+    write(root, rootAttributes({ width: innerWidth, height: innerHeight }));
     const size = { left: 0, top: 0, right: innerWidth, bottom: innerHeight };
-    root.setAttribute('rotation', innerWidth > innerHeight ? '1' : '0');
-    root.setAttribute('width', String(Math.round(innerWidth * this.scale)));
-    root.setAttribute('height', String(Math.round(innerHeight * this.scale)));
-    this.add(root, screen, size, { left: 0, top: 0 });
+    this.add(root, document.querySelector(screen)!, size, { left: 0, top: 0 });
   }
 
-  toString(): string {
+  /** Without the attributes of these names. */
+  toString(excluded: readonly string[] = []): string {
+    for (const name of excluded.filter(Boolean)) {
+      for (const node of this.xml.querySelectorAll(`[${name}]`)) node.removeAttribute(name);
+    }
     const text = new XMLSerializer().serializeToString(this.xml);
     return `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n${text}`;
+  }
+
+  /** For people who look for a fault: a line for each element. */
+  toDescription(): string {
+    const lineOf = (node: Element, depth: number): string[] => {
+      const { left = 0, top = 0, right = 0, bottom = 0 } = this.shown.get(node)?.place ?? {};
+      const label = node.getAttribute('label');
+      const place = `{{${left}, ${top}}, {${right - left}, ${bottom - top}}}`;
+      const line = `${'  '.repeat(depth)}${node.localName}, ${place}${label ? `, label: '${label}'` : ''}`;
+      return [line, ...[...node.children].flatMap(child => lineOf(child, depth + 1))];
+    };
+    return lineOf(this.xml.documentElement, 0).join('\n');
   }
 
   find(xpath: string): Element[] {
     const result = this.xml.evaluate(xpath, this.xml, null, XPathResult.ORDERED_NODE_SNAPSHOT_TYPE);
     const nodes = Array.from({ length: result.snapshotLength }, (_, at) => result.snapshotItem(at)!);
-    return nodes.flatMap(node => this.elements.get(node) ?? []);
+    return nodes.flatMap(node => this.shown.get(node)?.element ?? []);
   }
 
-  /** Its widget now; none when it is not to be seen. */
-  nodeOf(element: Element): Element | undefined {
-    for (const [node, own] of this.elements) if (own === element) return node as Element;
+  /** Its widget now, and where that is in the system's own unit; none when it is not to be seen. */
+  widgetOf(element: Element): { node: Element; place: Box } | undefined {
+    for (const [node, shown] of this.shown) {
+      if (shown.element === element) return { node: node as Element, place: shown.place };
+    }
     return undefined;
   }
 
@@ -73,60 +65,33 @@ export class WidgetTree {
     const isSeen = style.visibility === 'visible' && box.right - box.left >= 1 && box.bottom - box.top >= 1;
     if (!isSeen) return;
 
-    const node = this.xml.createElement(widgetOf(element));
-    this.describe(node, element, box, parent.childElementCount);
-    this.elements.set(node, element);
+    const { scale, nameOf, describe } = this.widgets;
+    const widget = nameOf(element);
+    const node = this.xml.createElement(widget);
+    const place = {
+      left: Math.round(box.left * scale),
+      top: Math.round(box.top * scale),
+      right: Math.round(box.right * scale),
+      bottom: Math.round(box.bottom * scale),
+    };
+    const at = { index: parent.childElementCount, packageName: this.packageName };
+    write(node, describe(element, widget, place, at));
+    this.shown.set(node, { element, place });
     parent.append(node);
 
     if (element.localName === 'iframe') {
+      // The page of another site is told of by its own context only.
       const inner = (element as HTMLIFrameElement).contentDocument?.body;
       if (inner) this.add(node, inner, box, { left: rectangle.left, top: rectangle.top });
     } else if (element.localName !== 'svg') {
-      for (const child of element.children) this.add(node, child, box, frame);
-    }
-  }
-
-  private describe(node: Element, element: Element, box: Box, index: number): void {
-    const field = element as HTMLInputElement;
-    const isField = element.matches('input:not([type=checkbox]), textarea');
-    const isPassword = field.type === 'password';
-    const isCheckable = field.type === 'checkbox';
-    const isPressable = element.matches('button, a, [role=button], input, textarea');
-    const shown = isField ? field.value || field.placeholder : ownText(element);
-    const [x1, y1, x2, y2] = [box.left, box.top, box.right, box.bottom].map(at =>
-      Math.round(at * this.scale),
-    );
-    const attributes = {
-      index,
-      package: this.packageName,
-      class: node.localName,
-      text: isPassword && field.value ? '•'.repeat(field.value.length) : shown,
-      'content-desc': element.getAttribute('aria-label'),
-      'resource-id': element.id && `${this.packageName}:id/${element.id}`,
-      hint: isField ? field.placeholder || null : null,
-      checkable: isCheckable,
-      checked: isCheckable && field.checked,
-      clickable: isPressable,
-      enabled: !field.disabled,
-      focusable: isPressable,
-      focused: element.ownerDocument.activeElement === element && element.localName !== 'body',
-      'long-clickable': element.matches('.row[role=button], input, textarea'),
-      password: isPassword,
-      scrollable: element.matches('.scroll') && element.scrollHeight > element.clientHeight,
-      selected: false,
-      bounds: `[${x1},${y1}][${x2},${y2}]`,
-      displayed: true,
-    };
-    for (const [name, value] of Object.entries(attributes)) {
-      if (value !== null && value !== '') node.setAttribute(name, String(value));
-      else if (name === 'text') node.setAttribute(name, '');
+      // What the system shows of itself is no part of an app.
+      for (const child of element.children) if (child.id !== 'status-bar') this.add(node, child, box, frame);
     }
   }
 }
 
-function widgetOf(element: Element): string {
-  const rule = widgets.find(([selector]) => element.matches(selector));
-  if (rule) return rule[1];
-  if (ownText(element)) return 'android.widget.TextView';
-  return element.ownerDocument === document ? 'android.view.ViewGroup' : 'android.view.View';
+function write(node: Element, attributes: Attributes): void {
+  for (const [name, value] of Object.entries(attributes)) {
+    if ((value !== null && value !== '') || name === 'text') node.setAttribute(name, String(value ?? ''));
+  }
 }

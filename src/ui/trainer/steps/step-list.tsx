@@ -15,7 +15,12 @@ import {
   Virtuoso,
   type VirtuosoHandle,
 } from 'react-virtuoso';
-import { getActiveRecording, getFlowSteps, getVariables } from '../../../trainer/store/selectors.ts';
+import {
+  getActiveRecording,
+  getFlowSteps,
+  getVariables,
+  isMobileTrainingSession,
+} from '../../../trainer/store/selectors.ts';
 import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTrainerSettings } from '../toolbars/trainer-settings.ts';
@@ -150,7 +155,9 @@ function Invitation() {
   const text = useText('trainer');
   const isEditInApp = useIsEditInApp();
   const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
-  return isRecording && <p className={styles.invitation}>{text('trainer.zero.heading')}</p>;
+  const isMobile = useAppSelector(isMobileTrainingSession);
+  const heading = isMobile ? 'trainer.mobile.zero.heading' : 'trainer.zero.heading';
+  return isRecording && <p className={styles.invitation}>{text(heading)}</p>;
 }
 
 const components = {
