@@ -120,6 +120,7 @@ export async function runTest(
       };
       if (!(await runFlow(flow, configuration, { variables, perform, report }))) break;
     }
+    if (!steps.length) failure ??= 'The test has no step that runs.';
   } catch (error) {
     failure ??= messageOf(error);
   } finally {

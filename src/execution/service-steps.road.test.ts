@@ -151,4 +151,5 @@ test('A whole test runs without a trainer: flows, loops, conditions, and what a 
   const said = result.steps.map(step => step.result.logInfo).filter(text => !/address|condition/i.test(text));
   expect(said).toEqual(['Round 1', 'on the newsletter', 'Round 2', 'on the newsletter']);
   expect(result).toMatchObject({ outcome: 'failed', message: expect.stringContaining('equals "/b"') });
+  expect((await runTest({ flows: [] }, context, options)).outcome).toBe('failed');
 });

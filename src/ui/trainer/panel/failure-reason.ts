@@ -83,6 +83,7 @@ const notices: Readonly<Record<string, string>> = {
   'Started test run in cloud': 'cloud.started',
   'The test run could not be started in the cloud.': 'cloud.refused',
   'Uploading the chosen file. What you do in the meantime is recorded after it.': 'upload.running',
+  'The test has no step that runs.': 'empty',
   'Multi-file inputs not supported': 'upload.several',
   'Error uploading file(s) to vorn': 'upload.failed',
   'Failed to upload file': 'upload.input',
