@@ -85,6 +85,21 @@ test('An element that has gone is absent, whatever resembles it', async () => {
   expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
 });
 
+test('What nobody sees is not there, and a message with other words is told as changed', async () => {
+  await stage.value('heading.insertAdjacentHTML("afterend", `<p id="told">Order saved</p>`)');
+  const present = await stage.record('«#told».evaluate_presence("present").assert()');
+  const absent = await stage.record('«#told».evaluate_presence("not_present").assert()');
+  await stage.value('told.style.visibility = "hidden"');
+  expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
+  expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');
+  await stage.value('told.style.visibility = "", told.textContent = "Order failed"');
+  expect(await stage.executor.executeSingleStep(present)).toMatchObject({
+    status: 'Passed',
+    logInfo: 'The <p> element with text "Order failed" is there. It has changed since the step was recorded.',
+    find: { healedSelector: { text: 'Order failed' } },
+  });
+});
+
 test('Nothing is absent only because its frame has been drawn anew', async () => {
   await stage.step('«#inner».switch_context_to()');
   const absent = await stage.record('«#inside».evaluate_presence("not_present").assert()');

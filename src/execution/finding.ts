@@ -1,5 +1,6 @@
 import { humanizeBrowserElementSelector } from '../find/index.ts';
 import {
+  compactWhitespace,
   type ElementSelector,
   type FindDescriptor,
   type FindElementDescriptor,
@@ -9,12 +10,13 @@ import {
 import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/index.ts';
 import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/contract.ts';
+import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from './page-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import type { Target } from './target.ts';
+import type { ElementLooks, Target } from './target.ts';
 import { resolveText, resolveValue } from './values.ts';
 
 const attemptPeriodMs = 1_000;
@@ -89,6 +91,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish
     key: resultKey,
     phrase,
     ...(read && { read }),
+    ...(result.foundSelector && { now: compareLooks(descriptor, result.foundSelector) }),
     find: {
       frameId: frame.id,
       ...(isHealed && result.foundSelector && { healedSelector: result.foundSelector }),
@@ -96,6 +99,22 @@ async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish
     },
   };
   return { target };
+}
+
+const wordsOf = ({ text }: ElementSelector): string =>
+  compactWhitespace(text ?? '')
+    .toLowerCase()
+    .replace(/\d+/g, '0');
+
+/** Numbers change from run to run; other words say something else. What somebody has accepted since counts, too. */
+function compareLooks({ selector, overrides = [] }: FindDescriptor, found: ElementSelector): ElementLooks {
+  const accepted = overrides.filter(each => !isOwnVariant(each)).map(each => each.selector);
+  const known = [selector, ...accepted] as ElementSelector[];
+  return {
+    selector: found,
+    isHidden: found.visible === 'false' && known.every(({ visible }) => visible === 'true'),
+    saysElse: known.every(each => each.text && wordsOf(each) !== wordsOf(found)),
+  };
 }
 
 /** Who waits for a second or longer hears what the page is looking for. */
@@ -192,8 +211,8 @@ function describeWanted(
   learned: LearnedElements,
   expectMissing = false,
 ): FindDescriptor {
-  // What another step has healed is no help to one that must not.
-  const mayHeal = findOptions?.autoHealOptions?.isAutoHealAuthorized !== false;
+  // What has been healed before is no help to a find that must not heal.
+  const mayHeal = findOptions?.autoHealOptions?.isAutoHealAuthorized !== false && !expectMissing;
   const wanted = (descriptor: FindDescriptor, patch: FindDescriptor | undefined): FindDescriptor => {
     const { uuid } = descriptor.selector;
     const isSame = patch?.selector?.uuid === uuid;

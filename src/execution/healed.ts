@@ -6,6 +6,12 @@ const resultsIn = (result: FindResultAsJson): FindResultAsJson[] => [
   ...Object.values(result.auxiliaryFindResults ?? {}).flatMap(resultsIn),
 ];
 
+const ownVariant = 'healed-';
+
+/** What the session has taken for the element, and nobody has accepted. */
+export const isOwnVariant = ({ selector_variant_id: id }: SelectorOverride): boolean =>
+  id?.startsWith(ownVariant) ?? false;
+
 /** How elements look now that a session had to heal: its next replay finds them at once. */
 export class HealedElements {
   private readonly overrides = new Map<string, SelectorOverride>();
@@ -13,7 +19,7 @@ export class HealedElements {
   remember(result: FindResultAsJson): void {
     for (const { isHeal, foundSelector, primarySelectorUuid: uuid } of resultsIn(result)) {
       if (!isHeal || !foundSelector || !uuid) continue;
-      const selector_variant_id = `healed-${uuid}`;
+      const selector_variant_id = ownVariant + uuid;
       const created_time = Date.now();
       this.overrides.set(uuid, {
         selector: foundSelector,
@@ -33,7 +39,7 @@ export class HealedElements {
   isHealed(result: FindResultAsJson): boolean {
     return resultsIn(result).some(
       ({ isHeal, foundCandidate, primarySelectorUuid: uuid }) =>
-        isHeal || (uuid !== undefined && foundCandidate?.selectorVariantId === `healed-${uuid}`),
+        isHeal || (uuid !== undefined && foundCandidate?.selectorVariantId === ownVariant + uuid),
     );
   }
 }

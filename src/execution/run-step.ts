@@ -136,7 +136,7 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
   const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
   const healed = find?.healedSelector;
   const present = healed && phraseOfSelector(healed);
-  const isSaid = present && result.logInfo.includes(present);
+  const isSaid = present && result.logInfo.toLowerCase().includes(present.toLowerCase());
   const change = isSaid ? '' : ` and is now ${present}`;
   const notes = [
     healed && `It has changed since the step was recorded${change}.`,

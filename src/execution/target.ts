@@ -1,7 +1,15 @@
-import type { WithPlace } from '../model/page/index.ts';
+import type { ElementSelector, WithPlace } from '../model/page/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { StepFind } from './contract.ts';
 import type { ReadAnswer } from './page-host/contract.ts';
+
+export interface ElementLooks {
+  selector: ElementSelector;
+  /** It was to be seen. */
+  isHidden: boolean;
+  /** Its text is another one. */
+  saysElse: boolean;
+}
 
 /** An element that a step has found. */
 export interface Target {
@@ -11,6 +19,8 @@ export interface Target {
   /** As the step's sentence names it: the "Save" button. */
   phrase: string;
   find: StepFind;
+  /** How it looks now, beside what was recorded. */
+  now?: ElementLooks;
   /** What the find was to read of it, as it was then. */
   read?: ReadAnswer;
 }

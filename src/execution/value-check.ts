@@ -14,7 +14,7 @@ import {
 } from '../model/steps/script/index.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
-import { countElements, type FindWish, phraseOf } from './finding.ts';
+import { countElements, type FindWish, phraseOf, phraseOfSelector } from './finding.ts';
 import type { ValueSource } from './page-host/contract.ts';
 import type { Session } from './session.ts';
 import { StepFailure, Undecided } from './step-failure.ts';
@@ -80,10 +80,19 @@ async function judgePresence(
   run: StepRun,
   findMs: number | undefined,
 ): Promise<Verdict> {
-  const phrase = phraseOf(find);
+  let phrase = phraseOf(find);
   const isWantedAbsent = wanted === 'not_present';
-  const isFound = async (sought: FindElementDescriptor, limits?: FindWish): Promise<boolean> =>
-    'target' in (await run.look(sought, limits));
+  const isFound = async (sought: FindElementDescriptor, limits?: FindWish): Promise<boolean> => {
+    const finding = await run.look(sought, limits);
+    if (!('target' in finding) || finding.target.now?.isHidden) return false;
+    const { now, find: found } = finding.target;
+    if (now?.saysElse) {
+      // Known by its id, a message may say the opposite by now.
+      phrase = phraseOfSelector(now.selector);
+      found.healedSelector = now.selector;
+    }
+    return true;
+  };
   const isThere = async (): Promise<boolean> => {
     if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
     if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
