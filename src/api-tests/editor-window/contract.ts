@@ -115,8 +115,8 @@ export interface ApiTestEditorWindow {
   handleClose(...saved: SavedValues | []): Promise<void>;
   handleCancelClose(): void;
   onTestPropertiesChange(properties: TestProperties): Promise<void>;
-  /** `onStep` hears each result as soon as it is there. Only one run at a time: a new one stops the one before. */
-  runApiTest(request: RunRequest, onStep?: (finished: FinishedStep) => void): Promise<ApiTestRun>;
+  /** `onSteps` hears the results as soon as they are there. Only one run at a time: a new one stops the one before. */
+  runApiTest(request: RunRequest, onSteps?: (finished: FinishedStep[]) => void): Promise<ApiTestRun>;
   stopApiTest(): void;
   importPostmanCollection(test: Test): Promise<PostmanCollection | undefined>;
   /** Saves the flow's collection as a file; with its test and the workspace's snippets it also runs elsewhere. */

@@ -71,13 +71,13 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
 /** Many steps run within one blink; the page is drawn once for all of them. */
 const blinkMs = 60;
 
-function inBundles<Entry>(listener: (entry: Entry) => void) {
+function inBundles<Entry>(listener: (entries: Entry[]) => void) {
   const waiting: Entry[] = [];
   let timer: ReturnType<typeof setTimeout> | undefined;
   const flush = () => {
     clearTimeout(timer);
     timer = undefined;
-    for (const entry of waiting.splice(0)) listener(entry);
+    if (waiting.length) listener(waiting.splice(0));
   };
   return {
     flush,
@@ -88,13 +88,20 @@ function inBundles<Entry>(listener: (entry: Entry) => void) {
   };
 }
 
-/** Beside the page's own work. */
+/** A longer piece is read beside the page's own work; for a shorter one that would be the greater work. */
+const longestAtOnce = 2 ** 14;
+
 const decode = async (base64: string): Promise<ArrayBuffer> =>
-  (await fetch(`data:application/octet-stream;base64,${base64}`)).arrayBuffer();
+  base64.length <= longestAtOnce
+    ? Uint8Array.from(atob(base64), sign => sign.charCodeAt(0)).buffer
+    : (await fetch(`data:application/octet-stream;base64,${base64}`)).arrayBuffer();
 
 async function receive({ step, result }: SentStep, pieces: Promise<ArrayBuffer>[]): Promise<FinishedStep> {
   const { response, ...rest } = result;
   if (!response) return { step, result: rest };
-  const data = new Uint8Array(await new Blob(await Promise.all(pieces)).arrayBuffer());
+  const [whole, ...more] = await Promise.all(pieces);
+  const data = new Uint8Array(
+    more.length ? await new Blob([whole!, ...more]).arrayBuffer() : (whole ?? new ArrayBuffer(0)),
+  );
   return { step, result: { ...rest, response: { ...response, stream: { data } } } };
 }

@@ -1,9 +1,11 @@
 import { messageOf } from '../../model/page/index.ts';
 import type { RunMessage, RunPlan } from './contract.ts';
+import { takeTurnsAtOnce } from './quick-turns.ts';
 import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
 
 /** Runs one API test in a process of its own. Its scripts are anybody's, so nothing else is in here. */
 
+takeTurnsAtOnce();
 const host = new ScriptHost();
 
 // Without the application there is nobody to tell.

@@ -57,9 +57,11 @@ const bench: Bench = async () => {
       short: await send(editor, `${address}/short`),
     };
     await editor.close();
+    const run = await runAll(await open(application, long));
+    const loop = await askInLoop(`${address}/short`);
     return {
       title: 'Writing an API test in a real window',
-      beside: 'a test of one request, a plain field, and an answer of one line',
+      beside: 'a test of one request, a plain field, an answer of one line, and a plain loop of requests',
       aim: 'open within a second, a letter within a frame, and no pause that people feel',
       figures: [
         {
@@ -79,6 +81,13 @@ const bench: Bench = async () => {
           ms: sent.long.pause,
           besideMs: sent.short.pause,
         },
+        {
+          name: `Run a test of ${manyRequests} requests`,
+          ms: run.ms,
+          besideMs: loop,
+          atMost: { ms: 2000 },
+        },
+        { name: 'The longest time without a frame while its list is scrolled', ms: run.pause, besideMs: 17 },
       ],
     };
   } finally {
@@ -151,24 +160,54 @@ async function typeBesidePlainField({ person, page }: Editor) {
   return { field: await typeInto('#url'), plain: await typeInto('#plain') };
 }
 
+/** From now on `pause` holds the longest time between two frames. */
+const watchFrames = `{
+  window.pause = 0;
+  let last = performance.now();
+  const look = time => {
+    pause = Math.max(pause, time - last);
+    last = time;
+    requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+}`;
+
 async function send({ person, page }: Editor, address: string) {
   await person.click('#url', page);
   await person.press('Control+a');
   await person.type(address);
-  await page.run(`{
-    window.pause = 0;
-    let last = performance.now();
-    const look = time => {
-      pause = Math.max(pause, time - last);
-      last = time;
-      requestAnimationFrame(look);
-    };
-    requestAnimationFrame(look);
-  }`);
+  await page.run(watchFrames);
   const started = now();
   await person.click('//button[@aria-label="Send"]', page);
   const ms = (await page.run(
     painted(`document.querySelector('pre')?.innerText.includes('Customer 0')`),
   )) as number;
   return { ms: ms - started, pause: (await page.run('pause')) as number };
+}
+
+/** Until the last result is shown, while somebody looks through the list. */
+async function runAll({ person, page, close }: Editor) {
+  await page.run(watchFrames);
+  const started = now();
+  await person.click('//button[.="Run test"]', page);
+  await page.run(painted(`document.querySelector('nav li')?.innerText.includes('Passed')`));
+  const ms = (await page.run(`{
+    const list = document.querySelector('[data-virtuoso-scroller]');
+    const scroll = () => {
+      if (!document.querySelector('header').innerText.includes('Stop')) return;
+      list.scrollTop = (list.scrollTop + 60) % (list.scrollHeight - list.clientHeight);
+      requestAnimationFrame(scroll);
+    };
+    scroll();
+    ${painted(`document.querySelector('header').innerText.includes('Run test')`)};
+  }`)) as number;
+  const pause = (await page.run('pause')) as number;
+  await close();
+  return { ms: ms - started, pause };
+}
+
+async function askInLoop(address: string): Promise<number> {
+  const started = now();
+  for (let at = 0; at < manyRequests; at++) await (await fetch(address)).arrayBuffer();
+  return now() - started;
 }

@@ -23,9 +23,9 @@ interface Opened {
 async function open({ values = invoices(), language = 'en', editorWindow, more }: Opened = {}) {
   let request: RunRequest | undefined;
   const sample = sampleWindow(editorWindow);
-  const runApiTest: ApiTestEditorWindow['runApiTest'] = (asked, onStep) => {
+  const runApiTest: ApiTestEditorWindow['runApiTest'] = (asked, onSteps) => {
     request = asked;
-    return sample.runApiTest(asked, onStep);
+    return sample.runApiTest(asked, onSteps);
   };
   const place = await show(
     <div style={{ height: 820 }}>

@@ -36,12 +36,15 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
             variableCurrentValues: variables.read(),
             branchName,
           },
-          ({ step, result }) => {
+          finished => {
             if (own !== round) return;
-            state.write(['steps', step], result);
-            state.write(['waiting', step], undefined);
-            const [next] = Object.keys(state.document.waiting ?? {});
-            if (next) state.write(['waiting', next], 'running');
+            const { steps: earlier, waiting: before } = state.document;
+            const left = { ...before };
+            for (const { step } of finished) delete left[step];
+            const [next] = Object.keys(left);
+            if (next) left[next] = 'running';
+            const results = Object.fromEntries(finished.map(({ step, result }) => [step, result]));
+            state.write([], { steps: { ...earlier, ...results }, waiting: left });
           },
         );
         if (own !== round) return;

@@ -21,8 +21,8 @@ export const sampleWindow = (operations: Partial<ApiTestEditorWindow> = {}): Api
   handleClose: async () => {},
   handleCancelClose: () => {},
   onTestPropertiesChange: async () => {},
-  runApiTest: async (request, onStep) => {
-    for (const step of stepsIn(request)) onStep?.(step);
+  runApiTest: async (request, onSteps) => {
+    onSteps?.(stepsIn(request));
     return { steps: new Map(stepsIn(request).map(({ step, result }) => [step, result])), variables: {} };
   },
   stopApiTest: () => {},
