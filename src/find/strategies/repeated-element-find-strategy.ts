@@ -16,6 +16,7 @@ import {
   MAX_SELECTORS_QUICK_FIND,
 } from '../match/constants.ts';
 import { BOUNDING_BOX_PROPERTIES } from '../match/selector-variants.ts';
+import { sum } from '../selectors/numbers.ts';
 import type {
   EvaluatedCandidates,
   LocatorDecorator,
@@ -84,13 +85,24 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
     return weightedMatchers;
   }
 
+  /** What only the best candidate has, such as its id and its place, no other element of the group can reach. */
   override getMinimumScore(
-    _descriptor: FindDescriptor,
+    { selector, configuration }: FindDescriptor,
     _configuration: FindExecutionConfiguration,
-    _weightedMatchers: WeightedMatcher[],
+    weightedMatchers: WeightedMatcher[],
     scored: ScoredCandidate[],
   ): number {
-    return (getBestScoreCandidate(scored)?.score ?? 0) * MINIMUM_PERCENTAGE_OF_BEST_SCORE;
+    const best = getBestScoreCandidate(scored);
+    const others = scored.filter(candidate => candidate !== best);
+    if (!best || !others.length) return 0;
+    const preferences = configuration?.propertyPreferences;
+    const sharedWeights = weightedMatchers
+      .filter(({ matcher }) => matcher.areMatched(selector, best.attributes, preferences))
+      .map(({ matcher, weight }) => {
+        const alike = matcher.getMatchedCandidates(selector, others, preferences);
+        return (weight * alike.length) / others.length;
+      });
+    return sum(sharedWeights) * MINIMUM_PERCENTAGE_OF_BEST_SCORE;
   }
 
   /** Besides the intended values: in line with the best candidate, or with one that is in line with it. */

@@ -132,6 +132,18 @@ describe('A repeated element', () => {
     expect(result.foundElement?.textContent).toBe(expected);
     expect(result.isHeal).toBe(false);
   });
+
+  test('is the last of a grid, though that shares little with the recorded card', async () => {
+    const style = 'display: inline-block; width: 100px; height: 50px';
+    const card = (name: string) =>
+      `<p class="card" style="${style}" id="${name}" title="${name}" data-testid="${name}">Card ${name}</p>`;
+    document.body.innerHTML = `<main style="width: 330px">${['a', 'b', 'c', 'd'].map(card).join(' ')}</main>`;
+    const descriptor = {
+      selector: record(element('#c'), 'card'),
+      configuration: { ordinalPreference: { position: 1 } },
+    };
+    expect((await find(descriptor, createRepeatedElementStrategy(), 200)).foundElement?.id).toBe('d');
+  });
 });
 
 describe('A value that the user waits for', () => {
