@@ -89,10 +89,13 @@ test('What nobody sees is not there, and a message with other words is told as c
   await stage.value('heading.insertAdjacentHTML("afterend", `<p id="told">Order saved</p>`)');
   const present = await stage.record('«#told».evaluate_presence("present").assert()');
   const absent = await stage.record('«#told».evaluate_presence("not_present").assert()');
-  await stage.value('told.style.visibility = "hidden"');
-  expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
-  expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');
-  await stage.value('told.style.visibility = "", told.textContent = "Order failed"');
+  for (const style of ['told.style.visibility = "hidden"', 'document.body.style.opacity = 0']) {
+    await stage.value(style);
+    expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
+    expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');
+    await stage.value('told.style = document.body.style = ""');
+  }
+  await stage.value('told.textContent = "Order failed"');
   expect(await stage.executor.executeSingleStep(present)).toMatchObject({
     status: 'Passed',
     logInfo: 'The <p> element with text "Order failed" is there. It has changed since the step was recorded.',

@@ -112,7 +112,6 @@ function compareLooks({ selector, overrides = [] }: FindDescriptor, found: Eleme
   const known = [selector, ...accepted] as ElementSelector[];
   return {
     selector: found,
-    isHidden: found.visible === 'false' && known.every(({ visible }) => visible === 'true'),
     saysElse: known.every(each => each.text && wordsOf(each) !== wordsOf(found)),
   };
 }

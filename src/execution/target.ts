@@ -5,8 +5,6 @@ import type { ReadAnswer } from './page-host/contract.ts';
 
 export interface ElementLooks {
   selector: ElementSelector;
-  /** It was to be seen. */
-  isHidden: boolean;
   /** Its text is another one. */
   saysElse: boolean;
 }

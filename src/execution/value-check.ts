@@ -83,9 +83,10 @@ async function judgePresence(
   let phrase = phraseOf(find);
   const isWantedAbsent = wanted === 'not_present';
   const isFound = async (sought: FindElementDescriptor, limits?: FindWish): Promise<boolean> => {
-    const finding = await run.look(sought, limits);
-    if (!('target' in finding) || finding.target.now?.isHidden) return false;
-    const { now, find: found } = finding.target;
+    const finding = await run.look(sought, { ...limits, read: { kind: 'seen', name: 'visible' } });
+    if (!('target' in finding)) return false;
+    const { now, read, find: found } = finding.target;
+    if (read?.value === 'false' && sought.findTarget.selector?.visible === 'true') return false;
     if (now?.saysElse) {
       // Known by its id, a message may say the opposite by now.
       phrase = phraseOfSelector(now.selector);

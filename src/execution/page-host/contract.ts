@@ -120,7 +120,8 @@ export interface Refusal {
 export type ChoiceAnswer = { text: string } | { problem: string };
 
 export interface ValueSource {
-  kind: 'attribute' | 'css' | 'text';
+  /** `seen`: "true" or "false", whatever the name. */
+  kind: 'attribute' | 'css' | 'text' | 'seen';
   name: string;
 }
 

@@ -6,6 +6,7 @@ const whitespaceMatters = ['value', 'defaultValue'];
 
 /** The value that an assertion or a variable takes from an element. */
 export function read(element: Element, { kind, name }: ValueSource): ReadAnswer {
+  if (kind === 'seen') return { value: String(isSeen(element)) };
   if (kind === 'css') return { value: getComputedStyle(element).getPropertyValue(name) };
   if (kind === 'text' || name === 'innerText') return { value: normalizeText(getInnerText(element), false) };
   if (name === 'slotText') return answer(getSlotTextFromElement(element));
@@ -13,6 +14,10 @@ export function read(element: Element, { kind, name }: ValueSource): ReadAnswer 
   const value = readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
   return { ...answer(value, whitespaceMatters.includes(name)), ...(isSecret && { isSecret }) };
 }
+
+/** Unlike what the recorder notes, also by what is around the element: messages fade out with their box. */
+const isSeen = (element: Element): boolean =>
+  element.checkVisibility?.({ opacityProperty: true, visibilityProperty: true }) ?? true;
 
 const answer = (value: string | undefined, verbatim = false): ReadAnswer =>
   value === undefined ? {} : { value: verbatim ? value : normalizeText(value, false) };
