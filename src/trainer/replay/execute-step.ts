@@ -28,12 +28,13 @@ export function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: 
   }
 }
 
+const failed = (message: string): ReplayResponse => ({ level: 'error', status: StepStatus.Failed, message });
+
 /** The step of a flow does nothing by itself, and has no response when its steps can follow. */
 function enterFlow(state: RootState): { response?: ReplayResponse } {
   const count = getUnclearCount(state, getNextStepIndex(state));
   if (count === undefined) return {};
-  const message = `How often the flow is to run cannot be told from "${count}".`;
-  return { response: { level: 'error', status: StepStatus.Failed, message } };
+  return { response: failed(`How often the flow is to run cannot be told from "${count}".`) };
 }
 
 /** Runs the step at the cursor. */
@@ -57,12 +58,12 @@ export async function runInTestBrowser(
   const { stepExecuteOverride: run } = currentRuntime;
   if (!run) {
     replayRollbarLog(context, getState, 'Expected stepExecuteOverride to be defined');
-    return { level: 'error', message: 'There is no test browser in which the step could run.' };
+    return failed('There is no test browser in which the step could run.');
   }
   // The steps of a state never change.
   const step = deepCopy(given);
   patchOverridesAndFindSummariesForStep(step, getState());
   const response = await run(step, findOnly);
   // Silence is no success.
-  return response ?? { level: 'error', message: 'The test browser did not say how the step went.' };
+  return response ?? failed('The test browser did not say how the step went.');
 }

@@ -54,14 +54,15 @@ test('a run is remembered step by step, until it is repeated from there', () => 
   const runs = new StepRuns(store);
   const outcomes = () => getRecordedSteps(store.getState()).map(step => runs.of(step)?.outcome);
   const responses = [
-    { level: 'success' },
-    { level: 'success', find: { healedSelector: {} } },
-    { level: 'error', message: 'no', isConditional: true },
-    { level: 'error', message: 'no' },
+    { level: 'success', status: 'Passed' },
+    { level: 'success', status: 'Passed', find: { healedSelector: {} } },
+    { level: 'error', status: 'Failed', message: 'no', isConditional: true },
+    { level: 'error', status: 'Failed', message: 'no' },
   ];
   for (const [at, response] of responses.entries()) {
     store.dispatch(setRunningStep([at]));
     store.dispatch(setReplayResponse(response as never));
+    store.dispatch(setReplayResponse({ level: 'success', message: 'All changes saved' }));
   }
   store.dispatch(setRunningStep());
   store.dispatch(saveStepDescription('first', [0]));

@@ -53,6 +53,7 @@ export interface LastFailure {
 export class StepRuns {
   private readonly runs = new Map<object, StepRun>();
   private readonly listeners = new Set<() => void>();
+  private latest: object | undefined;
   lastFailure: LastFailure | undefined;
 
   constructor(readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
@@ -87,11 +88,14 @@ export class StepRuns {
     const isOtherSession = getFlowSteps(state).flowSelectors !== getFlowSteps(before).flowSelectors;
     if (isOtherSession) this.forget(() => true);
     else if (running && !before.replay.running) this.forgetFrom(state, getNextStepIndex(state));
-    if (!runningStepIndex || replayResponse === before.replay.replayResponse || !replayResponse.level) return;
+    // Saves and uploads have something to say meanwhile, too; only steps come with a status.
+    if (!runningStepIndex || replayResponse === before.replay.replayResponse || !replayResponse.status)
+      return;
     const step = getLastStepForIndex(getFlowSteps(state), runningStepIndex);
-    if (!step) return;
+    const identity = replayResponse.isOfStepBefore ? this.latest : step && identityOf(step);
+    if (!identity) return;
+    this.latest = identity;
     const run = toStepRun(replayResponse);
-    const identity = identityOf(step);
     this.runs.set(identity, run);
     this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, identity } : undefined;
     this.tell();
