@@ -85,7 +85,10 @@ export function createEeRepeatedStrategy(
   return new AncestorAndTargetFindStrategy(chain, chain, chain, waits.fullTimeoutMs, poll, true);
 }
 
-/** The tree of a local run. */
+/**
+ * The tree of a local run. For hosts whose runs go by stored find summaries: this application runs a test with the tree
+ * of a replay, so that both say the same of it.
+ */
 export function createLocalExecutionStrategy(
   timeout = DEFAULT_TIMEOUT,
   findDescriptor?: FindDescriptor,

@@ -47,8 +47,23 @@ test.each<[string, string, FindDescriptor, ElementSelector, boolean]>([
     save,
     true,
   ],
+  [
+    'a text that shows, at a position that only healing found',
+    healing,
+    { selector: save, configuration: { ...intends('Save'), ordinalPreference: { position: 2 } } },
+    save,
+    true,
+  ],
 ])('Is it a heal? %s', (_name, strategyId, descriptor, attributes, expected) => {
   expect(isAtomicResultAnAutoHeal(strategyId, descriptor, candidate(attributes))).toBe(expected);
+});
+
+test('A target outside of the row that the user asked for is a heal', () => {
+  const ancestor = { selector: { uuid: 'row' }, configuration: { ordinalPreference: { position: 2 } } };
+  const found = { ...elementToFindResult('s', undefined, { selector: save }), success: true };
+  const compose = (row: FindDescriptor) =>
+    composeMultiResult({ selector: save }, found, row, elementToFindResult('s', undefined, row)).isHeal;
+  expect([compose(ancestor), compose({ selector: { uuid: 'row' } })]).toEqual([true, false]);
 });
 
 test('An element that only moved is an update', () => {

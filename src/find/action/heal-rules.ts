@@ -6,6 +6,7 @@ import {
   type FindDescriptor,
   getComparator,
   getEffectiveSelectorValue,
+  isChosenByUser,
   isSimpleElementSelector,
   type OtherAttribute,
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
@@ -41,11 +42,15 @@ export function isAtomicResultAnAutoHeal(
   descriptor: FindDescriptor,
   candidate: ScoredCandidate,
 ): boolean {
-  if (descriptorHasIntendedProperties(descriptor)) return missesIntendedProperties(descriptor, candidate);
+  const isByPosition = descriptorHasOrdinalPreference(descriptor);
+  if (descriptorHasIntendedProperties(descriptor)) {
+    const misses = missesIntendedProperties(descriptor, candidate);
+    if (misses || !isByPosition) return misses;
+  }
   const finders = [strategyId, candidate.findStrategy?.getStrategyId() ?? ''];
   if (finders.some(id => MODEL_STRATEGY_IDS.includes(id))) return hasOtherTag(descriptor, candidate);
   if (finders.some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
-  return descriptorHasOrdinalPreference(descriptor) || !isKnownElement(descriptor, candidate);
+  return isByPosition || !isKnownElement(descriptor, candidate);
 }
 
 const hasOtherTag = ({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean =>
@@ -59,15 +64,16 @@ export function isMultiResultAnAutoHeal(
   ancestorResult: FindResult,
 ): boolean {
   if (!targetResult.success) return false;
-  const ancestorIsIntended = descriptorHasIntendedProperties(ancestor);
-  if (!ancestorIsIntended && !descriptorHasIntendedProperties(target)) {
+  // Without the row that the user asked for, the target is only one that looks like it.
+  if (isChosenByUser(ancestor) && !ancestorResult.foundCandidate) return true;
+  if (![ancestor, target].some(descriptorHasIntendedProperties)) {
     return targetResult.isHeal || ancestorResult.isHeal;
   }
-  const misses = (descriptor: FindDescriptor, { foundCandidate }: FindResult) =>
-    foundCandidate !== undefined &&
-    descriptorHasIntendedProperties(descriptor) &&
-    missesIntendedProperties(descriptor, foundCandidate);
-  if (ancestorIsIntended && !ancestorResult.foundCandidate) return true;
+  const misses = (descriptor: FindDescriptor, { foundCandidate, isHeal }: FindResult) =>
+    (descriptorHasOrdinalPreference(descriptor) && isHeal) ||
+    (foundCandidate !== undefined &&
+      descriptorHasIntendedProperties(descriptor) &&
+      missesIntendedProperties(descriptor, foundCandidate));
   return misses(target, targetResult) || misses(ancestor, ancestorResult);
 }
 

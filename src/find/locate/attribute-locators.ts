@@ -11,6 +11,7 @@ import {
   CLASS_ATTRIBUTE_DETAILS,
   HREF_ATTRIBUTE_DETAILS,
   ID_ATTRIBUTE_DETAILS,
+  SRC_ATTRIBUTE_DETAILS,
   TAG_NAME_ATTRIBUTE_DETAILS,
 } from '../match/attribute-details.ts';
 import { ClassMatcher } from '../match/class-matcher.ts';
@@ -98,16 +99,37 @@ export class HrefLocator extends Locator {
     this.setLocatorType('HrefLocator');
   }
 
-  static readonly by: PropertyBy = (selector, _logger, preferences, limitByTag = true) => {
-    const expected = getEffectiveSelectorValue('href', selector, preferences);
-    const comparator = getComparator('href', preferences);
-    if (limitByTag && !selector.tag_name) return [];
-    return cssBy(selector, `${createCssForTag(selector, limitByTag)}[href]`)?.filter(element => {
-      if (limitByTag && !(element instanceof HTMLAnchorElement)) return false;
-      const href = 'href' in element ? element.href : element.getAttribute('href');
-      return typeof href === 'string' && compareStrings(expected, href, comparator);
-    });
-  };
+  static readonly by: PropertyBy = (selector, _logger, preferences, limitByTag = true) =>
+    byAddress('href', selector, preferences, limitByTag)?.filter(
+      element => !limitByTag || element instanceof HTMLAnchorElement,
+    );
+}
+
+/** Finds images and frames by the whole address of what they show. */
+export class SrcLocator extends Locator {
+  constructor(limitByTag = true) {
+    const by: PropertyBy = (selector, _logger, preferences, withTag = true) =>
+      byAddress('src', selector, preferences, withTag);
+    const queries = new Map([['src', byWrapper(by, limitByTag)]]);
+    super(SRC_ATTRIBUTE_DETAILS, queries, undefined, ANY_COMPARATOR, limitByTag);
+    this.setLocatorType('AttributeAndTagTypeLocator');
+  }
+}
+
+/** Whole addresses are recorded; pages mostly write the end of them. */
+function byAddress(
+  key: 'href' | 'src',
+  selector: ElementSelector,
+  preferences: PropertyPreferences | undefined,
+  limitByTag: boolean,
+): Element[] | undefined {
+  if (limitByTag && !selector.tag_name) return [];
+  const expected = getEffectiveSelectorValue(key, selector, preferences);
+  const comparator = getComparator(key, preferences);
+  return cssBy(selector, `${createCssForTag(selector, limitByTag)}[${key}]`)?.filter(element => {
+    const address = key in element ? Reflect.get(element, key) : element.getAttribute(key);
+    return typeof address === 'string' && compareStrings(expected, address, comparator);
+  });
 }
 
 /** Finds elements by their tag alone; a tag that is common in the page says nothing. */

@@ -1,5 +1,10 @@
 import { getSlotTextFromElement, getTextFromElement, parentElementOf } from '../../model/page/dom/index.ts';
-import { getComparator, getEffectiveSelectorValue, PropertyComparator } from '../../model/page/index.ts';
+import {
+  type ElementSelector,
+  getComparator,
+  getEffectiveSelectorValue,
+  PropertyComparator,
+} from '../../model/page/index.ts';
 import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
 import { getSelectorContextNode } from '../match/selector-variants.ts';
@@ -13,7 +18,11 @@ import { searchText } from './text-search.ts';
 
 const source = 'InputByLabelLocator';
 
-/** Finds inputs by the text of their label, however the page ties the two together. */
+/** Text areas and lists have labels, too. */
+const fieldTagOf = ({ tag_name }: ElementSelector): string =>
+  ['textarea', 'select'].find(tag => tag === tag_name?.toLowerCase()) ?? 'input';
+
+/** Finds fields by the text of their label, however the page ties the two together. */
 export class InputByLabelLocator extends Locator {
   constructor() {
     const details = INPUT_LABEL_ATTRIBUTE_DETAILS;
@@ -25,19 +34,21 @@ export class InputByLabelLocator extends Locator {
   static readonly by: PropertyBy = (selector, logger, preferences) => {
     const text = getEffectiveSelectorValue('label', selector, preferences);
     if (!text) return [];
+    const tagName = fieldTagOf(selector);
     if (isCurrentContextInShadowRoot(selector)) {
       return searchShadowTrees(selector, logger, {
         source,
         text,
         extractText: label => getTextFromElement(label) || getSlotTextFromElement(label),
         tagName: 'label',
-        toLocated: getInputsForLabelInShadowDom,
+        toLocated: each => getInputsForLabelInShadowDom(each, tagName),
       });
     }
     const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
     const { found: labels } = searchText(document.querySelectorAll('label'), text, isContained);
     if (labels.length === 0) return undefined;
-    return findInputs(labels as HTMLLabelElement[], getSelectorContextNode(selector) as ParentNode);
+    const fields = (getSelectorContextNode(selector) as ParentNode).querySelectorAll(tagName);
+    return findInputs(labels as HTMLLabelElement[], [...fields]);
   };
 }
 
@@ -45,8 +56,7 @@ export class InputByLabelLocator extends Locator {
  * The inputs inside the labels; else those that the labels name; else the first input that has a label among its
  * earlier siblings, or among those of its parent.
  */
-function findInputs(labels: HTMLLabelElement[], contextNode: ParentNode): Element[] | undefined {
-  const inputs = [...contextNode.querySelectorAll('input')];
+function findInputs(labels: HTMLLabelElement[], inputs: Element[]): Element[] | undefined {
   const matching = new Set<Element>(labels);
   const inside = inputs.filter(input => hasAncestorAmong(input, matching));
   if (inside.length > 0) return inside;
@@ -88,16 +98,16 @@ function createTestForEarlierSibling(elements: readonly Element[]): (element: El
 }
 
 /** The inputs inside the label; else the element it names; else the nearest inputs that follow it. */
-export function getInputsForLabelInShadowDom(label: Element): Element[] {
-  const inside = [...label.querySelectorAll('input')];
+export function getInputsForLabelInShadowDom(label: Element, tagName = 'input'): Element[] {
+  const inside = [...label.querySelectorAll(tagName)];
   if (inside.length > 0) return inside;
   const id = label.getAttribute('for');
   const named = id && maybeGetShadowRootAsDocumentFragment(label)?.getElementById(id);
   if (named) return [named];
   for (let start: Element | null = label; start; start = parentElementOf(start)) {
     for (const sibling of getNextSiblings(start)) {
-      if (sibling.matches('input')) return [sibling];
-      const inputs = [...sibling.querySelectorAll('input')];
+      if (sibling.matches(tagName)) return [sibling];
+      const inputs = [...sibling.querySelectorAll(tagName)];
       if (inputs.length > 0) return inputs;
     }
   }

@@ -16,9 +16,9 @@ beforeEach(() => {
       <label id="l1">Your name <input id="name" name="email"></label>
       <label for="city">City</label><p><input id="city" name="email2"></p>
       <div><label>Street "B"</label></div><input id="street">
-      <p>Zip &amp; town</p>
+      <p>Zip &amp; town</p><label for="colour">Colour</label><select id="colour"></select>
     </form>
-    <a id="help" href="/help" title="it's">Help</a><area id="area" href="/help">
+    <a id="help" href="/help" title="it's">Help</a><area id="area" href="/help"><img id="logo" src="/logo.png">
     <div id="tabs" ng-show="tab=='home'">Tabs</div>
     <button id="save" class="btn primary">SIGN &nbsp; IN</button>
     <button id="joined">Log<b>out</b></button>
@@ -54,6 +54,12 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   ],
   ['an id, whatever its tag', create.createIdLocator([]), { id: 'save', tag_name: 'a' }, ['save']],
   ['a link', href(true), { href: `${location.origin}/help`, tag_name: 'a' }, ['help']],
+  [
+    'what it shows',
+    create.createSrcAndTagTypeLocator([]),
+    { src: `${location.origin}/logo.png`, tag_name: 'img' },
+    ['logo'],
+  ],
   ['an address', href(false), { href: `${location.origin}/help`, tag_name: 'a' }, ['help', 'area']],
   ['a text in other case and spacing', text, { text: 'Sign in', tag_name: 'button' }, ['save']],
   ['a text without its spaces', text, { text: 'Log out', tag_name: 'button' }, ['joined']],
@@ -67,6 +73,7 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   ['a label around its input', label, { label: 'Your name', tag_name: 'input' }, ['name']],
   ['a label that names its input', label, { label: 'city', tag_name: 'input' }, ['city']],
   ['a label somewhere before its input', label, { label: 'Street \\"B\\"', tag_name: 'input' }, ['street']],
+  ['a label of a list', label, { label: 'Colour', tag_name: 'select' }, ['colour']],
   ['a label that is gone', label, { label: 'Country', tag_name: 'input' }, undefined],
   ['a rare tag', create.createAnyByTagTypeLocator([]), { tag_name: 'a' }, ['help']],
   ['a common tag', create.createAnyByTagTypeLocator([]), { tag_name: 'button' }, undefined],

@@ -4,6 +4,7 @@ import {
   HrefLocator,
   IdLocator,
   SelectorMatchingLocator,
+  SrcLocator,
 } from '../locate/attribute-locators.ts';
 import { DEFAULT_DECORATORS } from '../locate/decorators.ts';
 import { InputByLabelLocator } from '../locate/label-locator.ts';
@@ -162,7 +163,10 @@ export const createForAttrAndTagTypeLocator = attributeLocatorFactory(FOR_ATTRIB
 export const createFormAndTagTypeLocator = attributeLocatorFactory(FORM_ATTRIBUTE_DETAILS);
 export const createInputElementTypeAndTagTypeLocator = attributeLocatorFactory(TYPE_ATTRIBUTE_DETAILS);
 export const createPlaceholderAndTagTypeLocator = attributeLocatorFactory(PLACEHOLDER_ATTRIBUTE_DETAILS);
-export const createSrcAndTagTypeLocator = attributeLocatorFactory(SRC_ATTRIBUTE_DETAILS);
+export const createSrcAndTagTypeLocator = factory(
+  SRC_ATTRIBUTE_DETAILS,
+  limitByTag => new SrcLocator(limitByTag),
+);
 export const createValueAndTagTypeLocator = attributeLocatorFactory(VALUE_ATTRIBUTE_DETAILS);
 export const createDataAutomationIdAndTagTypeLocator = attributeLocatorFactory(
   DATA_AUTOMATION_ID_ATTRIBUTE_DETAILS,

@@ -77,10 +77,12 @@ export class BaseSelectorEvaluator {
     selectorCache: SelectorCache = new Map(),
     sharedValues: ReadonlySet<Matcher> = new Set(),
   ): number {
+    const inContext = withContextNode(target, contextNode);
+    const { availableMatchers } = this;
     const profile = getSelectorProfileMatrixByMatchers(
       candidates,
-      withContextNode(target, contextNode),
-      this.availableMatchers,
+      inContext,
+      availableMatchers,
       selectorCache,
     );
     const columns = profile[0]?.length ?? 0;
@@ -90,7 +92,7 @@ export class BaseSelectorEvaluator {
       return logistic(0);
     }
     this.logMismatches(profile, columns, target, logger);
-    const isShared = matchersFor(target, this.availableMatchers).map(matcher => sharedValues.has(matcher));
+    const isShared = matchersFor(inContext, availableMatchers).map(matcher => sharedValues.has(matcher));
     const [best, runnerUp = 0] = scoreByRarity(profile, isShared).toSorted((a, b) => b - a);
     return logistic(best! - runnerUp);
   }

@@ -163,6 +163,19 @@ describe('A value that the user waits for', () => {
   });
 });
 
+test.each([
+  ['data-kind', 'c'],
+  ['width', '30'],
+  ['style', 'color: red'],
+])('An element can be asked for by its %s', async (attribute, value) => {
+  const canvas = (is: string) => `<canvas ${attribute}="${is}"></canvas>`;
+  document.body.innerHTML = canvas('1') + canvas('2').repeat(80) + canvas(value);
+  const configuration = { propertyPreferences: { [attribute]: { intended: true, value } } };
+  const result = await find({ selector: record(element('canvas'), 'chart'), configuration });
+  expect(result).toMatchObject({ success: true, isHeal: false });
+  expect(result.foundElement).toBe(element('canvas:last-child'));
+});
+
 describe('What earlier finds have learned:', () => {
   test('the newest accepted selector is tried before the recorded one', async () => {
     document.body.innerHTML = '<button id="old">Save</button><button id="new">Store</button>';

@@ -15,24 +15,63 @@ import {
   MAX_SELECTORS_QUICK_FIND,
   REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
+import { ALL_LOCATOR_CREATORS, createOtherAttributeLocatorDetails } from '../match/locator-details.ts';
+import { attributeLocatorFactory } from '../match/locator-factories.ts';
 import type { FindLevel } from '../match/selector-variants.ts';
 import { FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeConfiguredProperties, humanizeSelector } from '../selectors/index.ts';
-import type { EvaluatedCandidates, LocatorDecorator, Matcher, ScoredCandidate } from '../types.ts';
+import type {
+  ElementLocator,
+  EvaluatedCandidates,
+  LocatorDecorator,
+  Matcher,
+  ScoredCandidate,
+} from '../types.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 export const WAIT_UNTIL_DECORATOR = withElementConstraints(true, REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS);
 
+const keysLocatedByTable = FULL_WEIGHTED_LOCATORS.filter(({ canOnlyMatch }) => !canOnlyMatch).map(
+  ({ selectorKey }) => selectorKey,
+);
+
+/** A value that the user asks for. Where the page cannot be asked for it, it only tells which candidates have it. */
+interface Wish {
+  matcher: Matcher;
+  locator?: ElementLocator;
+}
+
+function createWish(key: string, decorators: LocatorDecorator[]): Wish {
+  const details =
+    ALL_LOCATOR_CREATORS.find(({ selectorKey }) => selectorKey === key) ??
+    createOtherAttributeLocatorDetails(key);
+  const { canOnlyMatch, attributeName } = details;
+  const create = canOnlyMatch && attributeName ? attributeLocatorFactory(details) : details.locatorCreator;
+  const locator = create(decorators);
+  return { matcher: locator.matcher, ...((!canOnlyMatch || attributeName) && { locator }) };
+}
+
 /** Waits until the element shows the values that the user asked for. */
 export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
+  /** By selector key: any attribute may be asked for, also one that the table does without. */
+  private readonly wishes = new Map<string, Wish>();
+
   constructor(
     waitTimeout = DEFAULT_WAIT_TIME,
     stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    decorators: LocatorDecorator[] = [WAIT_UNTIL_DECORATOR],
+    private readonly ownDecorators: LocatorDecorator[] = [WAIT_UNTIL_DECORATOR],
   ) {
     const id = 'WaitUntilFindStrategy';
-    super(FULL_WEIGHTED_LOCATORS, 0, waitTimeout, stableCandidatesMinimumTimeMs, pollPeriod, decorators, id);
+    super(
+      FULL_WEIGHTED_LOCATORS,
+      0,
+      waitTimeout,
+      stableCandidatesMinimumTimeMs,
+      pollPeriod,
+      ownDecorators,
+      id,
+    );
     this.setMaxSelectorAttempts(MAX_SELECTORS_QUICK_FIND);
   }
 
@@ -82,9 +121,25 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
     return Math.max(this.getWaitTimeout(descriptor, configuration) - configuration.waitTimeUsedMs(), 0);
   }
 
+  protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
+    const wishes = this.getWishes(descriptor);
+    return [...super.getLocatorsToAsk(descriptor), ...wishes.flatMap(({ locator }) => locator ?? [])];
+  }
+
+  private getWishes({ configuration }: FindDescriptor): Wish[] {
+    return Object.entries(configuration?.propertyPreferences ?? {})
+      .filter(([key, { intended }]) => intended && !keysLocatedByTable.includes(key))
+      .map(([key]) => {
+        const wish = this.wishes.get(key) ?? createWish(key, this.ownDecorators);
+        this.wishes.set(key, wish);
+        return wish;
+      });
+  }
+
   override getRequiredMatchers(descriptor: FindDescriptor, _scored: ScoredCandidate[]): Matcher[] {
     const preferences = descriptor.configuration?.propertyPreferences;
-    return this.weightedConfiguration.matchers.filter(matcher => {
+    const ofWishes = this.getWishes(descriptor).map(({ matcher }) => matcher);
+    return [...this.weightedConfiguration.matchers, ...ofWishes].filter(matcher => {
       if (!matcher.canMatchBy(descriptor.selector, preferences)) return false;
       const keys = matcher.getPropertiesUsed().filter(isSimpleElementSelectorCommonKeys);
       return keys.length > 0 && keys.every(key => preferences?.[key]?.intended);
