@@ -1,4 +1,4 @@
-import type { FindDescriptor } from '../../model/page/index.ts';
+import { type FindDescriptor, findIsRepeatedElements } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
@@ -44,7 +44,9 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
       useTimeout,
       FindLevel.ShadowParent,
     );
-    const sets = getQualifiedCandidates(shadowResult).map(async ({ candidate, score }) =>
+    // Positions are counted in one component, not across all that are like it.
+    const mostHosts = findIsRepeatedElements(descriptor) ? 1 : mostShadowHosts;
+    const sets = getQualifiedCandidates(shadowResult, mostHosts).map(async ({ candidate, score }) =>
       addShadowParentScoreToCandidates(
         await this.getCandidatesForShadowRoot(candidate, descriptor, configuration),
         score,
@@ -81,11 +83,11 @@ function createShadowRootContextDescriptor(descriptor: FindDescriptor, host: Ele
   return withContextNode(descriptor, host.shadowRoot ?? undefined);
 }
 
-function getQualifiedCandidates({ findCandidates }: FindResult): ScoredCandidate[] {
+function getQualifiedCandidates({ findCandidates }: FindResult, most: number): ScoredCandidate[] {
   return findCandidates.validCandidates
     .filter(({ score }) => score > 0)
     .sort((a, b) => b.score - a.score)
-    .slice(0, mostShadowHosts);
+    .slice(0, most);
 }
 
 function addShadowParentScoreToCandidates(

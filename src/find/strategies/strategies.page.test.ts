@@ -133,6 +133,20 @@ describe('A repeated element', () => {
     expect(result.isHeal).toBe(false);
   });
 
+  test('is counted in its own component', async () => {
+    document.body.innerHTML = '<x-list></x-list><x-list></x-list><x-list></x-list>';
+    const hosts = [...document.querySelectorAll('x-list')];
+    for (const [at, host] of hosts.entries()) {
+      host.attachShadow({ mode: 'open' }).innerHTML = ['a', 'b', 'c'].map(name => item(name + at)).join('');
+    }
+    const descriptor = {
+      selector: record(hosts[1]!.shadowRoot!.querySelector('li')!, 'item'),
+      shadowParents: [record(hosts[1]!, 'host')],
+      configuration: { ordinalPreference: { position: 1 } },
+    };
+    expect((await find(descriptor)).foundElement?.textContent).toBe('c1');
+  });
+
   test('is the last of a grid, though that shares little with the recorded card', async () => {
     const style = 'display: inline-block; width: 100px; height: 50px';
     const card = (name: string) =>
