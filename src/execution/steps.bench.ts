@@ -35,7 +35,31 @@ const pairs: [name: string, step: string, plain: (page: Page) => Promise<unknown
     '«#heading».extract_attribute("innerText").evaluate_condition("equals", "Order 12").assert()',
     async page => (await page.getByRole('heading').innerText()) === 'Order 12',
   ],
+  [
+    'Drag and release',
+    '«#place».release()',
+    async page => {
+      await page.mouse.move(...(await middleOf(page, '#place')), { steps: 8 });
+      await page.mouse.up();
+    },
+  ],
 ];
+
+const middleOf = async (page: Page, css: string): Promise<[number, number]> => {
+  const { x, y, width, height } = (await page.locator(css).boundingBox())!;
+  return [x + width / 2, y + height / 2];
+};
+
+/** What comes before the measured part, by its name. */
+const holds: Record<string, { step: string; plain: (page: Page) => Promise<unknown> }> = {
+  'Drag and release': {
+    step: '«#handle».click_and_hold()',
+    async plain(page) {
+      await page.mouse.move(...(await middleOf(page, '#handle')));
+      await page.mouse.down();
+    },
+  },
+};
 
 const bench: Bench = async () => {
   const site = await servePages(pages);
@@ -58,11 +82,15 @@ const bench: Bench = async () => {
     const figures: Figure[] = [];
     for (const [name, line, plain] of pairs) {
       const step = await stage.record(line);
+      const hold = holds[name];
+      const take = hold && (await stage.record(hold.step));
       const [steps, plains]: [number[], number[]] = [[], []];
       for (let round = 0; round < rounds; round++) {
         await stage.value('scrollTo(0, 0)');
+        if (take) await stage.executor.executeSingleStep(take);
         steps.push(await timed(() => stage.executor.executeSingleStep(step)));
         await page.evaluate('scrollTo(0, 0)');
+        await hold?.plain(page);
         plains.push(await timed(() => plain(page)));
       }
       figures.push({ name, ms: median(steps), besideMs: median(plains) });
