@@ -73,7 +73,7 @@ export function setValue(element: Element, value: string): boolean {
   const { value: before } = field;
   const set = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set;
   set?.call(field, value);
-  if (!isSameValue(field, value)) {
+  if (!hasTaken(field, value)) {
     set?.call(field, before);
     return false;
   }
@@ -81,10 +81,14 @@ export function setValue(element: Element, value: string): boolean {
   return true;
 }
 
-/** The browser gives the field a value of its own in place of one that makes no sense there. */
-function isSameValue({ type, value, step }: HTMLInputElement, wanted: string): boolean {
-  if (type !== 'range') return value.toLowerCase() === wanted.toLowerCase();
-  return wanted.trim() !== '' && Math.abs(Number(value) - Number(wanted)) < (Number(step) || 1);
+const black = '#000000';
+
+/** In place of a value that makes no sense there, the browser gives the field another one. */
+function hasTaken({ type, value, step }: HTMLInputElement, wanted: string): boolean {
+  if (type === 'range')
+    return wanted.trim() !== '' && Math.abs(Number(value) - Number(wanted)) < (Number(step) || 1);
+  const substitute = type === 'color' ? black : '';
+  return value !== substitute || wanted.trim() === substitute;
 }
 
 function announceChange(element: Element): void {
