@@ -13,7 +13,15 @@ import { MODEL_FULL_WEIGHTED_LOCATORS } from './weight-tables.ts';
 export const DEFAULT_MODEL_ID = 'default-model';
 
 /** Any of these names an element. How it looks, and what developers call it, is not demanded of it then. */
-const names = ['innerText', 'selector_label', 'slotText', 'aria-label', 'placeholder', 'value', 'icon-id'];
+export const NAMING_ATTRIBUTE_IDS = [
+  'innerText',
+  'selector_label',
+  'slotText',
+  'aria-label',
+  'placeholder',
+  'value',
+  'icon-id',
+];
 
 /** Tag and geometry tell too little, or change too easily, to be demanded of the element; so does the pointer on it. */
 const notExpectedExact = [
@@ -39,10 +47,14 @@ export function createDefaultModel(
     const value = selector[selectorKey as keyof ElementSelector];
     return typeof value === 'string' && value !== '';
   });
-  const isNamed = recorded.some(({ attributeCanonicalId }) => names.includes(attributeCanonicalId));
+  const isNamed = recorded.some(({ attributeCanonicalId }) =>
+    NAMING_ATTRIBUTE_IDS.includes(attributeCanonicalId),
+  );
   const isExpected = (id: string, isExact: boolean) => {
     if (isNamed)
-      return names.includes(id) || id === 'selector_visible' || (isExact && id === 'selector_xpath');
+      return (
+        NAMING_ATTRIBUTE_IDS.includes(id) || id === 'selector_visible' || (isExact && id === 'selector_xpath')
+      );
     return !notExpectedExact.includes(id) && (isExact || !notExpectedConsistent.includes(id));
   };
   return {

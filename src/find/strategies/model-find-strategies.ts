@@ -13,6 +13,7 @@ import {
   MODEL_CONSISTENT_MAX_LOCATOR_RESULTS,
   MODEL_EXACT_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
+import { isDefaultModel, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts';
 import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { humanizeSelector } from '../selectors/index.ts';
@@ -122,8 +123,12 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
     return this.getUsableLocators(descriptor);
   }
 
-  /** In its unchanged ancestor, or where it is the only one of its name. */
+  /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
+    const asksForName = this.getRequiredMatchers(descriptor).some(matcher =>
+      NAMING_ATTRIBUTE_IDS.includes(matcher.getAttributeDetails().attributeCanonicalId),
+    );
+    if (!asksForName && !isDefaultModel(descriptor.findModel)) return false;
     return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor, evaluated);
   }
 }

@@ -201,6 +201,19 @@ describe('What earlier finds have learned:', () => {
     expect(result.findDigest).toMatchObject({ selector_variant_id: 'healed', selector_update_type: 'none' });
   });
 
+  test('a model that does without the text takes no other element for it', async () => {
+    document.body.innerHTML = '<button class="main">Save</button>';
+    const selector = record(element('button'), 'save');
+    const attributes = [
+      { attribute_id: 'class', is_expected_exact_phase: true, is_expected_consistent_phase: true },
+    ];
+    const findModel = { attributes, exact_phase_timeout_ms: 100, consistent_phase_timeout_ms: 200 };
+    expect((await find({ selector, findModel })).success).toBe(true);
+    element('button').replaceWith(element('button').cloneNode());
+    element('button').replaceChildren('Delete');
+    expect((await find({ selector, findModel })).success).toBe(false);
+  });
+
   const summary = {
     find_strategy_id: 'ModelExactFindStrategy',
     locators_candidate_count: { 'IdLocator[id]': 1 },
