@@ -225,6 +225,18 @@ test('a page inside the app is used like the app, and steps are added and change
   const checked = 'Assert presence of the <p> element with text “Please write a question first.” | Passed';
   await trainer.endsWith(checked);
 
+  await isFree();
+  await trainer.press('Add step');
+  await trainer.pick('Send files');
+  await trainer.press('Files of the workspace');
+  const uploads = await walk.window('Uploaded files');
+  await uploads.person.click('//tbody//tr[contains(., "price-list.csv")]//input', uploads.page);
+  await uploads.press('Use 1 file');
+  const sent = 'Push the file “price-list.csv” to the test device at path “/sdcard/Download/price-list.csv”';
+  await trainer.says(sent);
+  await trainer.press('OK');
+  await trainer.endsWith(`${sent} | Passed`);
+
   const [, , entered] = (await trainer.steps()).map(withoutOutcome);
   await trainer.choose('Edit', entered!);
   await trainer.says('Text field');
@@ -246,15 +258,15 @@ test('a mail is opened in the browser of the device, also when the test is playe
   };
   const { port } = new URL(service.addresses.api);
   await open(`http://mail.localhost:${port}/sample-mail-2.html`);
+  await trainer.says('with the exact subject of “Invoice 1001”');
   const opened = (await trainer.steps()).at(-1)!;
-  expect(opened).toContain('with the exact subject of “Invoice 1001”');
 
   const address = async () =>
     (await driver.findElement('id', 'com.example.browser:id/address'))?.getAttribute('text');
-  expect(await address()).toContain('sample-mail-2');
+  await expect.poll(address).toContain('sample-mail-2');
   await trainer.press('Play again from the start');
   await trainer.endsWith(`${opened} | Passed`);
-  expect(await address()).toContain('sample-mail-2');
+  await expect.poll(address).toContain('sample-mail-2');
 
   await open('http://mail.localhost:1/');
   await trainer.says("The last step could not be recorded: The sample phone can't show");

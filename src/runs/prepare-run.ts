@@ -45,6 +45,7 @@ export async function prepareRun(
     api.tests.getTest(testId, branchName),
     api.tests.getFlowsInTest(testId, branchName),
   ]);
+  if (test.test_type === 'mobile') throw new Error(translate('common:run.mobile'));
   const workspaceId = message.organizationId ?? test.organization_id ?? '';
   const environmentId = message.environmentId ?? test.environment_id;
   const credentialsId = message.credentialsId ?? test.credentials_id;

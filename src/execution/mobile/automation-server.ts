@@ -4,6 +4,7 @@ import { existsSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { delimiter, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { ToldError } from '../../model/page/index.ts';
 
 const startMs = 60_000;
 const pollMs = 250;
@@ -31,9 +32,7 @@ export async function startAutomationServer(
 ): Promise<RunningServer> {
   const script = findAutomationServer(home);
   if (!script) {
-    throw new Error(
-      'The mobile automation server is missing. Install the npm package "appium" and the driver of your device.',
-    );
+    throw new ToldError('The mobile automation server is missing', 'trainer:device.server.none');
   }
   const port = await freePort();
   const args = [script, 'server', '--address', '127.0.0.1', '--port', String(port), '--log-level', logLevel];
@@ -72,12 +71,17 @@ async function untilReady(url: string, child: ChildProcess): Promise<void> {
     problem ??= said.trim() || 'it ended at once';
   });
   for (const end = Date.now() + startMs; Date.now() < end; await pause(pollMs)) {
-    if (problem) throw new Error(`The mobile automation server did not start: ${problem}`);
+    if (problem) throw notStarted(problem);
     const answer = await fetch(`${url}/status`).catch(() => undefined);
     if (answer?.ok) return;
   }
-  throw new Error('The mobile automation server did not start in time.');
+  throw notStarted(said.trim() || 'it took too long');
 }
+
+const notStarted = (reason: string) =>
+  new ToldError(`The mobile automation server did not start: ${reason}`, 'trainer:device.server.failed', {
+    reason,
+  });
 
 async function end(child: ChildProcess): Promise<void> {
   if (child.exitCode !== null || child.signalCode !== null || !child.pid) return;

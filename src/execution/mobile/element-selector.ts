@@ -13,7 +13,7 @@ const attributeNames: Record<MobilePlatformEnum, Record<string, string>> = {
     hint: 'hint',
     password: 'password',
   },
-  ios: { type: 'type', label: 'label', name: 'name', value: 'value' },
+  ios: { type: 'type', label: 'label', name: 'name', value: 'value', hint: 'placeholderValue' },
 };
 
 /** The element's attributes under the names that selectors have for them. */

@@ -1,4 +1,5 @@
 import { type MobilePlatformEnum, MobilePlatformEnum as Platform } from '../../api/models/index.ts';
+import { messageOf, ToldError } from '../../model/page/index.ts';
 import { startAutomationServer } from './automation-server.ts';
 import type {
   DeviceCapabilities,
@@ -9,6 +10,8 @@ import type {
 } from './contract.ts';
 import { ServerConnection } from './server-connection.ts';
 import { WebDriver } from './webdriver.ts';
+
+const longestReason = 300;
 
 interface NewSession {
   sessionId: string;
@@ -82,7 +85,10 @@ export async function createMobileTestEnvironment(
   } catch (error) {
     await server.close();
     await stopServer();
-    throw error;
+    // The server explains itself at length.
+    const [reason = ''] = messageOf(error).split('\n');
+    const message = `The device could not be used: ${reason}`;
+    throw new ToldError(message, 'trainer:device.refused', { reason: reason.slice(0, longestReason) });
   }
 }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancestors.ts';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
+import { phraseOfFind } from './device-run.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
 
@@ -78,4 +79,31 @@ test('one of many equal elements is found by the row that it stands in', () => {
   expect(find('Paid', before, screen(row('Club', 'Paid', 10)), 1)).toBe('missing');
   const [, , name] = Object.values(before);
   expect(getHighestScoreAncestorSelector(name!, before, 'android')).toBeUndefined();
+});
+
+test('a row without a name is known by the texts in it', () => {
+  const before = screen(row('Bakery', '9', 0), row('School', '8', 10), row('Café', '7', 20));
+  const [, , , , school] = Object.values(before);
+  const selector = describeElement(school!, before, 'android');
+  const look = (...rows: string[]) => {
+    const finding = findInSource(selector, screen(...rows), 'android');
+    return 'element' in finding ? finding.element.y : finding;
+  };
+  expect(phraseOfFind({ selector })).toBe('the element with text "School 8"');
+  expect(look(row('Café', '7', 0), row('Bakery', '9', 10), row('School', '8', 20))).toBe(20);
+  expect(look(row('Café', '7', 0), row('Club', '6', 10), row('Bakery', '9', 20))).toMatchObject({
+    missing: true,
+  });
+});
+
+test('of two that say the same, the one among elements of the same kinds is meant', () => {
+  const title = '<a.Title text="Terms" bounds="[0,0][90,10]"/>';
+  const heading = (at: number) =>
+    `<a.WebView bounds="[0,${at}][90,90]"><a.Title text="Terms" bounds="[0,${at}][90,${at + 9}]"/></a.WebView>`;
+  const before = screen(title, heading(12));
+  const recorded = Object.values(before).find(({ y, type }) => y === 12 && type === 'a.Title')!;
+  const selector = describeElement(recorded, before, 'android');
+  const bar = '<a.Bar bounds="[0,0][90,10]"/>';
+  const moved = screen(bar, title.replace('[0,0][90,10]', '[0,11][90,20]'), heading(40));
+  expect(findInSource(selector, moved, 'android')).toMatchObject({ element: { y: 40 } });
 });

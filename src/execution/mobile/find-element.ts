@@ -11,6 +11,7 @@ const weights: Readonly<Record<string, number>> = {
   resourceId: 2,
   name: 2,
   ancestor: 6,
+  content: 6,
   hint: 3,
   xpath: 3,
   class: 2,
@@ -41,6 +42,8 @@ export type ScreenFinding =
 interface Candidate {
   element: PageSourceElement;
   score: number;
+  /** How many of the elements around it are of the kinds that were around the recorded one. */
+  kinship: number;
   distance: number;
 }
 
@@ -66,13 +69,15 @@ export function findInSource(
       (element): Candidate => ({
         element,
         score: likeness(wanted, element, screen),
+        kinship: kinshipOf(wanted, element),
         distance: distanceOf(wanted, element),
       }),
     )
-    .sort((a, b) => b.score - a.score || a.distance - b.distance);
+    .sort((a, b) => b.score - a.score || b.kinship - a.kinship || a.distance - b.distance);
   const [best] = candidates;
   if (!best || best.score < leastLikeness) return { missing: true, ...(best && { similar: best.element }) };
-  const alike = candidates.filter(({ score }) => score === best.score);
+  const equal = candidates.filter(({ score }) => score === best.score);
+  const alike = equal.filter(({ kinship }) => kinship === best.kinship);
   // One where the recorded one was is meant; of others nobody can tell which.
   const hasMoved = best.distance > Math.max(wanted.rect?.width ?? 0, wanted.rect?.height ?? 0) / 2;
   if (alike.length > 1 && hasMoved && alike.some(({ distance }) => distance !== best.distance)) {
@@ -82,7 +87,7 @@ export function findInSource(
   const recordedNames = names.filter(name => wanted[name]);
   const hasChanged =
     recordedNames.length > 0 && !recordedNames.some(name => sameText(wanted[name], present[name]));
-  return { element: best.element, hasChanged, count: alike.length };
+  return { element: best.element, hasChanged, count: equal.length };
 }
 
 interface Screen {
@@ -108,15 +113,20 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isNamed = [...names, ...ids].some(key => wanted[key]);
   if (isNamed && ![...names, ...screen.uniqueIds].some(isSame)) return 0;
-  const rowLikeness = wanted.ancestor ? likenessOfRow(wanted, element, screen.elements) : 0;
-  if (wanted.ancestor && rowLikeness < leastLikenessOfRow) return 0;
+  /** Of what is known by its texts, and not by itself. */
+  const shares: Record<string, number> = {};
+  if (wanted.ancestor) shares.ancestor = likenessOfRow(wanted, element, screen.elements);
+  if (wanted.content)
+    shares.content = shareOf(wanted.content as string[], contentOf(element, screen.elements));
+  if (Object.values(shares).some(share => share < leastLikenessOfRow)) return 0;
   let sum = 0;
   let most = 0;
   for (const [key, usualWeight] of Object.entries(weights)) {
-    if (!wanted[key]) continue;
+    // An empty field shows its hint as its text.
+    if (!wanted[key] || (key === 'text' && wanted.text === wanted.hint)) continue;
     const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : usualWeight;
     most += weight;
-    if (key === 'ancestor') sum += weight * rowLikeness;
+    if (key in shares) sum += weight * shares[key]!;
     else if (isSame(key)) sum += weight;
   }
   return most ? sum / most : 0;
@@ -134,17 +144,33 @@ function likenessOfRow(
   const around = without(recorded, wanted.text ?? wanted.label);
   if (!around.length) return 1;
   const shares = ancestorsOf(element, elements).map(ancestor => {
-    const content = without(contentOf(ancestor, elements), element.text ?? element.label);
-    const common = around.filter(text => content.includes(text)).length;
-    // All of a screen holds the texts of each row in it.
-    return common / Math.max(around.length, content.length);
+    return shareOf(around, without(contentOf(ancestor, elements), element.text ?? element.label));
   });
   return Math.max(0, ...shares);
+}
+
+/** All of a screen holds the texts of each row in it: what there is beside them counts, too. */
+function shareOf(recorded: readonly string[], present: readonly string[]): number {
+  const common = recorded.filter(text => present.includes(text)).length;
+  return common / Math.max(recorded.length, present.length);
 }
 
 function without(texts: readonly string[], text: unknown): string[] {
   const at = texts.indexOf(String(text));
   return texts.filter((_, index) => index !== at);
+}
+
+const kindsIn = (xpath = ''): string[] =>
+  xpath
+    .replace(/\[\d+\]/g, '')
+    .split('/')
+    .reverse();
+
+function kinshipOf({ xpath }: MobileElementAttributes, element: PageSourceElement): number {
+  const present = kindsIn(element.xpath);
+  const recorded = kindsIn(xpath);
+  const other = recorded.findIndex((kind, at) => kind !== present[at]);
+  return other < 0 ? recorded.length : other;
 }
 
 function distanceOf({ rect }: MobileElementAttributes, { x, y }: PageSourceElement): number {

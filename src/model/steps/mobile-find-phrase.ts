@@ -32,5 +32,8 @@ export function getElementDescriptionFromMobileFindDescriptor(find: MobileFindDe
     const value = getValueFromSelector(selector, key);
     if (value) return `the element with ${word} "${humanizeValue(formatText(value), 60)}"`;
   }
+  // A row of a list has no words but those in it.
+  const content: unknown = selector.android?.content ?? selector.iOS?.content;
+  if (Array.isArray(content)) return `the element with text "${humanizeValue(content.join(' '), 60)}"`;
   return `the ${humanizeMobileTag(selector)}`;
 }

@@ -89,6 +89,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     closeMessage: Close.CLOSE_PUSH_FILE_UPLOAD_MESSAGE,
     path: '/trainer/push-file-uploads',
     size: [720, 560],
+    hasHeading: true,
   },
   [Open.OPEN_MOBILE_DEBUG]: {
     pageName: 'mobile-debug',

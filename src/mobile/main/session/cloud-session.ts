@@ -54,6 +54,28 @@ export function reportCloudSessionProgress({ status }: MobileTrainingSession): v
 /** Ends the waiting: no later answer would be another one. */
 class SessionEnded extends ToldError {}
 
+/** What the user is told to do, by why there is no device. */
+const advice: Partial<Record<MobileTrainingSessionTerminationReason, string>> = {
+  insufficient_quota: 'quota',
+  no_gpus_available: 'none.free',
+  scheduling_timeout: 'none.free',
+  startup_timeout: 'slow',
+  startup_failed: 'failed',
+  session_expired: 'expired',
+};
+
+function endOf(
+  message: string,
+  { termination_reason: reason, status_cause: cause }: MobileTrainingSession,
+): SessionEnded {
+  const name = (reason && advice[reason]) ?? 'ended';
+  // Only where it is not known by itself what went wrong.
+  const because = cause && ['failed', 'ended'].includes(name);
+  return new SessionEnded(message, `trainer:device.cloud.${name}${because ? '.because' : ''}`, {
+    reason: cause,
+  });
+}
+
 /**
  * Asks the service for a device and waits until it can be used. Also gives a session that was closed meanwhile: such a
  * record is "terminated", and there is nothing to connect to.
@@ -70,8 +92,7 @@ export async function createCloudMobileTrainingSession(
     workspace_id: payload.workspaceId,
   });
   if (created.status === 'terminated') {
-    const { termination_reason: reason } = created;
-    throw new ToldError(`Session terminated due to ${reason}`, 'trainer:device.cloud.ended', { reason });
+    throw endOf(`Session terminated due to ${created.termination_reason}`, created);
   }
   held = created;
   const id = created.id ?? '';
@@ -111,35 +132,21 @@ const mostFrequent = (failures: ReadonlyMap<string, { count: number; error: unkn
   [...failures.values()].reduce((most, each) => (each.count > most.count ? each : most)).error;
 
 /** Whether the waiting is over; fails where it can only end badly. */
-function isOver({
-  id,
-  status,
-  termination_reason: reason,
-  status_cause: cause,
-}: MobileTrainingSession): boolean {
+function isOver(session: MobileTrainingSession): boolean {
+  const { id, status, termination_reason: reason, status_cause: cause } = session;
   if (status === 'ready') return true;
   if (status !== 'terminated') return false;
   switch (reason) {
     case 'session_closed':
       return true;
     case 'scheduling_timeout':
-      throw new SessionEnded(`Session ${id} scheduling timed out`, 'trainer:device.cloud.none.free');
+      throw endOf(`Session ${id} scheduling timed out`, session);
     case 'startup_timeout':
-      throw new SessionEnded(`Session ${id} timed out waiting for startup`, 'trainer:device.cloud.slow');
+      throw endOf(`Session ${id} timed out waiting for startup`, session);
     case 'startup_failed':
-      throw new SessionEnded(
-        `Session ${id} failed to start: ${cause ?? 'Unknown error'}`,
-        'trainer:device.cloud.failed',
-        { reason: cause ?? '' },
-      );
+      throw endOf(`Session ${id} failed to start: ${cause ?? 'Unknown error'}`, session);
     default:
-      throw new SessionEnded(
-        `Session ${id} terminated: ${cause ?? 'unknown'}`,
-        'trainer:device.cloud.ended',
-        {
-          reason: cause ?? reason ?? '',
-        },
-      );
+      throw endOf(`Session ${id} terminated: ${cause ?? 'unknown'}`, session);
   }
 }
 

@@ -99,7 +99,10 @@ export async function validateMobileDependenciesBeforeTraining({
   platform: string;
 }): Promise<void> {
   const known = parseMobilePlatform(platform);
-  if (!known) throw new Error(`Unsupported platform specified ${platform}`);
+  if (!known) {
+    const message = `Unsupported platform specified ${platform}`;
+    throw new ToldError(message, 'trainer:device.platform.unknown', { platform });
+  }
   const isAndroid = known === MobilePlatformEnum.Android;
   const { requirementsMet, checks }: SystemRequirementsCheck = isAndroid
     ? await systemIsEmulatorReady()

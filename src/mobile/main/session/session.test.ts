@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import texts from '../../../../resources/texts/en/mobile-devices.json' with { type: 'json' };
 import type { ApplyProxyToList } from '../../../shell/channels/settings.ts';
 import { fakeTrainerPorts } from '../../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../../trainer/main/start.ts';
@@ -100,6 +101,17 @@ test('the waiting ends after ten minutes with what went wrong most often', async
   expect(service.read.mock.calls.length).toBeLessThanOrEqual(601);
   expect(service.read.mock.calls.length).toBeGreaterThan(590);
 });
+
+test.each(['insufficient_quota', 'no_gpus_available', 'startup_failed', 'session_expired', 'anything else'])(
+  'who gets no device because of "%s" is told what to do, whatever else there is to say',
+  async termination_reason => {
+    for (const status_cause of [undefined, 'No app']) {
+      service.create.mockResolvedValue({ id: 's', status: 'terminated', termination_reason, status_cause });
+      const error = await createCloudMobileTrainingSession(payload).catch(problem => problem);
+      expect(texts[error.textKey as keyof typeof texts]).toMatch(/Start|Try|Ask|choose/);
+    }
+  },
+);
 
 test('a session without a device is refused at once', async () => {
   service.create.mockResolvedValue({

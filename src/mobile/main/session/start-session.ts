@@ -20,7 +20,9 @@ import type { TrainingSessionMessage } from '../../../shell/channels/web-applica
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import type { SessionKind } from '../../../shell/surroundings.ts';
+import { translate } from '../../../shell/texts/translate.ts';
 import { TrainingSessionMessageType } from '../../../shell/training-events.ts';
+import { showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
 import { beginActiveTraining } from '../../../trainer/session/active-training.ts';
 import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { watchSession } from '../../../trainer/store/selectors.ts';
@@ -194,7 +196,8 @@ export async function startMobileSession(kind: SessionKind, message: TrainingSes
   } else if (isMobileTestCloudTrainingPayload(payload)) {
     await (isEdit ? editMobileTestCloud : startCloudTrainingNewMobileTest)(payload);
   } else {
+    console.error('It is not said on which device the test is to be trained');
     tellOfSession(TrainingSessionMessageType.error);
-    throw new Error('It is not said on which device the test is to be trained.');
+    showErrorMessageBoxToUser(translate('trainer:session.failed.title'), translate('trainer:device.unnamed'));
   }
 }

@@ -1,6 +1,6 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
-import { attributesOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
+import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import {
   FindType,
@@ -11,7 +11,7 @@ import type { ScreenPoint } from '../../../model/steps/script/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '../../shared/actions.ts';
-import { isBarePart } from '../../shared/bare-parts.ts';
+import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector } from './ancestors.ts';
@@ -24,9 +24,22 @@ export function describeElement(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
 ): MobileElementSelector {
+  const attributes = attributesOf(element, platform);
+  if (isRow(element, elements)) {
+    return selectorFor({ ...attributes, content: contentOf(element, elements) }, platform);
+  }
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
-  return selectorFor({ ...attributesOf(element, platform), ...(ancestor && { ancestor }) }, platform);
+  return selectorFor({ ...attributes, ...(ancestor && { ancestor }) }, platform);
+}
+
+/** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */
+function isRow(element: PageSourceElement, elements: PageSourceElementsMap): boolean {
+  const isBare = (other: PageSourceElement) => !hasWords(other) && contentOf(other, elements).length > 0;
+  const { parentId } = element.vornMetadata;
+  const siblings = parentId === undefined ? [] : elements[parentId]!.vornMetadata.childrenIds;
+  const alike = siblings.filter(id => elements[id]!.type === element.type && isBare(elements[id]!));
+  return isBare(element) && alike.length > 1;
 }
 
 /** For a step of a mobile test. */

@@ -5,10 +5,7 @@ import {
 import { request } from '../background-requests.ts';
 import { closeWindow, openWindow } from './secondary-windows.ts';
 
-/**
- * Between the window in which uploads are chosen for a push-file step, the main process and the step's form.
- * For hosts that bring that window.
- */
+/** For hosts that pass the choice of uploads on by themselves. */
 export const PushFileMessagingChannel = 'pushFilesConfigChannel';
 
 export enum PushFileActionMessageType {
@@ -26,7 +23,7 @@ export enum PushFileBackgroundActions {
 
 const SELECTION_WINDOW = 'Push file upload selection';
 
-/** For hosts that bring the window in which uploads are chosen, like the next one. */
+/** The window in which uploads are chosen for a push-file step. */
 export const openFileUploadSelectionWindow = () =>
   openWindow(SELECTION_WINDOW, OpenSecondaryWindowMessageEnum.OPEN_PUSH_FILE_UPLOAD_SELECTION);
 export const closeFileUploadSelectionWindow = () =>

@@ -1,7 +1,5 @@
 import { useForm } from 'react-hook-form';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
-import { MobileTrainingMessageTypes } from '../../../mobile/shared/messages.ts';
-import { MOBILE_TRAINING_IPC_CHANNEL } from '../../../mobile/shared/vocabulary.ts';
 import { StepType } from '../../../model/steps/index.ts';
 import { type OpenLinkDescriptor, OpenLinkStep } from '../../../model/steps/script/index.ts';
 import { itemOfMobileStep } from '../../../trainer/store/actions/mobile.ts';
@@ -15,6 +13,7 @@ import { FormSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { readForegroundApp } from '../mobile-steps/foreground-app.ts';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import styles from './deep-link.module.css';
@@ -22,13 +21,6 @@ import styles from './deep-link.module.css';
 type Values = Required<Pick<OpenLinkDescriptor, 'url' | 'packageName'>>;
 
 const type = StepType.OPEN_DEEP_LINK;
-
-/** The app that the device shows now. */
-async function readForegroundApp(): Promise<string> {
-  const message = { type: MobileTrainingMessageTypes.GET_CURRENT_PACKAGE_INFO };
-  const { id } = await window.desktopApi.invoke(MOBILE_TRAINING_IPC_CHANNEL, message);
-  return id;
-}
 
 export function OpenDeepLinkForm() {
   const text = useText('trainer');

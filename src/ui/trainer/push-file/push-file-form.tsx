@@ -1,11 +1,9 @@
-import { useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
-import type { FileUpload } from '../../../api/models/index.ts';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { StepType } from '../../../model/steps/index.ts';
 import { type PushFileDescriptor, PushFileStep } from '../../../model/steps/script/index.ts';
 import { itemOfMobileStep } from '../../../trainer/store/actions/mobile.ts';
-import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
-import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
+import { getMobileDeviceDetails, getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { IconButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { FieldError, invalid } from '../../kit/form.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
@@ -16,19 +14,25 @@ import { FormSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { readForegroundApp } from '../mobile-steps/foreground-app.ts';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
-import { useExistingFiles } from '../set-files/use-existing-files.ts';
+import { GAP } from '../steps/sentence-parts.ts';
 import styles from './push-file.module.css';
 import { chooseLocalFiles, type FileRow, nameOfRow, storeFiles, toFiles, toRows } from './pushed-files.ts';
+import { useChosenUploads } from './use-chosen-uploads.ts';
 
 interface Values {
   files: FileRow[];
 }
 
-const type = StepType.PUSH_FILE;
 /** Where Android's apps look for files. */
-const usualFolder = '/sdcard/Download/';
+const androidFolder = '/sdcard/Download/';
+/** On iOS each app has a place of its own. */
+const readAppFolder = async (): Promise<string> => `@${await readForegroundApp()}:documents/`;
 
+const noFile: FileRow = { cloudFile: { id: '', name: GAP }, path: GAP };
+
+const type = StepType.PUSH_FILE;
 export function PushFileStepForm() {
   const text = useText('trainer');
   const { isNew, descriptor, cancel, save } = useMobileStep<PushFileDescriptor>(type);
@@ -48,7 +52,7 @@ export function PushFileStepForm() {
     <StepForm
       form={form}
       title={text(`trainer.mobile.push.file.title.${isNew ? 'create' : 'edit'}`)}
-      toItem={({ files }) => itemOfMobileStep(toStep(files))}
+      toItem={({ files }) => itemOfMobileStep(toStep(files.length ? files : [noFile]))}
       handleCancel={cancel}
       onSubmit={async ({ files }) => save(toStep(await storeFiles(files, activeOrgId || '')))}
     >
@@ -59,63 +63,53 @@ export function PushFileStepForm() {
 
 function FileRows() {
   const text = useText('trainer');
-  const uploads = useExistingFiles();
   const { fields, append, remove } = useFieldArray<Values, 'files', 'rowKey'>({
     name: 'files',
     keyName: 'rowKey',
   });
-  // Each choice begins with an empty field.
-  const [choices, setChoices] = useState(0);
-  const add = (row: Omit<FileRow, 'path'>) =>
-    append({ ...row, path: usualFolder + nameOfRow(row as FileRow) });
-  const addUpload = (upload: FileUpload | null) => {
-    if (!upload?.id) return;
-    add({ id: upload.id, cloudFile: { id: upload.id, ...(upload.name && { name: upload.name }) } });
-    setChoices(choices + 1);
+  const platform = useAppSelector(getMobileDeviceDetails)?.platformName.toLowerCase();
+  const add = async (rows: Omit<FileRow, 'path'>[]) => {
+    const folder = platform === MobilePlatformEnum.Ios ? await readAppFolder() : androidFolder;
+    append(rows.map(row => ({ ...row, path: folder + nameOfRow(row as FileRow) })));
   };
+  const chooseUploads = useChosenUploads(uploads => {
+    const rows = uploads.flatMap(({ id, name }) =>
+      id ? [{ id, cloudFile: { id, ...(name && { name }) } }] : [],
+    );
+    void add(rows);
+  });
   return (
-    <>
-      <FormSection callToAction={text('trainer.mobile.push.file.cta')} isFirst>
-        <ul
-          className={`${answers.list} ${answers.ruled}`}
-          aria-label={text('trainer.mobile.push.file.files')}
-        >
-          {fields.map((row, index) => (
-            <li key={row.rowKey} className={answers.row}>
-              <div className={styles.file}>
-                <b>{nameOfRow(row)}</b>
-                <PatternField name={`files.${index}.path`} label={text('trainer.mobile.push.file.path')} />
-              </div>
-              <IconButton
-                iconName="clear"
-                size="sm"
-                ariaLabel={text('trainer.mobile.push.file.remove', { name: nameOfRow(row) })}
-                onClick={() => remove(index)}
-              />
-            </li>
-          ))}
-        </ul>
-        <FieldError name="files" />
+    <FormSection callToAction={text('trainer.mobile.push.file.cta')} isFirst>
+      <ul className={`${answers.list} ${answers.ruled}`} aria-label={text('trainer.mobile.push.file.files')}>
+        {fields.map((row, index) => (
+          <li key={row.rowKey} className={answers.row}>
+            <div className={styles.file}>
+              <b>{nameOfRow(row)}</b>
+              <PatternField name={`files.${index}.path`} label={text('trainer.mobile.push.file.path')} />
+            </div>
+            <IconButton
+              iconName="clear"
+              size="sm"
+              ariaLabel={text('trainer.mobile.push.file.remove', { name: nameOfRow(row) })}
+              onClick={() => remove(index)}
+            />
+          </li>
+        ))}
+      </ul>
+      <FieldError name="files" />
+      <div className={styles.sources}>
         <SecondaryButton
           startIcon="file_upload"
           label={text('trainer.mobile.push.file.choose')}
-          onClick={async () => {
-            for (const reference of await chooseLocalFiles()) add({ reference });
-          }}
+          onClick={async () => add((await chooseLocalFiles()).map(reference => ({ reference })))}
         />
-      </FormSection>
-      {uploads.length > 0 && (
-        <FormSection>
-          <AutocompleteSelect<FileUpload>
-            key={choices}
-            label={text('trainer.mobile.push.file.existing')}
-            options={uploads}
-            getOptionLabel={file => file.name ?? ''}
-            onChange={chosen => addUpload(chosen as FileUpload | null)}
-          />
-        </FormSection>
-      )}
-    </>
+        <SecondaryButton
+          startIcon="cloud_upload"
+          label={text('trainer.mobile.push.file.existing')}
+          onClick={chooseUploads}
+        />
+      </div>
+    </FormSection>
   );
 }
 

@@ -1,4 +1,11 @@
-import { registerForm } from '../../shell/route.ts';
+import { registerForm, registerRoute } from '../../shell/route.ts';
 
-/** Files that an app finds on its device. */
-export default registerForm('push-file', () => import('./push-file-form.tsx'));
+export default [
+  /** Files that an app finds on its device. */
+  ...registerForm('push-file', () => import('./push-file-form.tsx')),
+  registerRoute({
+    within: 'trainer',
+    path: 'push-file-uploads',
+    load: () => import('./upload-selection.tsx'),
+  }),
+];

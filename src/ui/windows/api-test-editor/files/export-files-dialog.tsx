@@ -8,10 +8,10 @@ import { DataTable } from '../../../kit/data-table.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { formatMoment } from '../../../shell/texts/dates.ts';
+import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useFileUploads, useSignedFileUploadUrl } from './file-context.ts';
-import { formatFileSize } from './file-size.ts';
 import styles from './files.module.css';
 
 /** The files that an exported flow names, to take along. */

@@ -8,10 +8,10 @@ import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
+import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useApiTestFiles } from './file-context.ts';
-import { formatFileSize } from './file-size.ts';
 import styles from './files.module.css';
 
 interface FileSelectionDialogProps {

@@ -16,11 +16,11 @@ import { DataTable } from '../../../kit/data-table.tsx';
 import { Icon } from '../../../kit/icon.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
+import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useDerivedValue, useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from './file-context.ts';
-import { formatFileSize } from './file-size.ts';
 import styles from './files.module.css';
 
 interface UploadFilesDialogProps {

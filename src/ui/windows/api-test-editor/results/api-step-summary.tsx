@@ -1,9 +1,9 @@
 import type { ApiResponse } from '../../../../api-tests/document/types.ts';
 import { classNames } from '../../../kit/attributes.ts';
+import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { formatDuration } from '../../charts/duration.ts';
-import { formatFileSize } from '../files/file-size.ts';
 import styles from './results.module.css';
 
 /** By the first digit of the code. */

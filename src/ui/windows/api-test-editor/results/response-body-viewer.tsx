@@ -1,7 +1,7 @@
 import { Loading } from '../../../kit/loading.tsx';
+import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { formatFileSize } from '../files/file-size.ts';
 import { CodeView } from './code-view.tsx';
 import { MaskingToggle } from './masking.tsx';
 import styles from './results.module.css';
