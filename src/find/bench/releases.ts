@@ -163,7 +163,7 @@ export const applications: Application[] = [
   },
   {
     name: 'Gentelella 2017, 2025: forms',
-    isTunedOn: false,
+    isTunedOn: true,
     before: plain('gentelella@1.4.0', 'production/form.html'),
     after: plain('gentelella@2.1.0', 'production/form.html'),
     same: `Gentelella Alela! | Home | Forms | General Form | Form Validation | Form Wizard | Form Buttons | UI Elements
@@ -172,22 +172,22 @@ export const applications: Application[] = [
       Cancel #2 | Reset #2 | Submit #2 | First Name | Last Name | Email = Email address | Phone = Phone number
       Full Name * : = Full Name * | Email * : = Email * | Heard us by *: = Heard us by *
       Message (20 chars min, 100 max) : = Message (20 chars min, 100 max) | css:#autocomplete-custom-append
+      css:[data-edit=undo] | css:[data-edit=strikethrough] | css:[data-edit=justifyleft]
       Cancel #3 | Reset #3 | Submit #3 | Enter email | Password | Remember me | Send invitation | Colorlib`,
-    gone: 'css:#hobby1 | css:#hobby3 | Align Left (Ctrl/Cmd+L) | Undo (Ctrl/Cmd+Z) | Strikethrough',
+    gone: 'css:#hobby1 | css:#hobby3',
   },
   {
     name: 'SB Admin 2018, 2023: dashboard',
-    isTunedOn: false,
+    isTunedOn: true,
     before: plain('startbootstrap-sb-admin@4.0.0', 'index.html'),
     after: plain('startbootstrap-sb-admin@7.0.7', 'dist/index.html'),
-    same: `Start Bootstrap | Dashboard | Charts | Tables | Search for... | View Details | View Details #2
-      View Details #3 | View Details #4 | css:.navbar .input-group button = css:#btnNavbarSearch`,
-    gone: `Components | Menu Levels | David Miller | Like | Comment #2 | Reply | #surfsup | Jessy Lucas | Share #3
+    same: `Start Bootstrap | Dashboard | Charts | Tables | Search for... | css:.navbar .input-group button = css:#btnNavbarSearch`,
+    gone: `View Details | View Details #2 | View Details #4 | Components | Menu Levels | David Miller | Like | Comment #2 | Reply | #surfsup | Jessy Lucas | Share #3
       View all activity...`,
   },
   {
     name: 'SB Admin 2018, 2023: registration',
-    isTunedOn: false,
+    isTunedOn: true,
     before: plain('startbootstrap-sb-admin@4.0.0', 'register.html'),
     after: plain('startbootstrap-sb-admin@7.0.7', 'dist/register.html'),
     same: `First name | Last name | Email address | Password | Confirm password = Confirm Password
@@ -235,5 +235,49 @@ export const applications: Application[] = [
       TOOLBAR CONFIGURATOR Edit your toolbar now! | most useful resources | config.js | this handy tool
       CKEditor Examples | Getting Started | Features Overview | Plugin SDK | JavaScript API | CKSource`,
     gone: 'Bold (Ctrl+B) | Undo (Ctrl+Z) | Insert Special Character | Source',
+  },
+  {
+    name: 'AdminLTE 2022, 2026: mailbox',
+    isTunedOn: true,
+    before: plain('admin-lte@3.2.0', 'pages/mailbox/mailbox.html'),
+    after: plain('admin-lte@4.0.0', 'dist/mailbox/inbox.html'),
+    same: `AdminLTE 3 = AdminLTE 4 | Dashboard | Mailbox | Forms | Tables | Pages | UI Elements | Widgets New = Widgets
+      Documentation | Layout Options 6 = Layout Options 7 | Level 1 | Level 1 #3 | Important | Warning | Informational
+      Home #2 = Home | Inbox | Compose | Compose #2 | Read = Read Message | Inbox 12 = Inbox 3 | Sent
+      Drafts = Drafts 2 | Trash | Search Mail = Search mail | Alexander Pierce | 3 | 15
+      css:[data-widget=pushmenu] = css:[data-lte-toggle=sidebar] | AdminLTE.io`,
+    gone: 'Contact | Calendar 2 | Gallery | Kanban Board | Promotions | Social | Tabbed IFrame Plugin | Important #2',
+  },
+  {
+    name: 'AdminLTE 2022, 2026: registration',
+    isTunedOn: true,
+    before: plain('admin-lte@3.2.0', 'pages/examples/register.html'),
+    after: plain('admin-lte@4.0.0', 'dist/examples/register.html'),
+    same: `AdminLTE | Full name = Full Name | Email | Password | I agree to the terms | terms
+      Sign up using Facebook = Sign in using Facebook | Sign up using Google+ = Sign in using Google+
+      I already have a membership`,
+    gone: 'Retype password',
+  },
+  {
+    name: 'Swagger Editor 2018, 2024',
+    isTunedOn: true,
+    before: plain('swagger-editor-dist@3.6.9', 'index.html'),
+    after: plain('swagger-editor-dist@4.13.1', 'index.html'),
+    same: `Authorize | pet | store | user | Contact the developer | Terms of service | Apache 2.0
+      /pet = /pet #2 | /pet #2 = /pet
+      /pet/findByTags | /store/order | /user/{username} | /user/{username} #3 | Collapse operation #2
+      authorization button unlocked #3 | css:.dd-menu:nth-of-type(1) .menu-item | css:.dd-menu:nth-of-type(2) .menu-item`,
+    gone: '',
+  },
+  {
+    name: 'JSON Editor 2018, 2024',
+    isTunedOn: false,
+    before: plain('jsoneditor@5.26.3', 'examples/03_switch_mode.html'),
+    after: plain('jsoneditor@10.1.2', 'examples/03_switch_mode.html'),
+    same: `Expand all fields | Collapse all fields | Sort contents | Undo last action (Ctrl+Z) | Redo (Ctrl+Shift+Z) | Tree ▾
+      css:.jsoneditor-search input | Next result (Enter) | Previous result (Shift+Enter) = Previous result (Shift + Enter)
+      Click to open the actions menu (Ctrl+M) #2 | Click to open the actions menu (Ctrl+M) #5
+      css:tr:nth-child(2) .jsoneditor-field | css:tr:nth-child(3) .jsoneditor-field`,
+    gone: '',
   },
 ];

@@ -28,35 +28,49 @@ const codeAttributes = {
 const weightOfId = 0.9;
 
 export interface CodeComparison {
-  /** As recorded, and on no other element, neither then nor now. */
+  /** As recorded, and on no other element or at least on none of the same name, neither then nor now. */
   kept: number;
   changed: number;
 }
 
-export function compareCodes(recorded: ElementSelector, found: Element): CodeComparison {
+/** Before an attribute that tells an element only from those of its name: several links may lead to one page. */
+const amongNamesakes = '~';
+
+export function compareCodes(
+  recorded: ElementSelector,
+  found: Element,
+  namesakes: readonly Element[],
+): CodeComparison {
   const comparison: CodeComparison = { kept: 0, changed: 0 };
-  const { namesakes, unique_attributes = '' } = recorded;
-  const own = namesakes && unique_attributes.split(' ');
+  const { unique_attributes = '' } = recorded;
+  const own = recorded.namesakes ? unique_attributes.split(' ') : undefined;
   for (const [attribute, before] of codesOf(recorded)) {
     const now = found.getAttribute(attribute);
-    // Several links may lead to one page; nobody gives two elements the same id.
+    // Nobody gives two elements the same id.
     const isOwn = own ? own.includes(attribute) : attribute !== 'href';
+    const isOwnName = own?.includes(amongNamesakes + attribute) && namesakes.includes(found);
     // The third option of another question is no other answer.
     const isOther = attribute === 'value' && (recorded.name ?? '') !== (found.getAttribute('name') ?? '');
-    if (!now || !isOwn || isOther) continue;
+    if (!now || !(isOwn || isOwnName) || isOther) continue;
     const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
     if (!isSame) comparison.changed += weight;
-    else if (isOnlyOne(found, attribute, now)) comparison.kept += weight;
+    else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
   }
   return comparison;
 }
 
-/** The attributes by which the element can be told from all others. */
-export const uniqueAttributesOf = (recorded: ElementSelector, element: Element): string[] =>
-  codesOf(recorded)
-    .map(([attribute]) => attribute)
-    .filter(attribute => isOnlyOne(element, attribute, element.getAttribute(attribute) ?? ''));
+/** The attributes by which the element can be told from all others, or at least from those of its name. */
+export const uniqueAttributesOf = (
+  recorded: ElementSelector,
+  element: Element,
+  namesakes: readonly Element[],
+): string[] =>
+  codesOf(recorded).flatMap(([attribute]) => {
+    if (isOnlyOne(element, attribute)) return [attribute];
+    const isOwnName = namesakes.length > 1 && isOnlyOne(element, attribute, namesakes);
+    return isOwnName ? [amongNamesakes + attribute] : [];
+  });
 
 /** A caption is a name, and what somebody typed is neither. */
 const isValueCode = (recorded: ElementSelector): boolean =>
@@ -84,18 +98,20 @@ function placeOf(address: string): string {
   return (pathname.split('/').filter(Boolean).at(-1) ?? host) + search + hash;
 }
 
-function isOnlyOne(element: Element, attribute: string, value: string): boolean {
-  const root = element.getRootNode() as ParentNode;
-  if (attribute !== 'href') {
-    const carriers = root.querySelectorAll(`[${CSS.escape(attribute)}="${CSS.escape(value)}"]`);
-    // Each question of a form may be answered with "yes".
-    const group = attribute === 'value' ? element.getAttribute('name') : undefined;
-    const rivals = Array.from(carriers).filter(each => !group || each.getAttribute('name') === group);
-    return rivals.length === 1;
-  }
+function isOnlyOne(element: Element, attribute: string, among?: readonly Element[]): boolean {
+  const value = element.getAttribute(attribute) ?? '';
+  const isLink = attribute === 'href';
   const place = placeOf(value);
-  const leadsThere = (link: Element) => placeOf(link.getAttribute('href') ?? '') === place;
-  return Array.from(root.querySelectorAll('a[href]')).filter(leadsThere).length === 1;
+  // Each question of a form may be answered with "yes".
+  const group = attribute === 'value' ? element.getAttribute('name') : undefined;
+  const carries = (other: Element) => {
+    const its = other.getAttribute(attribute) ?? '';
+    if (isLink) return placeOf(its) === place;
+    return its === value && (!group || other.getAttribute('name') === group);
+  };
+  const query = isLink ? 'a[href]' : `[${CSS.escape(attribute)}="${CSS.escape(value)}"]`;
+  const root = element.getRootNode() as ParentNode;
+  return Array.from(among ?? root.querySelectorAll(query)).filter(carries).length === 1;
 }
 
 /** Whether developers call both by the same name. */

@@ -16,6 +16,8 @@ export const nearlySameNames = 0.9;
 export const otherNumbers = 0.8;
 /** One has all the words of the other. */
 export const similarNames = 0.6;
+/** Nobody calls a button by one word of a whole paragraph. */
+const mostWordsMore = 5;
 /** A list without a name is known by what it offers. */
 const leastSameOffer = 0.5;
 
@@ -64,10 +66,27 @@ function namesOf(selector: ElementSelector): Words[] {
 /** The signs that a text is made of are as good as a drawing, and dots say only that more will come. */
 function iconsOf(selector: ElementSelector): string[] {
   if (isField(selector)) return [];
-  return `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…]/g, ' ')}`
-    .split(/\s+/)
-    .filter(Boolean);
+  const signs = `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…]/g, ' ')}`;
+  const icons = signs.split(/\s+/).filter(Boolean);
+  return icons.map(icon => pictures.get(icon) ?? icon);
 }
+
+/** What libraries of icons call the same picture. */
+const pictures = new Map(
+  [
+    ['bars', 'list', 'menu', 'hamburger'],
+    ['times', 'x', 'x-lg', 'close', 'cross', 'remove'],
+    ['trash', 'trash3', 'bin', 'delete'],
+    ['pencil', 'pencil-square', 'pen', 'edit'],
+    ['cog', 'gear', 'settings'],
+    ['search', 'magnifying-glass', 'magnifier'],
+    ['refresh', 'sync', 'arrow-repeat', 'arrow-clockwise', 'rotate'],
+    ['envelope', 'mail', 'email'],
+    ['user', 'person', 'account'],
+    ['home', 'house'],
+    ['plus', 'plus-lg', 'add'],
+  ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),
+);
 
 const offerOf = (selector: ElementSelector): Words =>
   partOf(selector) === 'select' ? wordsOf(selector.text) : [];
@@ -87,10 +106,11 @@ function compareWords(before: Words, now: Words): number {
   const [then, there] = [before.filter(isWord), now.filter(isWord)];
   // What is called by a number alone is another one as soon as that changes.
   if (!then.length || !there.length) return before.some(word => now.includes(word)) ? similarNames : 0;
+  const [few, many] = [then.length, there.length].sort((a, b) => a - b) as [number, number];
   const kept = then.filter(word => there.some(other => isSameWord(word, other))).length;
-  if (!kept || kept < Math.min(then.length, there.length)) return 0;
+  if (!kept || kept < few || many > mostWordsMore * few) return 0;
   const numbers = compareNumbers(before.filter(isNumber), now.filter(isNumber));
-  if (kept === Math.max(then.length, there.length)) return numbers;
+  if (kept === many) return numbers;
   const share = Math.max((2 * kept) / (then.length + there.length), similarNames / nearlySameNames);
   return numbers === otherNumbers ? 0 : nearlySameNames * share;
 }

@@ -1,5 +1,6 @@
 import { removeParentElements, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, compareCodes, uniqueAttributesOf } from './codes.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
@@ -22,9 +23,10 @@ const nameWeight = 0.2;
 export function withSigns(selector: ElementSelector, element: Element): ElementSelector {
   const alike = findRelatives(selector, element.getRootNode() as Root).filter(isAlike);
   const namesakes = alike.filter(isNamesake).map(toElement);
-  const { before, after } = readAround(element, alike.map(toElement));
-  const uniqueAttributes = uniqueAttributesOf(selector, element).join(' ');
+  const { before, after } = readAround(element, rivalsAmong(alike));
+  const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
   const onlyKind = onlyKindOf(element);
+  const area = ownAreaOf(element, namesakes);
   const isTold = isToldByText({ before, after }, element, namesakes);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
@@ -37,12 +39,19 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
+    ...(area && { own_area: area }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };
 }
 
 const toElement = ({ element }: Relative): Element => element;
+
+/** Those that people could mistake for it share the page's texts between them. */
+function rivalsAmong(alike: readonly Relative[]): Element[] {
+  const sameWords = alike.filter(hasSameWords);
+  return (sameWords.length ? sameWords : alike).map(toElement);
+}
 
 /** A link and the heading in it are called the same, and are one thing to people. */
 const countApart = (relatives: readonly Relative[]): number =>
@@ -56,10 +65,7 @@ export function hasSameTextAround(recorded: ElementSelector, element: Element): 
   const { text_before: then = '', text_after: afterThen = '' } = recorded;
   if (!readNamesakes(recorded).isTold || !(then || afterThen)) return false;
   const alike = findRelatives(recorded, element.getRootNode() as Root).filter(isAlike);
-  const { before, after } = readAround(
-    element,
-    alike.map(relative => relative.element),
-  );
+  const { before, after } = readAround(element, rivalsAmong(alike));
   return before === then && after === afterThen;
 }
 
@@ -106,9 +112,11 @@ interface Candidate extends Relative {
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
   const then = readNamesakes(recorded);
-  const candidates = findRelatives(recorded, root).map(relative => ({
+  const relatives = findRelatives(recorded, root);
+  const called = relatives.filter(isNamesake).map(toElement);
+  const candidates = relatives.map(relative => ({
     ...relative,
-    codes: compareCodes(recorded, relative.element),
+    codes: compareCodes(recorded, relative.element, called),
   }));
   const namesakes = candidates.filter(isNamesake);
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
@@ -116,6 +124,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
     namesakes.find(({ element }) => element === ofKind) ??
+    findInArea(recorded, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind);
   return found?.element;
 }
@@ -142,6 +151,15 @@ function findOnlyNamesake(
 
 const findOnlyOf = ([only, another]: readonly Candidate[]): Candidate | undefined =>
   another ? undefined : only;
+
+/** "Home" of the menu is not "Home" of the page. */
+function findInArea(
+  { own_area: area }: ElementSelector,
+  namesakes: readonly Candidate[],
+): Candidate | undefined {
+  const element = area && findOnlyOneIn(area, namesakes.map(toElement));
+  return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
+}
 
 /** By what is around them; and where that is the same, by their order, as long as none was added or taken away. */
 function findByPlace(
@@ -178,7 +196,7 @@ function findByPlace(
     return isOnly ? enoughAround.only : enoughAround.alike;
   };
   const inPlace = !count || namesakes.length === count ? namesakes[place - 1] : undefined;
-  const elements = alike.map(toElement);
+  const elements = rivalsAmong(alike);
   const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);
   const around = isTold ? recorded : {};
   return tellByText(recorded, around, mayBeIt, elements, leastAround, isInPlace ? inPlace : undefined);

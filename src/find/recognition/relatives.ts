@@ -66,9 +66,15 @@ function readNames(element: Element) {
     aria_label: attribute(element, 'aria-label'),
     placeholder: attribute(element, 'placeholder'),
     title_attr: attribute(element, 'title'),
-    alt: attribute(element, 'alt'),
+    alt: attribute(element, 'alt') ?? altOfPicture(element),
   } as ElementSelector;
 }
+
+/** A picture may have taken the place of the words. */
+const altOfPicture = (element: Element) =>
+  isField(readPart(element))
+    ? undefined
+    : element.querySelector('img[alt]')?.getAttribute('alt')?.trim() || undefined;
 
 const readIcon = (element: Element) =>
   ({ icon_id: getIconFromElement(element), text: getTextFromElement(element) }) as ElementSelector;

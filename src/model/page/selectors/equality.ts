@@ -17,6 +17,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   namesakes: always,
   only_kind: always,
   other_attributes: always,
+  own_area: always,
   relative_xpath: always,
   repeat_xpaths: always,
   selector_type: always,

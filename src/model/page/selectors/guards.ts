@@ -70,6 +70,7 @@ const uncommonKeys: readonly string[] = [
   'other_attributes',
   'namesakes',
   'only_kind',
+  'own_area',
   'shadow_path',
   'shown_by',
   'text_after',

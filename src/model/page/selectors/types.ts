@@ -32,12 +32,14 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   text_after?: string;
   /** Which one it is of those that are called the same, and how many have a similar name: "3/12/14". */
   namesakes?: string;
-  /** The attributes that no other element has with the same value: "id href". */
+  /** The attributes that no other element has with the same value, or none of the same name: "id ~href". */
   unique_attributes?: string;
   /** What it is for, if it was the only one of that kind: "submit". */
   only_kind?: string;
   /** What the pointer has to be on for the element to show, one after the other. */
   shown_by?: ElementSelector[];
+  /** The part of the page where nothing else had its name: "head". */
+  own_area?: string;
   other_attributes?: OtherAttribute[];
   /** The live node inside which the element is looked up; only while a find runs. */
   currentContextNode?: Node;
