@@ -18,10 +18,16 @@ export function formValuesDiffer(one: ApiTestFormValues, other: ApiTestFormValue
   return one !== other && comparable(one) !== comparable(other);
 }
 
+/** Variables of the test are texts; those of a collection can be anything. */
+export const textOfValue = (value: unknown): string | undefined =>
+  value === undefined || value === null || typeof value === 'string'
+    ? (value ?? undefined)
+    : JSON.stringify(value);
+
 /**
- * What a request at the flow position sees, by name: the test's inputs, the current values over them, then the flow's
- * parameters and the position's overrides, both under `FLOW_NAMESPACE`. The hook `useFlowInstanceVariableValues`
- * stands on it.
+ * What a request at the flow position sees, by name: the test's inputs, those that only the flow's collection has, the
+ * current values over them, then the flow's parameters and the position's overrides, both under `FLOW_NAMESPACE`. The
+ * hook `useFlowInstanceVariableValues` stands on it.
  */
 export function variableValuesAt(
   { test, flows, flowInstances }: Pick<ApiTestFormValues, 'test' | 'flows' | 'flowInstances'>,
@@ -30,10 +36,19 @@ export function variableValuesAt(
 ): Record<string, string> {
   const values = new Map<string, string>();
   for (const { name, default_value } of test.variables?.inputs ?? []) values.set(name, default_value ?? '');
-  for (const [name, value] of Object.entries(currentValues)) values.set(name, value);
   const instance = flowIndex === undefined ? undefined : flowInstances[flowIndex];
+  const flow = instance && flows[instance.flowReferenceId];
+  for (const { key, id, value, disabled } of flow?.api_steps?.variable ?? []) {
+    const name = key || id;
+    const own = textOfValue(value);
+    if (!name || disabled) continue;
+    // A test can give a shared flow another address, say; two collections in one test each have their own.
+    const isTold = flow!.reusable || own === undefined;
+    if (!isTold || !values.get(name)) values.set(name, own ?? '');
+  }
+  for (const [name, value] of Object.entries(currentValues)) values.set(name, value);
   if (instance) {
-    for (const { name, default_value } of flows[instance.flowReferenceId]?.parameters ?? []) {
+    for (const { name, default_value } of flow?.parameters ?? []) {
       values.set(FLOW_NAMESPACE + name, default_value ?? '');
     }
     const overrides = instance.flowConfiguration?.parameters ?? {};

@@ -6,6 +6,7 @@ import {
   postmanAuthToApiTestAuth,
   postmanAuthToVornAuth,
 } from './auth.ts';
+import { textOfValue } from './form-values.ts';
 import {
   createEmptyRequest,
   createEmptyRequestEventArray,
@@ -161,12 +162,24 @@ export function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: Ap
   collection.vornTemporaryStorage = { vornAuth: { type: NO_AUTH } };
 }
 
-/** Only from a flow of this test alone: other tests may run a shared one with its own variables. */
-export function moveCollectionVariablesToTest(flow: ApiFlow | undefined, test: ApiTest): void {
+/**
+ * Only from a flow of this test alone: other tests may run a shared one with its own variables. With `keepsOthers` a
+ * variable stays where it is when the test has another value under its name.
+ */
+export function moveCollectionVariablesToTest(
+  flow: ApiFlow | undefined,
+  test: ApiTest,
+  keepsOthers = false,
+): void {
   const collection = flow?.api_steps;
   if (!collection || flow.reusable) return;
   const { variable = [] } = collection;
-  const variables = variable.filter(({ disabled }) => !disabled);
+  const isOther = (own: PostmanVariable) => {
+    const input = test.variables?.inputs?.find(({ name }) => name === (own.key || own.id));
+    const value = textOfValue(own.value);
+    return input !== undefined && value !== undefined && value !== (input.default_value ?? '');
+  };
+  const variables = variable.filter(own => !own.disabled && !(keepsOthers && isOther(own)));
   if (!variables.length) return;
   const moved = new Map(
     variables.flatMap(variable => toInput(variable) ?? []).map(input => [input.name, input]),
@@ -178,7 +191,7 @@ export function moveCollectionVariablesToTest(flow: ApiFlow | undefined, test: A
   }));
   const added = [...moved.values()].filter(({ name }) => !known.some(input => input.name === name));
   test.variables = { ...test.variables, inputs: [...added, ...updated] } as ApiTest['variables'];
-  collection.variable = variable.filter(({ disabled }) => disabled);
+  collection.variable = variable.filter(own => !variables.includes(own));
   if (!collection.variable.length) delete collection.variable;
 }
 
@@ -186,10 +199,6 @@ export function moveCollectionVariablesToTest(flow: ApiFlow | undefined, test: A
 function toInput({ key, id, value, ...more }: PostmanVariable): UserDefinedInputVariable | undefined {
   const name = key || id;
   if (!name) return undefined;
-  const isSet = value !== undefined && value !== null;
-  return {
-    ...more,
-    name,
-    ...(isSet && { default_value: typeof value === 'string' ? value : JSON.stringify(value) }),
-  } as UserDefinedInputVariable;
+  const default_value = textOfValue(value);
+  return { ...more, name, ...(default_value !== undefined && { default_value }) } as UserDefinedInputVariable;
 }

@@ -73,6 +73,8 @@ export interface PostmanItem {
     vornProtocolProfileBehavior?: { key?: string; value?: string }[];
     [more: string]: unknown;
   };
+  /** Where an imported request came from, the outermost first: an exported one goes back there. */
+  vornFolders?: { name?: string; description?: unknown }[];
   [more: string]: unknown;
 }
 
@@ -265,6 +267,8 @@ export interface StepExecutionResult {
   scriptErrors?: StepFailure[];
   /** What the step's scripts wrote to the console. */
   vornConsoleEvents: ConsoleEvent[];
+  /** Of a flow that runs several times; `number` counts from 1. */
+  iteration?: { number: number; of: number };
 }
 
 export interface ApiResponse {

@@ -9,6 +9,7 @@ import {
   SUPPORTED_COLLECTION_SCHEMA,
   TEST_LISTEN,
 } from '../document/vocabulary.ts';
+import { restoreFolders } from './flatten-folders.ts';
 
 /**
  * The flow as a file that other programs run: what its requests get from the test (variables, log-in, scripts) and from
@@ -32,6 +33,7 @@ export function exportedCollection(
   const hasLogIn = authentication && authentication.type !== NO_AUTH;
   return {
     ...collection,
+    item: restoreFolders(collection.item ?? []),
     info: {
       schema: SUPPORTED_COLLECTION_SCHEMA,
       ...collection.info,

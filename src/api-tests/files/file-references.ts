@@ -1,6 +1,12 @@
 import { filesNamedBy } from '../document/file-references.ts';
 import { fileBodiesOf } from '../document/items.ts';
-import type { ApiFlow, ApiTestFormValues, PostmanCollection, RequestFile } from '../document/types.ts';
+import type {
+  ApiFlow,
+  ApiTestFormValues,
+  PostmanCollection,
+  PostmanItem,
+  RequestFile,
+} from '../document/types.ts';
 import { pathIn } from './paths.ts';
 import type { MissingFile, MissingFilesReport, StagedFile } from './staged-file.ts';
 
@@ -34,13 +40,16 @@ export function pruneStagedFiles(
   if (kept.length !== stagedFiles.length) setStagedFiles(kept);
 }
 
-export function allFileBodiesUploaded(flows: Record<string, ApiFlow>): boolean {
-  return itemsOf(flows).every(item => {
+export const allFileBodiesUploaded = (flows: Record<string, ApiFlow>): boolean =>
+  !stepsWithoutUpload(flows).length;
+
+/** Those that are to send a file which the service does not have. */
+export const stepsWithoutUpload = (flows: Record<string, ApiFlow>): PostmanItem[] =>
+  itemsOf(flows).filter(item => {
     // A file that was never chosen is none that was uploaded.
     const isFileMissing = item.request?.body?.mode === 'file' && !item.request.body.file;
-    return !isFileMissing && fileBodiesOf(item).every(isUploaded);
+    return isFileMissing || !fileBodiesOf(item).every(isUploaded);
   });
-}
 
 /** Steps that name an uploaded file get its reference. Changes the flows and returns them. */
 export function applyUploadedFilesToFlows(

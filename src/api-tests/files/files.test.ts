@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { variableValuesAt } from '../document/form-values.ts';
 import { normalizeCollectionForEditor, prepareFlowForEditing } from '../document/prepare.ts';
 import type { ApiFlow, ApiTest, ApiTestFormValues, PostmanItem, RequestFile } from '../document/types.ts';
 import { parseUrl } from '../document/url.ts';
@@ -94,6 +95,38 @@ test('an import names the files that are missing by their step, and takes no id 
   ).rejects.toThrow('Users');
 });
 
+test('the variables of an imported collection are the test’s, but for those that another flow has otherwise', async () => {
+  const inputs = [{ name: 'host', default_value: 'a.example' }];
+  const open = {
+    test: { flows: ['a', 'b'], variables: { inputs } },
+    flows: { a: flow(), b: { id: 'b' } },
+    flowInstances: ['a', 'b'].map(flowReferenceId => ({ id: flowReferenceId, flowReferenceId })),
+  };
+  const variable = [{ key: 'host', value: 'b.example' }, { key: 'size', value: 5 }, { key: 'none' }];
+  const importInto = (flowId: string) =>
+    importCollectionIntoFlow({
+      collection: { variable, item: [] },
+      flowId,
+      values: open,
+      stagedFiles: [],
+      getFileMetadata: async path => staged(path),
+    });
+  const first = await importInto('a');
+  expect(first.collection.variable).toBeUndefined();
+  expect(variableValuesAt({ ...open, test: first.test }, {})).toEqual({
+    size: '5',
+    none: '',
+    host: 'b.example',
+  });
+  const second = await importInto('b');
+  expect(second.collection.variable).toEqual([variable[0]]);
+  const after = { ...open, test: second.test, flows: { ...open.flows, b: { api_steps: second.collection } } };
+  const hosts = [0, 1].map(position => variableValuesAt(after, {}, position).host);
+  expect(hosts).toEqual(['a.example', 'b.example']);
+  const shared = { ...after, flows: { ...after.flows, b: { ...after.flows.b, reusable: true } } };
+  expect(variableValuesAt(shared, {}, 1).host).toBe('a.example');
+});
+
 test.each([
   ['/data', 'a/../b.csv', '/data/b.csv'],
   ['/data', '/b.csv', '/b.csv'],
@@ -149,7 +182,7 @@ test('an exported flow brings what its requests get from the test, and comes bac
   expect(() => readCollection('no JSON')).toThrow('not a Postman collection');
 });
 
-test('requests leave their folders with what these gave them', () => {
+test('requests leave their folders with what these gave them, and an export puts them back', () => {
   const script = (exec: string) => [{ listen: 'test' as const, script: { exec: [exec] } }];
   const inner = {
     name: 'Inner',
@@ -164,6 +197,10 @@ test('requests leave their folders with what these gave them', () => {
     item: [inner, { name: 'b' }],
   };
   const { item } = flattenFolders({ item: [{ name: 'first' }, outer] });
+  const exported = exportedCollection(prepareFlowForEditing(flow(...structuredClone(item!))));
+  const outline = (items: PostmanItem[]): unknown[] =>
+    items.map(({ name, item: inner }) => (inner ? { [name!]: outline(inner as PostmanItem[]) } : name));
+  expect(outline(exported.item!)).toEqual(['first', { Outer: [{ Inner: ['a'] }, 'b'] }]);
   expect(item!.map(({ name }) => name)).toEqual(['first', 'a', 'b']);
   expect(item![1]).toMatchObject({
     request: { auth },

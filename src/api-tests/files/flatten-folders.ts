@@ -3,7 +3,7 @@ import { eventsIn, findFirstMatchingEvent } from '../document/items.ts';
 import { scriptLines } from '../document/snippets.ts';
 import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 
-type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior'> & {
+type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior' | 'description'> & {
   item?: PostmanItem[];
   auth?: PostmanAuth | null;
   event?: PostmanEvent[];
@@ -21,9 +21,35 @@ export function flattenFolders(collection: PostmanCollection): PostmanCollection
 const isFolder = (item: PostmanItem): boolean => Array.isArray(item.item);
 
 function requestsOf(item: PostmanItem, folders: Folder[]): PostmanItem[] {
-  if (!isFolder(item)) return [withGiftsOf(folders, item)];
+  if (!isFolder(item)) return [{ ...withGiftsOf(folders, item), ...comesFrom(folders) }];
   const within = [...folders, item as Folder];
   return (item.item as PostmanItem[]).flatMap(inner => requestsOf(inner, within));
+}
+
+function comesFrom(folders: Folder[]): Pick<PostmanItem, 'vornFolders'> {
+  if (!folders.length) return {};
+  const vornFolders = folders.map(({ name = '', description }) => ({
+    name,
+    ...(description ? { description } : {}),
+  }));
+  return { vornFolders };
+}
+
+/** Requests go back into the folders that they came from, those that stand together into the same one. */
+export function restoreFolders(items: PostmanItem[]): PostmanItem[] {
+  const restored: PostmanItem[] = [];
+  for (const { vornFolders = [], ...item } of items) {
+    let list = restored;
+    for (const folder of vornFolders) {
+      const last = list.at(-1);
+      const isOpen = last && isFolder(last) && last.name === folder.name;
+      const into = isOpen ? last : { ...folder, item: [] };
+      if (!isOpen) list.push(into);
+      list = into.item as PostmanItem[];
+    }
+    list.push(item);
+  }
+  return restored;
 }
 
 function withGiftsOf(folders: Folder[], item: PostmanItem): PostmanItem {

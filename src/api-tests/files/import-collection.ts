@@ -1,12 +1,14 @@
 import { renewIds, validateCollectionFeaturesForApiTestEditor } from '../document/items.ts';
-import { normalizeCollectionForEditor } from '../document/prepare.ts';
-import type { ApiTestFormValues, PostmanCollection } from '../document/types.ts';
+import { moveCollectionVariablesToTest, normalizeCollectionForEditor } from '../document/prepare.ts';
+import type { ApiTest, ApiTestFormValues, PostmanCollection } from '../document/types.ts';
 import { resolveCollectionFiles } from './file-references.ts';
 import type { MissingFilesReport, StagedFile } from './staged-file.ts';
 
 export interface ImportedCollection {
   /** To stand as the flow's `api_steps`. */
   collection: PostmanCollection;
+  /** With the collection's variables. */
+  test: ApiTest;
   missingFiles: MissingFilesReport;
   stagedFiles: StagedFile[];
 }
@@ -31,7 +33,10 @@ export async function importCollectionIntoFlow(given: {
   giveOwnIds(collection, flowId, values);
   const stagedFiles = [...given.stagedFiles];
   const missingFiles = await resolveCollectionFiles(flowId, collection, stagedFiles, getFileMetadata);
-  return { collection, missingFiles, stagedFiles };
+  const test = structuredClone(values.test);
+  const flow = { ...values.flows[flowId], api_steps: collection };
+  moveCollectionVariablesToTest(flow, test, test.flows?.[0] !== flowId);
+  return { collection, test, missingFiles, stagedFiles };
 }
 
 /** The same collection can be imported into several flows. */

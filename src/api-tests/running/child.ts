@@ -1,5 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import type { RunMessage, RunPlan } from './contract.ts';
+import { iterationCount, keepingFailures } from './iterations.ts';
 import { takeTurnsAtOnce } from './quick-turns.ts';
 import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
 
@@ -21,10 +22,14 @@ process.once('message', async (plan: RunPlan) => {
   const end = { variables: {}, cookies: undefined } as Extract<RunMessage, { type: 'end' }>;
   try {
     for (const flow of plan.flows) {
-      const { flowInstanceId } = flow;
-      await runFlow(flow, state, plan, host, (stepId, result) => {
+      const { flowInstanceId, iterations = {}, variables } = flow;
+      const count = iterationCount(iterations, { ...variables, ...changedVariables(state) });
+      const results = keepingFailures((stepId, result) => {
         void tell({ type: 'step', flowInstanceId, stepId, result });
       });
+      for (let number = 1; number <= count; number++) {
+        await runFlow(flow, state, plan, host, results.next(number, count));
+      }
     }
   } catch (error) {
     end.error = { message: messageOf(error) };

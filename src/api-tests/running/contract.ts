@@ -1,3 +1,4 @@
+import type { IterationConfiguration } from '../../api/models/index.ts';
 import type { ApiTestError, PostmanCollection, StepExecutionResult } from '../document/types.ts';
 
 /** What the main process and the process that runs an API test say to each other. */
@@ -17,6 +18,8 @@ export interface FlowRun {
   collection: PostmanCollection;
   /** What its requests see from outside. */
   variables: Record<string, string>;
+  /** How often the flow runs; once when absent. */
+  iterations?: IterationConfiguration;
   /** The id of the position, which comes back with each step's result. */
   flowInstanceId: string;
 }

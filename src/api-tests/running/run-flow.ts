@@ -67,12 +67,9 @@ export async function runFlow(
   onStep: (stepId: string, result: StepExecutionResult) => void,
 ): Promise<void> {
   const given = { ...variables, ...Object.fromEntries(state.changed) };
-  const own = (collection.variable ?? []).filter(
-    ({ key, disabled }) => !disabled && !(key && Object.hasOwn(given, key)),
-  );
   const definition = {
     ...collection,
-    variable: [...own, ...Object.entries(given).map(([key, value]) => ({ key, value }))],
+    variable: Object.entries(given).map(([key, value]) => ({ key, value })),
   };
   const items: PostmanItem[] = [];
   processPostmanItems(collection.item ?? [], item => items.push(item));

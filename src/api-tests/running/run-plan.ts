@@ -43,7 +43,9 @@ export async function planFlows(
       (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, supplies));
     prepared.set(key, collection);
     const variables = variableValuesAt(document, variableCurrentValues, position);
-    plans.push({ collection, variables, flowInstanceId: instance.id });
+    // A step that is tried out alone is asked for once.
+    const iterations = at?.stepIndex === undefined ? instance.flowConfiguration?.iterations : undefined;
+    plans.push({ collection, variables, ...(iterations && { iterations }), flowInstanceId: instance.id });
   }
   return plans;
 }

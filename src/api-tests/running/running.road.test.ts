@@ -88,9 +88,9 @@ test('a collection has the same passes and failures as elsewhere, imported, save
   const [flowId] = Object.keys(values.flows) as [string];
   const getFileMetadata = () => Promise.reject(new Error('no file'));
   const given = { collection: collection as unknown as PostmanCollection, flowId, values, stagedFiles: [] };
-  values.flows[flowId]!.api_steps = (
-    await importCollectionIntoFlow({ ...given, getFileMetadata })
-  ).collection;
+  const imported = await importCollectionIntoFlow({ ...given, getFileMetadata });
+  values.flows[flowId]!.api_steps = imported.collection;
+  values.test = imported.test;
   const flow = prepareApiFlowForSave(values.flows[flowId]!);
   const opened = buildEditorFormValues({ test: prepareApiTestForSave(values), flows: [flow] });
 
@@ -127,6 +127,41 @@ test('a value of the first answer is used in the second request, also when that 
   expect(alone.outcomes.map(({ result }) => result.request!.url!.raw)).toEqual([
     `${echo.address}/get?order=8`,
   ]);
+});
+
+test('a flow runs as often as it is to, and a failure on the way counts', async () => {
+  const document = documentOf(
+    ['{{host}}/get?round={{round}}', item => script(item, 'pm.collectionVariables.set("round", "2");')],
+    [
+      '{{host}}/get',
+      item =>
+        script(
+          item,
+          'pm.test("first", () => pm.expect(pm.variables.get("again")).to.be.ok);',
+          'pm.variables.set("again", "yes");',
+        ),
+    ],
+  );
+  document.test.variables!.inputs!.push(
+    { name: 'round', default_value: '1' },
+    { name: 'times', default_value: '3' },
+  );
+  document.flowInstances[0]!.flowConfiguration = {
+    iterations: { iteration_type: 'variable', iteration_value: 'times' },
+  };
+  echo.asked.length = 0;
+  const { outcomes } = await run(document);
+  expect(echo.asked.filter(path => path.includes('round'))).toEqual(
+    ['1', '2', '2'].map(n => `/get?round=${n}`),
+  );
+  expect(outcomes.map(({ result }) => result.iteration?.number)).toEqual([1, 1, 2, 3]);
+  expect(outcomes[1]!.result.assertions[0]!.error).toBeDefined();
+  await run(document, { flowIndex: 0, stepIndex: 1 });
+  expect(echo.asked).toHaveLength(7);
+  document.test.variables!.inputs!.at(-1)!.default_value = 'many';
+  expect((await run(document)).end.error?.message).toBe(
+    'A flow cannot run "many" times, as the variable "times" says.',
+  );
 });
 
 const body = { list: [{ n: 5, text: 'Abc', none: null }] };

@@ -6,6 +6,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { useSelectedStep } from '../document/contexts.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
+import { FlowSettingsDialog } from '../flows/flow-settings-dialog.tsx';
 import { TestSettingsDialog } from './test-settings-dialog.tsx';
 
 /** What is about the whole test, and the collection of the flow that is worked on. */
@@ -15,6 +16,7 @@ export function EditorMenu({ editorWindow }: { editorWindow: ApiTestEditorWindow
   const collections = useCollections();
   const [selected] = useSelectedStep();
   const [hasSettings, setSettings] = useState(false);
+  const [openedFlow, setOpenedFlow] = useState<number>();
   const flowId = () =>
     selected.stepSelected ? selected.flowId : (store.document.flowInstances[0]?.flowReferenceId ?? '');
   return (
@@ -26,6 +28,12 @@ export function EditorMenu({ editorWindow }: { editorWindow: ApiTestEditorWindow
         items={[
           { key: 'settings', label: text('test.settings'), onClick: () => setSettings(true) },
           { key: 'line', divider: true },
+          {
+            key: 'flow',
+            label: text('flow.settings'),
+            hint: text('flow.settings.hint'),
+            onClick: () => setOpenedFlow(selected.stepSelected ? selected.flowIndex : 0),
+          },
           {
             key: 'import',
             label: text('start.import'),
@@ -39,6 +47,9 @@ export function EditorMenu({ editorWindow }: { editorWindow: ApiTestEditorWindow
           },
         ]}
       />
+      {openedFlow !== undefined && (
+        <FlowSettingsDialog flowIndex={openedFlow} onClose={() => setOpenedFlow(undefined)} />
+      )}
       {hasSettings && <TestSettingsDialog editorWindow={editorWindow} onClose={() => setSettings(false)} />}
     </>
   );

@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
+import { stepDisplayName } from '../../../../api-tests/document/items.ts';
 import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import {
   allFileBodiesUploaded,
   applyUploadedFilesToFlows,
   flowsInUse,
+  stepsWithoutUpload,
 } from '../../../../api-tests/files/file-references.ts';
 import { type StagedFile, StagedFileState } from '../../../../api-tests/files/staged-file.ts';
 import {
@@ -11,6 +13,7 @@ import {
   retryFailedUploads,
   startUploadQueue,
 } from '../../../../api-tests/files/upload-queue.ts';
+import { AlertBanner } from '../../../kit/alert-banner.tsx';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { DataTable } from '../../../kit/data-table.tsx';
 import { Icon } from '../../../kit/icon.tsx';
@@ -71,6 +74,9 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
 
   const hasFailed = files.some(({ state }) => state === StagedFileState.failed);
   const isWhole = useDerivedValue([], (test: ApiTestFormValues) => allFileBodiesUploaded(flowsInUse(test)));
+  const incomplete = useDerivedValue([], (test: ApiTestFormValues) =>
+    stepsWithoutUpload(flowsInUse(test)).map(stepDisplayName).join(', '),
+  );
   return (
     <ModalDialog
       open
@@ -98,6 +104,11 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
         </>
       }
     >
+      {!isWhole && !hasFailed && !current && (
+        <AlertBanner color="error" className={styles.intro ?? ''}>
+          {text('upload.files.incomplete', { steps: incomplete })}
+        </AlertBanner>
+      )}
       <DataTable
         ariaLabel={title ?? text('upload.files.title')}
         rows={files}

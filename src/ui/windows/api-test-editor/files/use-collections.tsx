@@ -46,6 +46,7 @@ export function useImportCollection(): (
       });
       setStagedFiles(imported.stagedFiles);
       store.write(flowPath(flowId, 'api_steps'), imported.collection);
+      store.write(['test', 'variables'], imported.test.variables);
       const [first] = imported.collection.item ?? [];
       const flowIndex = values.test.flows?.indexOf(flowId) ?? -1;
       if (first?.id && flowIndex >= 0) {

@@ -9,6 +9,7 @@ import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
 import { FlowNameDialog } from './flow-name-dialog.tsx';
+import { FlowSettingsDialog } from './flow-settings-dialog.tsx';
 import { removeFlowPosition } from './remove-flow-position.ts';
 
 interface FlowMenuProps {
@@ -22,7 +23,7 @@ export function FlowMenu({ flowId, flowIndex, name }: FlowMenuProps) {
   const store = useEditorDocument();
   const change = useChangeDocument();
   const collections = useCollections();
-  const [dialog, setDialog] = useState<'name' | 'remove'>();
+  const [dialog, setDialog] = useState<'name' | 'settings' | 'remove'>();
   const close = () => setDialog(undefined);
   const canMerge = () => mergeWithPreviousFlow(flowIndex, store.document) !== store.document;
   const item = (key: string, onClick: () => void, more = {}): DropdownItem => ({
@@ -39,6 +40,7 @@ export function FlowMenu({ flowId, flowIndex, name }: FlowMenuProps) {
         toggle={<IconButton size="sm" iconName="moreVert" ariaLabel={text('flow.menu', { name })} />}
         items={[
           item('rename', () => setDialog('name')),
+          item('settings', () => setDialog('settings')),
           item('merge', () => change(values => mergeWithPreviousFlow(flowIndex, values)), {
             disabled: !canMerge(),
           }),
@@ -48,6 +50,7 @@ export function FlowMenu({ flowId, flowIndex, name }: FlowMenuProps) {
         ]}
       />
       {dialog === 'name' && <FlowNameDialog flowId={flowId} onClose={close} />}
+      {dialog === 'settings' && <FlowSettingsDialog flowIndex={flowIndex} onClose={close} />}
       {dialog === 'remove' && (
         <ModalDialog
           open

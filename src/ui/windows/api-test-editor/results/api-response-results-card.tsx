@@ -21,6 +21,9 @@ export function ApiResponseResultsCard({ isWaiting, ...result }: ApiResponseResu
       renderTitle={() => (
         <>
           <h2>{text('api.test.response.results')}</h2>
+          {execution?.iteration && (
+            <span className={styles.iteration}>{text('api.step.result.iteration', execution.iteration)}</span>
+          )}
           {url && (
             // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a look and a legend of its own
             <span role="group" aria-label="request-url" className={styles.url} title={masked(url)}>

@@ -21,4 +21,4 @@ export function useFlowInstanceVariableValues(): (flowIndex?: number) => Record<
 }
 
 const parametersOf = (flows: Record<string, ApiFlow>) =>
-  JSON.stringify(Object.values(flows).map(({ parameters }) => parameters));
+  JSON.stringify(Object.values(flows).map(({ parameters, api_steps }) => [parameters, api_steps?.variable]));
