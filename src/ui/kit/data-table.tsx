@@ -26,6 +26,8 @@ interface DataTableProps<Row> {
   nameOf?: (row: Row) => string;
   columns: readonly TableColumn<Row>[];
   defaultPageSize?: number | undefined;
+  /** All rows on one page, which needs nothing to turn it. */
+  isOnePage?: boolean;
   selection?: TableSelection;
   /** The user can make columns wider. */
   resizable?: boolean;
@@ -41,13 +43,15 @@ export function DataTable<Row extends object>({
   nameOf = keyOf,
   columns,
   defaultPageSize = STANDARD_PAGE_SIZE,
+  isOnePage = false,
   selection,
   resizable = false,
   ariaLabel,
   empty,
 }: DataTableProps<Row>) {
   const text = useText('common');
-  const [pageSize, setPageSize] = useState(Math.max(1, defaultPageSize));
+  const [chosenSize, setPageSize] = useState(Math.max(1, defaultPageSize));
+  const pageSize = isOnePage ? Math.max(1, rows.length) : chosenSize;
   const [wantedPage, setPage] = useState(0);
   useImperativeHandle(selection?.tableRef, () => ({ sortedData: rows, showFirstPage: () => setPage(0) }), [
     rows,
@@ -105,40 +109,42 @@ export function DataTable<Row extends object>({
         </table>
         {!rows.length && empty && <p className={styles.empty}>{empty}</p>}
       </div>
-      <div className={styles.pages}>
-        <span>{text('table.page.size')}</span>
-        <SelectInput
-          autosize
-          ariaLabel={text('table.page.size')}
-          options={[...new Set([pageSize, ...pageSizes])].sort((a, b) => a - b).map(toOption)}
-          value={toOption(pageSize)}
-          onChange={({ value }) => {
-            setPageSize(value);
-            setPage(Math.floor(first / value));
-          }}
-        />
-        <span role="status">
-          {text('table.page.rows', {
-            first: rows.length && first + 1,
-            last: first + shown.length,
-            count: rows.length,
-          })}
-        </span>
-        <span className={styles.turn}>
-          <IconButton
-            iconName="keyboard_arrow_left"
-            ariaLabel={text('table.page.previous')}
-            disabled={page === 0}
-            onClick={() => setPage(page - 1)}
+      {!isOnePage && (
+        <div className={styles.pages}>
+          <span>{text('table.page.size')}</span>
+          <SelectInput
+            autosize
+            ariaLabel={text('table.page.size')}
+            options={[...new Set([pageSize, ...pageSizes])].sort((a, b) => a - b).map(toOption)}
+            value={toOption(pageSize)}
+            onChange={({ value }) => {
+              setPageSize(value);
+              setPage(Math.floor(first / value));
+            }}
           />
-          <IconButton
-            iconName="keyboard_arrow_right"
-            ariaLabel={text('table.page.next')}
-            disabled={first + pageSize >= rows.length}
-            onClick={() => setPage(page + 1)}
-          />
-        </span>
-      </div>
+          <span role="status">
+            {text('table.page.rows', {
+              first: rows.length && first + 1,
+              last: first + shown.length,
+              count: rows.length,
+            })}
+          </span>
+          <span className={styles.turn}>
+            <IconButton
+              iconName="keyboard_arrow_left"
+              ariaLabel={text('table.page.previous')}
+              disabled={page === 0}
+              onClick={() => setPage(page - 1)}
+            />
+            <IconButton
+              iconName="keyboard_arrow_right"
+              ariaLabel={text('table.page.next')}
+              disabled={first + pageSize >= rows.length}
+              onClick={() => setPage(page + 1)}
+            />
+          </span>
+        </div>
+      )}
     </div>
   );
 }

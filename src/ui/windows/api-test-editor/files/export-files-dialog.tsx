@@ -33,7 +33,7 @@ export function ExportFilesDialog({ flow, onClose }: { flow: ApiFlow; onClose: (
         ariaLabel={title}
         rows={rows}
         keyOf={({ key }) => key}
-        defaultPageSize={rows.length}
+        isOnePage
         columns={[
           { key: 'name', label: text('files.name'), render: ({ upload }) => upload.name },
           {

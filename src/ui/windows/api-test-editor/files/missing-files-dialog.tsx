@@ -76,7 +76,7 @@ export function MissingFilesDialog({ missingFiles, setMissingFiles }: MissingFil
         ariaLabel={text('missingFilesDialog.files')}
         rows={[...files].sort((a, b) => a.stepNumber - b.stepNumber)}
         keyOf={({ stepNumber, fileName }) => `${stepNumber} ${fileName}`}
-        defaultPageSize={files.length}
+        isOnePage
         columns={[
           { key: 'step', label: text('files.step'), width: 80, render: ({ stepNumber }) => stepNumber },
           { key: 'name', label: text('files.name'), render: ({ fileName }) => fileName },

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { stepDisplayName } from '../../../../api-tests/document/items.ts';
 import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import {
   allFileBodiesUploaded,
   applyUploadedFilesToFlows,
   flowsInUse,
+  pruneStagedFiles,
   stepsWithoutUpload,
 } from '../../../../api-tests/files/file-references.ts';
 import { type StagedFile, StagedFileState } from '../../../../api-tests/files/staged-file.ts';
@@ -23,6 +23,7 @@ import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useDerivedValue, useEditorDocument } from '../document/use-document.ts';
+import { toListRows } from '../steps/outline.ts';
 import { useApiTestFiles } from './file-context.ts';
 import styles from './files.module.css';
 
@@ -74,14 +75,17 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
 
   const hasFailed = files.some(({ state }) => state === StagedFileState.failed);
   const isWhole = useDerivedValue([], (test: ApiTestFormValues) => allFileBodiesUploaded(flowsInUse(test)));
-  const incomplete = useDerivedValue([], (test: ApiTestFormValues) =>
-    stepsWithoutUpload(flowsInUse(test)).map(stepDisplayName).join(', '),
-  );
+  const incomplete = useDerivedValue([], numbersOfIncomplete);
+  const close = () => {
+    // What is in the store by now is not uploaded again.
+    pruneStagedFiles(flowsInUse(store.document), stagedFiles, setStagedFiles);
+    onClose();
+  };
   return (
     <ModalDialog
       open
       maxWidth="md"
-      onClose={onClose}
+      onClose={close}
       title={title ?? text('upload.files.title')}
       actions={
         <>
@@ -132,6 +136,13 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
       />
     </ModalDialog>
   );
+}
+
+/** The numbers of the steps that cannot send their file. */
+function numbersOfIncomplete(test: ApiTestFormValues): string {
+  const ids = new Set(stepsWithoutUpload(flowsInUse(test)).map(({ id }) => id));
+  const rows = toListRows(test, new Set());
+  return rows.flatMap(row => (row.kind === 'step' && ids.has(row.stepId) ? row.number : [])).join(', ');
 }
 
 const signs = {

@@ -22,7 +22,8 @@ test('files are uploaded one by one, those that fail are tried again, and the st
   const sends = ({ name, path }: StagedFile) =>
     step({ name, request: { body: { mode: 'file', file: { src: path } } } });
   const files = [file('b.txt'), file('a.txt')];
-  const store = new DocumentStore(testOf([flow({}, ...files.map(sends))]));
+  const undecided = step({ name: 'c', request: { body: { mode: 'file' } } });
+  const store = new DocumentStore(testOf([flow({}, ...files.map(sends), undecided)]));
   const complete = vi.fn();
   const surroundings = {
     stagedFiles: files,
@@ -55,11 +56,15 @@ test('files are uploaded one by one, those that fail are tried again, and the st
   await click('Retry');
   await expect.poll(names).toEqual(['a.txt', 'b.txt', 'a.txt']);
   asked[2]!.answer.resolve({ id: 'stored a' });
+  await expect.poll(() => document.body.textContent).toContain('no file to send yet: 3.');
+  expect(await isReady()).toBe(false);
+  const flowId = Object.keys(store.document.flows)[0]!;
+  store.write(['flows', flowId, 'api_steps', 'item', 2, 'request', 'body', 'mode'], 'none');
   await expect.poll(isReady).toBe(true);
   await click('Continue');
   expect(complete).toHaveBeenCalled();
   const [{ api_steps }] = Object.values(store.document.flows) as [(typeof store.document.flows)[string]];
-  expect(api_steps!.item!.map(({ request }) => request!.body!.file)).toMatchObject([
+  expect(api_steps!.item!.slice(0, 2).map(({ request }) => request!.body!.file)).toMatchObject([
     { vornFile: { id: 'stored b' } },
     { vornFile: { id: 'stored a' } },
   ]);

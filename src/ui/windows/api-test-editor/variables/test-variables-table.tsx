@@ -1,5 +1,6 @@
 import { type Ref, useImperativeHandle, useMemo, useRef } from 'react';
 import type { UserDefinedInputVariable } from '../../../../api-tests/document/types.ts';
+import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { type FieldDef, KeyValueTable, type TableRow } from '../../key-value-table/key-value-table.tsx';
 import { useApiTestVariables } from '../document/contexts.ts';
@@ -81,17 +82,31 @@ export function TestVariablesTable({ ref }: { ref: Ref<VariableTableOperations> 
     ],
     [text, variableCurrentValues, updateVariable, secretNames],
   );
+  /** From where the test runs, and from earlier answers: no part of the test. */
+  const given = Object.entries(variableCurrentValues).filter(([name]) =>
+    inputs.every(input => input.name !== name),
+  );
   return (
     <div ref={around} className={styles.table}>
       <KeyValueTable
         hideAddRow
+        extraRowsTop={given.map(([name, value]) => (
+          <tr key={name} className={styles.given}>
+            <td>{name}</td>
+            <td />
+            <td title={secretNames.includes(name) ? undefined : value}>
+              {secretNames.includes(name) ? HIDDEN_VALUE : value}
+            </td>
+            <td />
+          </tr>
+        ))}
         ariaLabel={text('variables.accordion.test.variables')}
         fieldDefs={columns}
         rows={inputs}
         onChange={rows => setInputs(rows as UserDefinedInputVariable[])}
         onRemove={removeVariable}
         rowAriaLabel={({ name }) => name || text('variables.unnamed')}
-        empty={text('variables.none')}
+        empty={given.length ? undefined : text('variables.none')}
       />
     </div>
   );
