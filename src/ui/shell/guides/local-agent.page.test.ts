@@ -85,7 +85,7 @@ test('the guide leads from field to button to answer, and then to the other wind
 
 test('a page that is loaded again goes on where it was, or where something is missing again', async () => {
   await type('Ann');
-  await press('Enter');
+  await press('Tab');
   await says('The send');
   const kept = sessionStorage.getItem('vorn.guide')!;
   const loadAgain = async (locale?: string) => {

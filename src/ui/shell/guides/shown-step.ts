@@ -50,9 +50,9 @@ export class ShownStep {
   }
 
   handleKey(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || !event.isTrusted || event.isComposing) return;
-    if (this.step.advance !== 'typed') return;
-    // It would also press the button that has the focus next.
+    if (!event.isTrusted || event.isComposing || this.step.advance !== 'typed') return;
+    if (event.key !== 'Enter' && (event.key !== 'Tab' || event.shiftKey)) return;
+    // It would also press the button that has the focus next, or go past the field that comes next.
     event.preventDefault();
     this.finish();
   }
