@@ -17,8 +17,9 @@ import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { insertFlow, placeFlow } from '../recording/reusable-flows.ts';
 import { answerConfigurationRequests } from '../session/session-configuration.ts';
 import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
+import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
 import { configureTrainer } from '../store/configuration.ts';
+import { historyActions } from '../store/history.ts';
 import {
   createBranchAndSwitch,
   initiateCloudRun,
@@ -190,6 +191,25 @@ test('a flow is stored under the name that it gets in the test', async () => {
     const [flow] = (await api.tests.getFlowsInTest(session().journey.id!, 'master')).flows!;
     expect(flow).toMatchObject({ description: name, variables: { inputs: [{ name: 'guest' }] } });
     store.dispatch(duplicateFlowItem([use]));
+  }
+});
+
+test('the name that a flow had before can be brought back after a save', async () => {
+  const nameAtService = async () =>
+    (await api.tests.getFlowsInTest(session().journey.id!, 'master')).flows![0]!.description;
+  store.dispatch(placeFlow({ flow: { description: 'Pay' } }));
+  record('a');
+  await save();
+  store.dispatch(saveStepDescription('Pay it', [0]));
+  await save();
+  for (const [step, name] of [
+    [historyActions.undo(), 'Pay'],
+    [historyActions.redo(), 'Pay it'],
+  ] as const) {
+    store.dispatch(step as StoreAction);
+    expect(isUnsaved()).toBe(true);
+    await save();
+    expect([await nameAtService(), isUnsaved()]).toEqual([name, false]);
   }
 });
 
