@@ -31,6 +31,7 @@ import {
   highlightElementInPage,
   playNewStep,
   playNextStep,
+  playStep,
   playThroughStep,
   startPlay,
 } from '../store/requests/replay.ts';
@@ -159,6 +160,8 @@ test.each([
   ['a, b, c', [0], playThroughStep([1]), 'a b', [2]],
   ['a, b, c', [2], playThroughStep([1]), '', [2]],
   ['a, 2x b c, d', [0], playThroughStep([1, 0]), 'a b1', [1, 1]],
+  ['a, b, c', [3], playStep([1]), 'b', [3]],
+  ['a, 2x b c, d', [3], playStep([1]), 'b1 c1 b2 c2', [3]],
   ['a, b', [1], playNextStep(), 'b', [2]],
   ['a, b', [2], playNextStep(), '', [2]],
   ['2x a b, c', [0], playNextStep(), '', [0, 0]],

@@ -4,7 +4,7 @@ import { type TrainingContext, trainingContext } from '../host/training-context.
 import type { Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/replay.ts';
-import { isReplayActive } from '../store/selectors.ts';
+import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
 import {
   pauseRunningSteps,
   runStepWithFindOnly,
@@ -34,6 +34,16 @@ export function answerReplayRequests(): void {
   answer(
     asked.playThroughStep,
     unlessRunning(({ stepIndex }) => runThroughStep(stepIndex, trainingContext)),
+  );
+  answer(
+    asked.playStep,
+    unlessRunning(request => async (dispatch, getState) => {
+      const stepIndex = getNextStepIndex(getState());
+      // A run begins at the cursor and never goes back.
+      dispatch(leadToStep(request, trainingContext));
+      await dispatch(runThroughStep(request.stepIndex, trainingContext));
+      dispatch(leadToStep({ stepIndex }, trainingContext));
+    }),
   );
   answer(asked.backgroundPausePlay, pauseRunningSteps);
   answer(asked.goToStep, request => leadToStep(request, trainingContext));

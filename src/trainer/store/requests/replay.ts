@@ -24,6 +24,9 @@ export const playNextStep = request('B_PLAY_NEXT_STEP');
 /** From the cursor to the step, which runs, too. */
 export const playThroughStep = request('B_PLAY_THROUGH_STEP', withStep);
 
+/** One step, to try it out: the cursor is afterwards where it was. */
+export const playStep = request('B_PLAY_STEP', withStep);
+
 /** A step that has just been recorded, at the position that the cursor had before. */
 export const playNewStep = request('B_PLAY_NEW_STEP', withStep);
 

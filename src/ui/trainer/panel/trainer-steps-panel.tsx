@@ -45,7 +45,12 @@ export function TrainerStepsPanel(_: { currentTabId: number }) {
 function catchLostFocus(): void {
   const { activeElement } = document;
   const isLost = !activeElement || activeElement === document.body || activeElement.matches(':disabled');
-  if (isLost) document.getElementById(INPUT_DIV_ID)?.focus({ preventScroll: true });
+  if (!isLost) return;
+  // In a window that has just opened, nobody has asked yet where the keyboard is.
+  const isNew = !navigator.userActivation.hasBeenActive;
+  document
+    .getElementById(INPUT_DIV_ID)
+    ?.focus({ preventScroll: true, ...(isNew && { focusVisible: false }) });
 }
 
 function StepsScreen({ lastPlace }: { lastPlace: RefObject<ListPlace | undefined> }) {

@@ -56,8 +56,9 @@ test('a step above the cursor is played by itself', async () => {
   await shows(place, 'a b c |');
   await click('Actions for step 2');
   await click('Play this step');
-  await shows(place, 'a b | c');
-  expect(runStep).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(runStep).toHaveBeenCalledOnce());
+  // Recording goes on where it was.
+  await shows(place, 'a b c |');
 });
 
 test('the list has the keyboard again when the message of a run is closed', async () => {

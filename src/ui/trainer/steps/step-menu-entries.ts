@@ -7,7 +7,7 @@ import {
 import { createAssertionAgainstFindDescriptor } from '../../../trainer/store/actions/assertions.ts';
 import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
-import { goToStep, highlightElementInPage, playThroughStep } from '../../../trainer/store/requests/replay.ts';
+import { highlightElementInPage, playStep, playThroughStep } from '../../../trainer/store/requests/replay.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   deleteFlow,
@@ -70,14 +70,7 @@ export function useStepMenuEntries({
       { key: 'line-run', divider: true },
       isAhead
         ? entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) })
-        : entry('play.one', {
-            icon: 'play',
-            onClick: () => {
-              // A run begins at the cursor and never goes back.
-              dispatch(goToStep(stepIndex, true));
-              dispatch(playThroughStep(stepIndex));
-            },
-          }),
+        : entry('play.one', { icon: 'play', onClick: () => dispatch(playStep(stepIndex)) }),
       ...when(
         isStepWithFind(step) && !notInPages.includes(findType),
         entry('highlight', {
