@@ -3,6 +3,7 @@ import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import {
   deleteStep,
   RecordingActionTypes,
@@ -49,16 +50,26 @@ test('the keys of the list leave fields and menus alone', async () => {
   await shows(place, '| a b');
 });
 
-test('a step above the cursor is played by itself', async () => {
+test('a step above the cursor is played by itself, and stays in sight while recording goes on where it was', async () => {
   const runStep = vi.fn(async () => ({ level: 'success' }) as const);
-  const { main, place } = await openTrainer({ test: [named('a', 'b', 'c')], runStep });
-  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [3] });
-  await shows(place, 'a b c |');
+  const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
+  const { main, place } = await openTrainer({ test: [named(...names)], runStep });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [60] });
+  await vi.waitFor(() => expect(place.querySelector('[data-testid=cursor]')).not.toBeNull());
+  const list = place.querySelector('[data-virtuoso-scroller]')!;
+  await expect.poll(() => list.scrollTop).toBeGreaterThan(0);
+  await expect
+    .poll(() => {
+      list.scrollTop = 0;
+      return place.querySelector('[aria-label="Actions for step 2"]');
+    })
+    .not.toBeNull();
   await click('Actions for step 2');
   await click('Play this step');
   await vi.waitFor(() => expect(runStep).toHaveBeenCalledOnce());
-  // Recording goes on where it was.
-  await shows(place, 'a b c |');
+  await vi.waitFor(() => expect(getNextStepIndex(main.getState())).toEqual([60]));
+  for (let frame = 0; frame < 8; frame++) await new Promise(requestAnimationFrame);
+  expect(list.scrollTop).toBe(0);
 });
 
 test('the list has the keyboard again when the message of a run is closed', async () => {

@@ -20,6 +20,7 @@ import {
   getFlowSteps,
   getVariables,
   isMobileTrainingSession,
+  isReplayActive,
 } from '../../../trainer/store/selectors.ts';
 import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -116,13 +117,20 @@ function useFollowCursor(
 ): void {
   const { autoscroll } = useTrainerSettings();
   const response = useAppSelector(state => state.replay.replayResponse);
+  const isRunning = useAppSelector(isReplayActive);
   const followed = useRef(lastCursor);
+  const leftFor = useRef<number>(undefined);
   const height = useRef(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
   useEffect(() => {
     if (!autoscroll || at < 0) return;
+    const before = followed.current ?? at;
     const hasMoved = followed.current !== at;
     followed.current = at;
+    // A step above was played by itself: how it went is of interest, not where the recording goes on.
+    const isBack = at === leftFor.current && at > before + 1 && !isRunning;
+    if (at < before) leftFor.current = before;
+    if (isBack) return;
     const heightBefore = height.current;
     height.current = scroller.current!.clientHeight;
     let frame = 0;
