@@ -105,6 +105,18 @@ test('what is dragged lands where the bar was', async () => {
   await held.drop();
   await shows(place, '| b F( x a y ) c');
   expect(place.querySelectorAll('[class*=droppable]')).toHaveLength(0);
+
+  // Below the last row there is only room.
+  for (const [element, list] of [
+    [place.querySelector('[data-testid=cursor]')!, 'b F( x a y ) c |'],
+    [rowOf(place, 'b'), 'F( x a y ) c b |'],
+  ] as const) {
+    const held = await drag(element);
+    await held.over(place.querySelector('[data-virtuoso-scroller]')!);
+    await vi.waitFor(() => expect(rowOf(place, 'c').querySelector('.step-row-droppable-below')).toBeTruthy());
+    await held.drop();
+    await shows(place, list);
+  }
 });
 
 test('keys, and the menu in their place, take back the last edit and repeat it', async () => {

@@ -43,7 +43,8 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
   useEffect(() => {
     if (kind === 'start_flow') endFlowToName();
   }, [kind]);
-  const side = useStepDrag(element, row, { type: types[kind], collapsed: humanizedStep.collapsed });
+  const dragged = { type: types[kind], collapsed: humanizedStep.collapsed };
+  const side = useStepDrag(element, row, dragged, isLast);
   const run = useStepRun(row);
   const isRunning = useAppSelector(({ replay: { runningStepIndex } }) =>
     Boolean(kind === 'test_step' && runningStepIndex && indexEqual(runningStepIndex, stepIndex)),

@@ -1,5 +1,9 @@
 import { combine } from '@atlaskit/pragmatic-drag-and-drop/combine';
-import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
+import {
+  draggable,
+  dropTargetForElements,
+  type ElementDropTargetEventBasePayload,
+} from '@atlaskit/pragmatic-drag-and-drop/element/adapter';
 import { setCustomNativeDragPreview } from '@atlaskit/pragmatic-drag-and-drop/element/set-custom-native-drag-preview';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useStore } from 'react-redux';
@@ -28,6 +32,8 @@ export function useStepDrag(
   element: RefObject<HTMLElement | null>,
   place: DropPlace,
   item: Pick<StepDragItem, 'type' | 'collapsed'>,
+  /** The room below the last row belongs to it. */
+  isLast = false,
 ): Drop['side'] | undefined {
   const store = useStore<RootState>() as unknown as TrainerStore;
   const [side, setSide] = useState<Drop['side']>();
@@ -49,6 +55,14 @@ export function useStepDrag(
         ? planDrop(getFlowSteps(store.getState()), dragged, latest.current.place)
         : undefined;
     };
+    const canDrop = ({ source }: { source: Parameters<typeof stepDragItemOf>[0] }) =>
+      stepDragItemOf(source) !== undefined;
+    const dropBelow = ({ source, location, self }: ElementDropTargetEventBasePayload) => {
+      const isOverRow = location.current.dropTargets[0]?.element !== self.element;
+      const drop = isOverRow ? undefined : dropOf(source);
+      return drop?.side === 'below' ? drop : undefined;
+    };
+    const list = isLast && element.current!.closest('[data-virtuoso-scroller]');
     return combine(
       draggable({
         element: element.current!,
@@ -77,7 +91,7 @@ export function useStepDrag(
       }),
       dropTargetForElements({
         element: element.current!,
-        canDrop: ({ source }) => stepDragItemOf(source) !== undefined,
+        canDrop,
         onDragEnter: ({ source }) => {
           stepDragItemOf(source)!.stepIndex = latest.current.place.stepIndex;
           setSide(dropOf(source)?.side);
@@ -89,7 +103,19 @@ export function useStepDrag(
           if (drop) store.dispatch(drop.action);
         },
       }),
+      list
+        ? dropTargetForElements({
+            element: list,
+            canDrop,
+            onDropTargetChange: event => setSide(dropBelow(event)?.side),
+            onDrop: event => {
+              const drop = dropBelow(event);
+              setSide(undefined);
+              if (drop) store.dispatch(drop.action);
+            },
+          })
+        : () => {},
     );
-  }, [element, store]);
+  }, [element, store, isLast]);
   return side;
 }
