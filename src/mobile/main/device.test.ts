@@ -251,6 +251,14 @@ describe('gestures', () => {
     expect(steps()[0].find.findTarget.selector.android.hint).toBe('Email');
   });
 
+  test('a text for a page whose fields the app does not know goes into no web view as a whole', async () => {
+    const view = node('android.webkit.WebView', '[0,0][400,800]', 'text="" focused="true"');
+    connect({ getPageSource: async () => `<hierarchy>${view}</hierarchy>` });
+    await handleEnterText({ type: 'enter_text' as never, text: 'secret' });
+    expect(steps()).toEqual([]);
+    expect(store.getState().replay.replayResponse.level).toBe('warning');
+  });
+
   test('while nothing is recorded, the device does what it is told, and no step is made', async () => {
     connect();
     store.dispatch({ type: RecordingActionTypes.PAUSE_ACTIVE_RECORDING });

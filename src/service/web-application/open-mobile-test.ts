@@ -35,6 +35,8 @@ export function newMobileTest(
 export async function editMobileTest(
   { session, workspaceId, branchName }: Place,
   test: TestRecord,
+  /** Only its steps, without a device. */
+  quickEditMode: boolean,
 ): Promise<void> {
   const { mobile_platform: platform = 'android', mobile_training_info: info = {} } = test;
   const [devices, files] = await Promise.all([
@@ -54,6 +56,7 @@ export async function editMobileTest(
     testName: test.name,
     environmentId: test.environment_id,
     credentialsId: test.credentials_id,
+    quickEditMode,
     ...settingsOf({ device, appFileId: file.id }),
   });
 }

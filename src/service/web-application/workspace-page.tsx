@@ -108,7 +108,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     }
     setTrainerNotice('trainer.initializing');
     if (isMobileTest(test)) {
-      editMobileTest(opening, test).catch(() => setTrainerNotice('trainer.error'));
+      editMobileTest(opening, test, quickEditMode).catch(() => setTrainerNotice('trainer.error'));
       return;
     }
     const { id, name, url, environment_id, credentials_id } = test;
@@ -224,20 +224,20 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
                     {text(isApiTest(selected) ? 'test.edit.api' : 'test.edit')}
                   </button>
                   {!isApiTest(selected) && !isMobileTest(selected) && (
-                    <>
-                      <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
-                        <Play size={16} aria-hidden="true" />
-                        {text('test.run')}
-                      </button>
-                      <button
-                        type="button"
-                        title={text('test.quick.help')}
-                        disabled={!canTrain}
-                        onClick={() => edit(selected, true)}
-                      >
-                        {text('test.quick')}
-                      </button>
-                    </>
+                    <button type="button" disabled={!canTrain} onClick={() => run(selected)}>
+                      <Play size={16} aria-hidden="true" />
+                      {text('test.run')}
+                    </button>
+                  )}
+                  {!isApiTest(selected) && (
+                    <button
+                      type="button"
+                      title={text('test.quick.help')}
+                      disabled={!canTrain}
+                      onClick={() => edit(selected, true)}
+                    >
+                      {text('test.quick')}
+                    </button>
                   )}
                 </div>
                 <RecentRuns

@@ -1,11 +1,12 @@
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import type { WebViewFindElementDescriptor } from '../../../model/page/index.ts';
 import { EnterTextStep, TapStep, type TapType } from '../../../model/steps/script/index.ts';
 import { translate } from '../../../shell/texts/translate.ts';
 import { getState } from '../../../trainer/store/store.ts';
 import type { MobileClickPoint } from '../../shared/geometry.ts';
 import { type MobileTrainingMessageOf, MobileTrainingMessageTypes as Type } from '../../shared/messages.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
-import { MOBILE_TEXT_FIELD_TYPES } from '../../shared/vocabulary.ts';
+import { MOBILE_TEXT_FIELD_TYPES, MOBILE_WEBVIEW_TYPES } from '../../shared/vocabulary.ts';
 import { describeElement, findOf, identifyElementAt } from '../source/identify-element.ts';
 import { getCurrentPageSourceAndElementsMap } from '../source/read-source.ts';
 import { pickInWebView } from '../web-views/pick-in-web-view.ts';
@@ -14,12 +15,16 @@ import { carryOut, type Gesture, recordAndRun } from './carry-out.ts';
 
 const longPressMs = 1_000;
 
+/** What the last tap was on, if it was in a page: of the focus inside a page some apps tell nothing. */
+let tappedInPage: WebViewFindElementDescriptor | undefined;
+
 const press = (gesture: Gesture, type: TapType, point: MobileClickPoint): Promise<void> =>
   carryOut(gesture, async tools => {
     const identified = await identifyElementAt(point);
     if (!identified) return;
     const { element, elements, at } = identified;
     const inPage = await pickInWebView(element, elements, at);
+    tappedInPage = inPage?.find;
     const { find, coordinatesWithinElement } = inPage ?? identified;
     const step = new TapStep({ type, coordinatesWithinElement, find });
     await tools.record(step);
@@ -43,10 +48,12 @@ function focusedFieldOf(elements: PageSourceElementsMap): PageSourceElement | un
   const tapped = getState().training.mobile.lastFindCandidates.find(({ type }) =>
     MOBILE_TEXT_FIELD_TYPES.includes(type),
   );
-  return (
-    all.findLast(({ focused, hasKeyboardFocus }) => focused === 'true' || hasKeyboardFocus === 'true') ??
-    all.find(({ xpath }) => xpath === tapped?.xpath)
+  const focused = all.findLast(
+    ({ focused: isFocused, hasKeyboardFocus }) => isFocused === 'true' || hasKeyboardFocus === 'true',
   );
+  // The text is for a field of the page, of which the app knows nothing.
+  if (focused && MOBILE_WEBVIEW_TYPES.includes(focused.type)) return undefined;
+  return focused ?? all.find(({ xpath }) => xpath === tapped?.xpath);
 }
 
 /** What the field shows before anything is in it counts as nothing. */
@@ -64,10 +71,12 @@ export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEX
       if (!source) return;
       const { pageSourceElementsMap: elements } = source;
       const field = focusedFieldOf(elements);
-      if (!field) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
-      const find = findOf(describeElement(field, elements, env.getConfig().app.platformName));
+      const find = field
+        ? findOf(describeElement(field, elements, env.getConfig().app.platformName))
+        : tappedInPage;
+      if (!find) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
       // An empty field will hold this text and nothing else, also where the app has remembered another one.
-      const clears = isEmpty(field) && { clearExistingText: true };
+      const clears = field && isEmpty(field) && { clearExistingText: true };
       await recordAndRun(new EnterTextStep({ text, find, ...clears }))(tools);
     },
   );

@@ -137,7 +137,10 @@ function ConditionChooser({ conditionalType }: { conditionalType: ConditionalTyp
         );
         return (
           offered.length > 0 && (
-            <ChoiceGroup key={heading} heading={text(`condition.group.${heading}`)}>
+            <ChoiceGroup
+              key={heading}
+              heading={text(`condition.group.${isMobile && heading === 'page' ? 'device' : heading}`)}
+            >
               {offered.map(choice => {
                 const isRefused = editInApp && choice.needsPage === true;
                 const description = isRefused

@@ -15,7 +15,7 @@ import { AllStepsList } from './all-steps-list.tsx';
 import { panePlacement } from './pane-placement.ts';
 import type { AddStepFlags } from './step-catalogue.ts';
 
-interface AddStepMenuProps extends Partial<AddStepFlags> {
+interface AddStepMenuProps extends Partial<Omit<AddStepFlags, 'findsByLooks'>> {
   show: boolean;
   handleClose: () => void;
   /** How many reusable flows there are. */

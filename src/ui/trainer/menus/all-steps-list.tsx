@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { GENERATIVE_AI, isFeaturePresentInAccount } from '../../../trainer/store/account-features.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { hasOneTimeCodes } from '../../../trainer/store/selectors.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
@@ -14,16 +15,18 @@ import {
   stepCatalogue,
 } from './step-catalogue.ts';
 
-interface AllStepsListProps extends AddStepFlags {
+interface AllStepsListProps extends Omit<AddStepFlags, 'findsByLooks'> {
   handleClose: () => void;
   showImportFlows: () => void;
 }
 
 /** Every step that can be added here. */
-export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStepsListProps) {
+export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStepsListProps) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const testType = useTrainingSessionTestType();
+  const findsByLooks = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));
+  const flags = { ...given, findsByLooks };
   const tools: AddStepTools = {
     dispatch: action => dispatch(action as StoreAction),
     handleClose,
@@ -50,7 +53,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStep
         return (
           entries.length > 0 && (
             <section key={group} aria-labelledby={`add-step-${group}`}>
-              <h3 id={`add-step-${group}`}>{text(`trainer.add.group.${group}`)}</h3>
+              <h3 id={`add-step-${group}`}>{text(`trainer.add.group.${headingOf(group, testType)}`)}</h3>
               {entries.map(step => buildStepAddEntry(step, offered(step.options ?? []), bind))}
             </section>
           )
@@ -59,6 +62,10 @@ export function AllStepsList({ handleClose, showImportFlows, ...flags }: AllStep
     </div>
   );
 }
+
+/** A mobile test has a device where others have a page. */
+const headingOf = (group: string, testType: string): string =>
+  group === 'page' && testType === 'mobile' ? 'device' : group;
 
 /** Steps whose form is there, and which tests of the kind can have. */
 function isOffered({ testTypes, path, options }: CatalogueStep, testType: string): boolean {

@@ -35,6 +35,8 @@ export interface AddStepFlags {
   disableEdit: boolean;
   /** There is no test browser in which an element could be picked. */
   editInApp: boolean;
+  /** The service finds elements by a description: nobody has to pick them. */
+  findsByLooks: boolean;
   useVariableActive: boolean;
   startFlowActive: boolean;
   insertFlowActive: boolean;
@@ -210,7 +212,13 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
         path: paths.getCustomFindCreationPath,
         action: opens(addFindStep),
       },
-      { id: 'tap', icon: 'click', testTypes: MOBILE, ...form(paths.getTapCreatePath) },
+      {
+        id: 'tap',
+        icon: 'click',
+        testTypes: MOBILE,
+        ...form(paths.getTapCreatePath),
+        isActive: flags => picksElement(flags) || flags.findsByLooks,
+      },
       { id: 'scroll', icon: 'drag', testTypes: MOBILE, ...form(paths.getScrollCreatePath) },
       { id: 'deep.link', icon: 'link', testTypes: MOBILE, ...form(paths.getDeepLinkCreatePath) },
       { id: 'push.file', icon: 'file_upload', testTypes: MOBILE, ...form(paths.getPushFileCreatePath) },

@@ -27,8 +27,10 @@ const readLog = (): MobileConsoleLine[] =>
       '[]',
   );
 
+const clock = new Intl.DateTimeFormat('en-GB', { timeStyle: 'medium' });
+
 const toTerminal = ({ time, level, text }: MobileConsoleLine): string => {
-  const stamp = colorTerminalText(new Date(time).toISOString().slice(11, 23), terminalColors.gray);
+  const stamp = colorTerminalText(clock.format(time), terminalColors.gray);
   return `${stamp} ${level === 'error' ? colorTerminalText(text, terminalColors.red) : text}`;
 };
 
