@@ -326,4 +326,8 @@ test('a script without an end is stopped, and one that writes without an end fil
   expect((await endless).end.wasStopped).toBe(true);
   const refused = await run(documentOf(['http://127.0.0.1:1/', () => {}]));
   expect(refused.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNREFUSED' });
+  const nowhere = await run(documentOf(['{{shop}}/a', () => {}]));
+  expect(nowhere.outcomes[0]!.result.requestError!.message).toMatch(
+    /^The variable "shop" has no value\. Inv/,
+  );
 });

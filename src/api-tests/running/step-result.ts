@@ -54,7 +54,10 @@ export function addResponse(
   request: Request | undefined,
 ): void {
   if (request) result.request = sentRequest(request);
-  if (error) result.requestError = { ...(error.code && { code: error.code }), message: error.message };
+  if (error) {
+    const message = [...valuesMissingIn(result.request), error.message].join(' ');
+    result.requestError = { ...(error.code && { code: error.code }), message };
+  }
   if (!response) return;
   const data = response.stream ? Uint8Array.from(response.stream) : new Uint8Array();
   result.response = {
@@ -65,6 +68,13 @@ export function addResponse(
     responseSize: data.length,
     responseTime: response.responseTime,
   };
+}
+
+/** An address that still holds the name of a variable leads nowhere, and the error speaks of its signs. */
+function valuesMissingIn(request: PostmanRequest | undefined): string[] {
+  const address = (request?.url?.raw ?? '').replace(/%7B/gi, '{').replace(/%7D/gi, '}');
+  const names = new Set(Array.from(address.matchAll(/\{\{([^{}]+)\}\}/g), ([, name]) => name));
+  return [...names].map(name => `The variable "${name}" has no value.`);
 }
 
 /** As data: a file that it sends is its name here, not its content. */

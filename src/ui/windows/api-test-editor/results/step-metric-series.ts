@@ -11,6 +11,7 @@ export interface StepMetricPoint {
   step_run_id?: string;
 }
 
+/** Given by pages that show runs of the cloud. The editor's own runs measure nothing, and it has no such tab. */
 export interface StepMetrics {
   apiStepMetricData?: readonly StepMetricPoint[] | undefined;
   apiStepMetricDataIsLoading?: boolean;
