@@ -3,6 +3,7 @@ import type { FindDescriptor } from '../../model/page/index.ts';
 import { SequentialFindStrategy } from '../strategies/sequential-find-strategy.ts';
 import { FindExecutionConfiguration } from './execution-configuration.ts';
 import { createUnifiedExecutionStrategy, getTimeoutsForEeRepeatedStrategy } from './execution-strategies.ts';
+import { getTotalWaitTimeMs } from './total-wait-time.ts';
 
 const waitingFor = (timeoutSeconds: number): FindDescriptor => ({
   selector: { uuid: 'target' },
@@ -34,3 +35,19 @@ test.each([
     expect(deadlineOf(tree)).toBe(total);
   },
 );
+
+test.each([
+  ['the user waits for nothing', {}, undefined, 30_000],
+  ['the element may heal afterwards', { text: { intended: true } }, true, 70_000],
+  ['no other element will do', { text: { intended: true } }, false, 60_750],
+  ['the element is found by its looks', {}, false, 70_000],
+])('A find ends in time where %s', (_, propertyPreferences, isAutoHealAuthorized, expected) => {
+  const { findOptions, ...wanted } = waitingFor(isAutoHealAuthorized === undefined ? 0 : 60);
+  const autoHealOptions = isAutoHealAuthorized === undefined ? {} : { isAutoHealAuthorized };
+  const descriptor = {
+    ...wanted,
+    configuration: { propertyPreferences },
+    findOptions: { ...findOptions, autoHealOptions },
+  };
+  expect(getTotalWaitTimeMs(descriptor, 30_000)).toBe(expected);
+});

@@ -3,7 +3,6 @@ import {
   type FindDescriptor,
   findIsWaitUntil,
   getAncestorDescriptor,
-  getWaitUntilTimeoutMs,
   isAutoHealAuthorized,
 } from '../../model/page/index.ts';
 import {
@@ -35,6 +34,7 @@ import { convertToFailed, toFailedResult } from './find-results.ts';
 import { shouldFailAutoHealedResult } from './heal-rules.ts';
 import { patchFindDescriptor } from './patch-descriptor.ts';
 import { removeElementReferencesFromLogs, removeReferences } from './strip-references.ts';
+import { getTotalWaitTimeMs } from './total-wait-time.ts';
 
 /**
  * Runs a whole find: prepares the descriptor, lets the strategies look, judges and reports what they found. A find
@@ -69,9 +69,7 @@ export class FindAction {
   }
 
   getTotalWaitTime(findDescriptor: FindDescriptor): number {
-    const waitUntilMs = getWaitUntilTimeoutMs(findDescriptor);
-    const needed = waitUntilMs === undefined ? 0 : waitUntilMs + MIN_TIMEOUT_BEYOND_WAIT_UNTIL_MS;
-    return Math.max(needed, this.maxTotalWaitTime);
+    return getTotalWaitTimeMs(findDescriptor, this.maxTotalWaitTime);
   }
 
   async run(

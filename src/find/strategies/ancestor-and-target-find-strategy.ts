@@ -9,11 +9,8 @@ import {
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { composeMultiResult, toFailedResult, toFoundResult } from '../action/find-results.ts';
 import { isAtomicResultAnAutoHeal } from '../action/heal-rules.ts';
-import {
-  FindResultLogSeverity,
-  FindResultLogType,
-  MIN_TIMEOUT_BEYOND_WAIT_UNTIL_MS,
-} from '../match/constants.ts';
+import { getTotalWaitTimeMs } from '../action/total-wait-time.ts';
+import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
@@ -279,9 +276,7 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
   }
 
   override getWaitTimeout(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): number {
-    const waitUntilMs = getWaitUntilTimeoutMs(descriptor);
-    if (waitUntilMs === undefined) return this.waitTimeout;
-    return Math.max(waitUntilMs + MIN_TIMEOUT_BEYOND_WAIT_UNTIL_MS, this.waitTimeout);
+    return getTotalWaitTimeMs(descriptor, this.waitTimeout);
   }
 
   /** What the user wants to wait for is not cut short by the bound of the find. */
