@@ -34,7 +34,7 @@ export class AdvancedAutoHealFindStrategy extends WeightedLocatorFindStrategy {
 
   override getRequiredMatchers(descriptor: FindDescriptor): Matcher[] {
     const { findModel, selector, configuration } = descriptor;
-    const { matchers } = this.weightedConfiguration;
+    const { matchers } = this.getWeightedConfiguration(descriptor);
     const idOf = (matcher: Matcher) => matcher.getAttributeDetails().attributeCanonicalId;
     const primaryText =
       getPrimaryTextAttribute(findModel)?.attribute_id ??

@@ -43,7 +43,7 @@ const longestPauseMs = 500;
  * through the hooks. An object serves interleaved finds, so what belongs to a find stays in its arguments.
  */
 export class BaseFindStrategy implements FindStrategy {
-  private readonly instanceId = uuidV4();
+  private instanceId: string | undefined;
   private xpathLocator: ElementLocator | undefined;
   protected readonly mostThatPlaceCounts: number = MOST_THAT_PLACE_COUNTS;
 
@@ -211,7 +211,7 @@ export class BaseFindStrategy implements FindStrategy {
 
   isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean {
     const remaining = this.getWaitTimeout(descriptor, configuration) - configuration.waitTimeUsedMs();
-    return remaining > 0 && !configuration.getStrategyHasFinished(this.instanceId, descriptor);
+    return remaining > 0 && !configuration.getStrategyHasFinished(this.getInstanceId(), descriptor);
   }
 
   getStrategyId(): string {
@@ -219,6 +219,7 @@ export class BaseFindStrategy implements FindStrategy {
   }
 
   getInstanceId(): string {
+    this.instanceId ??= uuidV4();
     return this.instanceId;
   }
 

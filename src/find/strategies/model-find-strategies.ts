@@ -86,7 +86,7 @@ export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy 
     const { selector, configuration } = descriptor;
     const expected = this.getExpectedAttributeIds(descriptor);
     if (selector.visible === 'true') expected.add(VISIBLE_ATTRIBUTE_DETAILS.attributeCanonicalId);
-    return this.weightedConfiguration.matchers.filter(
+    return this.getWeightedConfiguration(descriptor).matchers.filter(
       matcher =>
         expected.has(matcher.getAttributeDetails().attributeCanonicalId) &&
         matcher.canMatchBy(selector, configuration?.propertyPreferences),

@@ -139,7 +139,7 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
   override getRequiredMatchers(descriptor: FindDescriptor, _scored: ScoredCandidate[]): Matcher[] {
     const preferences = descriptor.configuration?.propertyPreferences;
     const ofWishes = this.getWishes(descriptor).map(({ matcher }) => matcher);
-    return [...this.weightedConfiguration.matchers, ...ofWishes].filter(matcher => {
+    return [...this.getWeightedConfiguration(descriptor).matchers, ...ofWishes].filter(matcher => {
       if (!matcher.canMatchBy(descriptor.selector, preferences)) return false;
       const keys = matcher.getPropertiesUsed().filter(isSimpleElementSelectorCommonKeys);
       return keys.length > 0 && keys.every(key => preferences?.[key]?.intended);

@@ -24,45 +24,41 @@ import type {
 import { BaseFindStrategy } from './base-find-strategy.ts';
 import { initializeWeightedMatchers } from './candidate-scoring.ts';
 import { withoutStrangers } from './recorded-element.ts';
-import { createLocatorsAndMatchers } from './weighted-configuration.ts';
+import { WeightTable } from './weighted-configuration.ts';
 
 export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
 
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
-  private ownConfiguration: WeightedConfiguration | undefined;
+  private readonly weightTable: WeightTable;
   private recognitionLocator: ElementLocator | undefined;
 
   /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
-    private readonly weightedLocators: readonly WeightedLocator[],
+    weightedLocators: readonly WeightedLocator[],
     protected readonly matchMinimumScore = 0,
     waitTimeout = DEFAULT_WAIT_TIME,
     protected readonly stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    private readonly decorators: LocatorDecorator[] = [],
+    decorators: LocatorDecorator[] = [],
     strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
-    private readonly limitByTag = true,
+    limitByTag = true,
   ) {
     super(waitTimeout, pollPeriod, 1, strategyId);
-  }
-
-  /** Built when it is first needed: most strategies of a tree never have their turn. */
-  protected get weightedConfiguration(): WeightedConfiguration {
-    this.ownConfiguration ??= createLocatorsAndMatchers(
-      this.weightedLocators,
-      this.decorators,
-      this.limitByTag,
-    );
-    return this.ownConfiguration;
+    this.weightTable = new WeightTable(weightedLocators, decorators, limitByTag);
   }
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
     return this.getUsableLocators(descriptor).length > 0;
   }
 
-  protected getUsableLocators({ selector, configuration }: FindDescriptor): ElementLocator[] {
-    return this.weightedConfiguration.locators.filter(locator =>
+  protected getWeightedConfiguration(descriptor: FindDescriptor): WeightedConfiguration {
+    return this.weightTable.configure(descriptor);
+  }
+
+  protected getUsableLocators(descriptor: FindDescriptor): ElementLocator[] {
+    const { selector, configuration } = descriptor;
+    return this.getWeightedConfiguration(descriptor).locators.filter(locator =>
       locator.canLocateBy(selector, configuration?.propertyPreferences),
     );
   }
@@ -98,10 +94,11 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   }
 
   override getWeightedMatchers(
-    { selector, configuration }: FindDescriptor,
+    descriptor: FindDescriptor,
     _configuration: FindExecutionConfiguration,
   ): WeightedMatcher[] {
-    const { matchers, matcherWeights } = this.weightedConfiguration;
+    const { selector, configuration } = descriptor;
+    const { matchers, matcherWeights } = this.getWeightedConfiguration(descriptor);
     const usable = matchers.filter(matcher =>
       matcher.canMatchBy(selector, configuration?.propertyPreferences),
     );
