@@ -8,6 +8,7 @@ import {
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
+import { IconLocator } from '../locate/icon-locator.ts';
 import { BoundingBoxAlignmentMatcher, ConfiguredBoundingBoxAlignmentMatcher } from '../match/box-matchers.ts';
 import {
   DEFAULT_POLL_PERIOD,
@@ -18,6 +19,7 @@ import {
 import { BOUNDING_BOX_PROPERTIES } from '../match/selector-variants.ts';
 import { sum } from '../selectors/numbers.ts';
 import type {
+  ElementLocator,
   EvaluatedCandidates,
   LocatorDecorator,
   Matcher,
@@ -35,6 +37,7 @@ export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(true);
 /** Finds the n-th of a group of like elements: rows of a list, cells of a grid, cards. */
 export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
   private readonly alignment = new BoundingBoxAlignmentMatcher();
+  private iconLocator: ElementLocator | undefined;
   /** Among like elements nothing but the place tells which one the others have to be in line with. */
   protected override readonly mostThatPlaceCounts = Number.POSITIVE_INFINITY;
 
@@ -50,6 +53,12 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
     return descriptorHasOrdinalPreference(descriptor) && this.getUsableLocators(descriptor).length > 0;
+  }
+
+  /** Positions count only in a group that is seen whole, also where its elements share nothing but an icon. */
+  protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
+    this.iconLocator ??= new IconLocator().decorate(this.ownDecorators);
+    return [...super.getLocatorsToAsk(descriptor), this.iconLocator];
   }
 
   protected override candidateSetIsValid(

@@ -133,6 +133,13 @@ describe('A repeated element', () => {
     expect(result.isHeal).toBe(false);
   });
 
+  test('is counted among those with its icon, which have nothing else in common', async () => {
+    document.body.innerHTML = '<p><button><svg><path d="M0 0h9" /></svg></button></p>'.repeat(5);
+    const configuration = { ordinalPreference: { position: 1 } };
+    const result = await find({ selector: record(element('button'), 'icon'), configuration });
+    expect(result.foundElement).toBe(element('p:last-child button'));
+  });
+
   test('is counted in its own component', async () => {
     document.body.innerHTML = '<x-list></x-list><x-list></x-list><x-list></x-list>';
     const hosts = [...document.querySelectorAll('x-list')];

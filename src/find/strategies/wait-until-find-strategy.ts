@@ -60,7 +60,7 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
     waitTimeout = DEFAULT_WAIT_TIME,
     stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    private readonly ownDecorators: LocatorDecorator[] = [WAIT_UNTIL_DECORATOR],
+    protected readonly ownDecorators: LocatorDecorator[] = [WAIT_UNTIL_DECORATOR],
   ) {
     const id = 'WaitUntilFindStrategy';
     super(
