@@ -50,8 +50,11 @@ export const findOf = (selector: MobileElementSelector): MobileFindElementDescri
 
 /** What the forms of checks and variables offer of the element; its place is not among it. */
 function valuesOf(element: PageSourceElement): Record<string, string> {
-  const { vornMetadata: _, xpath: __, bounds: ___, index: ____, ...attributes } = element;
-  const texts = Object.entries(attributes).filter(([, value]) => typeof value === 'string' && value);
+  // Android has the type under the name "class".
+  const left = ['xpath', 'bounds', 'index', 'password', ...(element.class ? ['type'] : [])];
+  const texts = Object.entries(element).filter(
+    ([name, value]) => typeof value === 'string' && value && !left.includes(name),
+  );
   return Object.fromEntries(texts) as Record<string, string>;
 }
 

@@ -13,8 +13,14 @@ export interface PropertyOption {
 /** What people read most stands first. */
 const commonProperties = [
   'innerText',
+  'text',
   'value',
+  'label',
+  'content-desc',
+  'hint',
+  'placeholderValue',
   'checked',
+  'enabled',
   'disabled',
   'href',
   'placeholder',
