@@ -46,7 +46,7 @@ export function RunPage({ shown: { run, isMissing }, workspaceId, language }: Ru
           {text('run.test')}
         </Link>
       </div>
-      {failure_summary?.error && (
+      {failure_summary?.error && !step_runs.some(({ outcome }) => outcome === 'failed') && (
         <p className="notice bad" role="alert">
           {withFineQuotes(reasonIn(language, failure_summary.error))}
         </p>

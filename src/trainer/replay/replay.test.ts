@@ -161,6 +161,7 @@ test.each([
   ['a, b, c', [2], playThroughStep([1]), '', [2]],
   ['a, 2x b c, d', [0], playThroughStep([1, 0]), 'a b1', [1, 1]],
   ['a, b, c', [3], playStep([1]), 'b', [3]],
+  ['a, b, c', [1], playStep([1]), 'b', [2]],
   ['a, 2x b c, d', [3], playStep([1]), 'b1 c1 b2 c2', [3]],
   ['a, b', [1], playNextStep(), 'b', [2]],
   ['a, b', [2], playNextStep(), '', [2]],

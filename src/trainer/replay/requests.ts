@@ -1,3 +1,4 @@
+import { indexLessThan } from '../../model/steps/index.ts';
 import { currentRuntime } from '../host/current-runtime.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type TrainingContext, trainingContext } from '../host/training-context.ts';
@@ -42,7 +43,7 @@ export function answerReplayRequests(): void {
       // A run begins at the cursor and never goes back.
       dispatch(leadToStep(request, trainingContext));
       await dispatch(runThroughStep(request.stepIndex, trainingContext));
-      dispatch(leadToStep({ stepIndex }, trainingContext));
+      if (indexLessThan(request.stepIndex, stepIndex)) dispatch(leadToStep({ stepIndex }, trainingContext));
     }),
   );
   answer(asked.backgroundPausePlay, pauseRunningSteps);

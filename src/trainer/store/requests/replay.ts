@@ -24,7 +24,7 @@ export const playNextStep = request('B_PLAY_NEXT_STEP');
 /** From the cursor to the step, which runs, too. */
 export const playThroughStep = request('B_PLAY_THROUGH_STEP', withStep);
 
-/** One step, to try it out: the cursor is afterwards where it was. */
+/** One step, up to the cursor, which does not go back for it. */
 export const playStep = request('B_PLAY_STEP', withStep);
 
 /** A step that has just been recorded, at the position that the cursor had before. */

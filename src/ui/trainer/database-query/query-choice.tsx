@@ -69,7 +69,7 @@ export function QueryChoice({
         <AutocompleteSelect<Snippet>
           disableClearable
           label={text('query')}
-          placeholder={text('query.choose')}
+          placeholder={text(field.value && !queries.length ? 'query.choose.none' : 'query.choose')}
           options={queries}
           getOptionLabel={nameOf}
           initialValue={current ?? null}

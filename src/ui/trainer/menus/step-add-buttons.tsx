@@ -22,6 +22,8 @@ export interface StepAddButtonProps {
   children?: ReactNode;
 }
 
+const showWhole = (options: HTMLElement | null) => options?.scrollIntoView({ block: 'nearest' });
+
 export function StepAddButton({
   action,
   title,
@@ -83,7 +85,11 @@ export function StepAddButton({
           </HelpDocsLink>
         </span>
       )}
-      {isOpen && <div className={styles.options}>{children}</div>}
+      {isOpen && (
+        <div ref={showWhole} className={styles.options}>
+          {children}
+        </div>
+      )}
     </div>
   );
 }

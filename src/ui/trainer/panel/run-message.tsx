@@ -1,4 +1,7 @@
+import type { TrainerStep } from '../../../model/steps/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -21,6 +24,7 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const text = useText('trainer');
   const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
   const failure = useLastFailure();
+  const flowSteps = useAppSelector(getFlowSteps);
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const { level, message, appLink, isAboutForm } = response;
   if (isSearching) return <WaitingBar>{text('trainer.run.searching')}</WaitingBar>;
@@ -30,8 +34,11 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
     // The English sentences are the ones that the log has, too.
     return i18n.language === 'en' ? simple : tellReason(text, simple, i18n.language);
   };
-  const failed =
-    failure?.response === response && rows.find(({ step }) => identityOf(step) === failure.identity);
+  const isOfFailure = failure?.response === response;
+  const isThere = ({ step }: { step: TrainerStep }) => identityOf(step) === failure?.identity;
+  // The step has been edited since, or has gone.
+  if (isOfFailure && !walkSteps(flowSteps).some(isThere)) return null;
+  const failed = isOfFailure && rows.find(isThere);
   return (
     <MessageBar level={level} onClose={onClose}>
       {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}

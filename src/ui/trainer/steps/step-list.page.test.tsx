@@ -81,6 +81,16 @@ test('the list has the keyboard again when the message of a run is closed', asyn
   await shows(place, 'a | b');
 });
 
+test('what a run says of a step goes with the step', async () => {
+  const runStep = vi.fn(async () => ({ level: 'error', status: 'failure', message: 'Not there' }) as const);
+  const { main, place } = await openTrainer({ test: [named('a', 'b')], runStep });
+  await click('Actions for step 1');
+  await click('Play this step');
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')?.textContent).toContain('Step 1 failed'));
+  main.dispatch(deleteStep([0]));
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')).toBeNull());
+});
+
 test('a click on a step unfolds what else there is to know of it, without a change to save', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   await shows(place, '| a b');

@@ -103,7 +103,11 @@ export class StepRuns {
 
   /** What is about to run has no outcome yet. */
   private forgetFrom(state: RootState, cursor: StepIndex): void {
-    const ahead = walkSteps(getFlowSteps(state)).filter(({ index }) => !indexLessThan(index, cursor));
+    const { targetStepIndex: target = Number.POSITIVE_INFINITY } = state.replay;
+    const end = typeof target === 'number' ? [target] : target;
+    const ahead = walkSteps(getFlowSteps(state)).filter(
+      ({ index }) => !indexLessThan(index, cursor) && indexLessThan(index, end),
+    );
     const identities = new Set(ahead.map(({ step }) => identityOf(step)));
     this.forget(identity => identities.has(identity));
   }

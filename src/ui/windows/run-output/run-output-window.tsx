@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { useParams } from 'react-router';
 import { VornUIAppAction } from '../../../shell/channels/local-pages.ts';
-import { LocalRunStatus, LocalRunType } from '../../../trainer/store/slices/output.ts';
+import { type LocalRun, LocalRunStatus, LocalRunType } from '../../../trainer/store/slices/output.ts';
+import { classNames } from '../../kit/attributes.ts';
 import { BaseButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
@@ -24,7 +25,7 @@ export function RunOutputWindow() {
       header={
         <WindowBar
           title={text(isTraining ? 'run.output.title.training' : 'run.output.title')}
-          note={hasRun && !isTraining && run && <Status status={run.status} />}
+          note={hasRun && !isTraining && run && <Status run={run} />}
         >
           {runType === LocalRunType.Run && <StopButton isRunning={run?.status === LocalRunStatus.Running} />}
         </WindowBar>
@@ -37,12 +38,20 @@ export function RunOutputWindow() {
 
 export default RunOutputWindow;
 
-function Status({ status }: { status: LocalRunStatus }) {
+const outcomes: Partial<Record<string, 'passed' | 'failed'>> = { green: 'passed', red: 'failed' };
+
+/** The last words of a run tell its outcome. */
+const outcomeOf = ({ logOutput }: Pick<LocalRun, 'logOutput'>) =>
+  logOutput
+    .flatMap(({ color, stepNumberPrefix }) => (!stepNumberPrefix && outcomes[color ?? '']) || [])
+    .at(-1);
+
+function Status({ run }: { run: Pick<LocalRun, 'status' | 'logOutput'> }) {
   const text = useText();
-  const isRunning = status === LocalRunStatus.Running;
+  const status = (run.status === LocalRunStatus.Complete && outcomeOf(run)) || run.status;
   return (
-    <span className={isRunning ? styles.running : styles.status}>
-      {isRunning && <Icon name="spinner" size="xs" ariaLabel="" />}
+    <span className={classNames(styles.status, styles[status])}>
+      {status === LocalRunStatus.Running && <Icon name="spinner" size="xs" ariaLabel="" />}
       {text(`run.output.${status}`)}
     </span>
   );

@@ -41,6 +41,10 @@ test('lines are shown as they are told, and a step under way only until it is ov
   );
   await vi.waitFor(() => expect(texts()).toEqual(['3:04:05 PM - Begins', '7. Click\nFailed: it is “off”']));
   expect(place.querySelectorAll('[role=img]')).toHaveLength(1);
+  expect(place.textContent).toContain('Running');
+  store.dispatch(addLogLineToLocalRunOutput({ logLine: 'Over', color: 'red' }, 'r'));
+  store.dispatch(setLocalRunStatus('r', LocalRunStatus.Complete));
+  await vi.waitFor(() => expect(place.textContent).toMatch(/outputFailed/));
 });
 
 test('a run is stopped once; a session has nothing to stop', async () => {
