@@ -24,28 +24,28 @@ import type {
 import { BaseFindStrategy } from './base-find-strategy.ts';
 import { initializeWeightedMatchers } from './candidate-scoring.ts';
 import { withoutStrangers } from './recorded-element.ts';
-import { WeightTable } from './weighted-configuration.ts';
+import { createLocatorsAndMatchers, withValues } from './weighted-configuration.ts';
 
 export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
 
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
-  private readonly weightTable: WeightTable;
+  /** By the values that they are for. */
+  private readonly weightedConfigurations = new Map<string, WeightedConfiguration>();
   private recognitionLocator: ElementLocator | undefined;
 
   /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
-    weightedLocators: readonly WeightedLocator[],
+    private readonly weightedLocators: readonly WeightedLocator[],
     protected readonly matchMinimumScore = 0,
     waitTimeout = DEFAULT_WAIT_TIME,
     protected readonly stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    decorators: LocatorDecorator[] = [],
+    private readonly decorators: LocatorDecorator[] = [],
     strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
-    limitByTag = true,
+    private readonly limitByTag = true,
   ) {
     super(waitTimeout, pollPeriod, 1, strategyId);
-    this.weightTable = new WeightTable(weightedLocators, decorators, limitByTag);
   }
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
@@ -53,7 +53,12 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   }
 
   protected getWeightedConfiguration(descriptor: FindDescriptor): WeightedConfiguration {
-    return this.weightTable.configure(descriptor);
+    const rows = withValues(this.weightedLocators, descriptor);
+    const key = rows.map(({ attributeCanonicalId }) => attributeCanonicalId).join(' ');
+    const known = this.weightedConfigurations.get(key);
+    const configuration = known ?? createLocatorsAndMatchers(rows, this.decorators, this.limitByTag);
+    if (!known) this.weightedConfigurations.set(key, configuration);
+    return configuration;
   }
 
   protected getUsableLocators(descriptor: FindDescriptor): ElementLocator[] {
