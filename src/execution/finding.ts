@@ -143,6 +143,9 @@ async function tellingAttempts<Answer>(
   }
 }
 
+/** A training session is no run, and tells its steps so by the same word. */
+const idOfTraining = 'training';
+
 /** A heal that the service can judge is looked for once more, with what the service says. */
 async function findWithOpinion(
   { session, frame }: StepRun,
@@ -150,7 +153,9 @@ async function findWithOpinion(
   workMs: number,
 ): Promise<FindAnswer & { read?: ReadAnswer }> {
   const first = await session.hosts.call(frame, 'find', [request], workMs);
-  const judged = session.service && (await askForOpinion(session.service, request.descriptor, first.result));
+  const { service, context } = session;
+  const testRunId = context.runId || context.parentRunId || idOfTraining;
+  const judged = service && (await askForOpinion(service, testRunId, request.descriptor, first.result));
   if (!judged) return first;
   const again = { ...request, descriptor: judged, advanced: true, previousResultKey: first.resultKey };
   const second = await session.hosts.call(frame, 'find', [again], workMs);

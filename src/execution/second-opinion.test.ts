@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { ServiceAccess } from './contract.ts';
 import type { FindResultAsJson } from './find-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
@@ -14,7 +14,7 @@ const row = { selector: { uuid: 'row' } };
 const descriptor = { selector: { uuid: 'button' }, auxiliaryDescriptors: [row] };
 const asking = { advancedAutoHealInput: { primaryTextAttribute: { id: 'innerText', value: 'Order' } } };
 const ask = (result: object, changes?: object) =>
-  askForOpinion(service(changes), descriptor, result as FindResultAsJson);
+  askForOpinion(service(changes), 'run-7', descriptor, result as FindResultAsJson);
 const evaluation = {
   primaryTextAttributeId: 'innerText',
   attributeEvaluation: [{ id: 'name', weight: 1 }],
@@ -25,6 +25,12 @@ test('A heal that asks for an opinion is looked for again with it', async () => 
   expect(await ask(asking)).toEqual({ ...descriptor, evaluation });
   const ofRow = await ask({ auxiliaryFindResults: { row: asking } });
   expect(ofRow).toEqual({ ...descriptor, auxiliaryDescriptors: [{ ...row, evaluation }] });
+});
+
+test('The service learns which run the opinion is for', async () => {
+  const evaluateFindTextSimilarity = vi.fn(async () => texts);
+  await ask(asking, { evaluateFindTextSimilarity });
+  expect(evaluateFindTextSimilarity).toHaveBeenCalledWith(expect.objectContaining({ test_run_id: 'run-7' }));
 });
 
 test('Where nobody asks, or nobody can tell, the first verdict stands', async () => {

@@ -8,14 +8,15 @@ import type { FindResultAsJson } from './find-host/contract.ts';
  */
 export async function askForOpinion(
   service: ServiceAccess,
+  testRunId: string,
   descriptor: FindDescriptor,
   result: FindResultAsJson,
 ): Promise<FindDescriptor | undefined> {
-  const evaluation = await evaluate(service, descriptor, result);
+  const evaluation = await evaluate(service, testRunId, descriptor, result);
   const auxiliary = await Promise.all(
     (descriptor.auxiliaryDescriptors ?? []).map(async each => {
       const itsResult = result.auxiliaryFindResults?.[each.selector.uuid ?? ''];
-      return (itsResult && (await askForOpinion(service, each, itsResult))) ?? each;
+      return (itsResult && (await askForOpinion(service, testRunId, each, itsResult))) ?? each;
     }),
   );
   const isJudged = auxiliary.some((each, at) => each !== descriptor.auxiliaryDescriptors![at]);
@@ -29,6 +30,7 @@ export async function askForOpinion(
 
 async function evaluate(
   { api }: ServiceAccess,
+  testRunId: string,
   { selector }: FindDescriptor,
   { advancedAutoHealInput: input }: FindResultAsJson,
 ): Promise<FindEvaluation | undefined> {
@@ -49,7 +51,7 @@ async function evaluate(
       api.analysiss.evaluateFindTextSimilarity({
         expected_text: text.value,
         candidate_text: candidatesTextForEvaluation ?? [],
-        test_run_id: '',
+        test_run_id: testRunId,
         selector_invariant_id,
         attribute_id: text.id,
       }),

@@ -92,6 +92,7 @@ describe('After a change to the page', () => {
   );
   const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
   const [bin, pen] = [icon('M0 0h8v8z'), icon('M2 2h4v9z')];
+  const cities = '<option>Lima</option><option>Oslo</option>';
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -134,6 +135,54 @@ describe('After a change to the page', () => {
       `<button>${pen}</button><button it>${bin}</button>`,
     ],
     ['the icon has gone', `<button it>${bin}</button><button>${pen}</button>`, `<button>${pen}</button>`],
+    [
+      'ids are made anew at each load',
+      '<p><button it id="b-71f3">Save</button> <button id="b-0c9a">Save as</button></p>',
+      '<p><button id="b-e51d">Save as</button> <button it id="b-4a02">Save</button></p>',
+      false,
+    ],
+    [
+      'a list with the same choices, but another label, stands before it',
+      `<p><label>From <select it>${cities}</select></label> <label>To <select>${cities}</select></label></p>`,
+      `<p><label>To <select>${cities}</select></label> <label>From <select it>${cities}</select></label></p>`,
+    ],
+    [
+      'there is one more of them',
+      '<nav><a it href="#inbox">Inbox (3)</a> <a href="#sent">Sent</a></nav>',
+      '<nav><a href="#sent">Sent</a> <a it href="#inbox">Inbox (4)</a></nav>',
+      true,
+    ],
+    [
+      'its name got another ending',
+      '<nav><a href="#a">Page</a> <a it href="#b">Setting</a></nav>',
+      '<nav><a it href="#b">Settings</a> <a href="#a">Page</a></nav>',
+      true,
+    ],
+    [
+      'the menu keeps its entry, the page has lost its own',
+      '<aside><a it href="#">Home</a> <a href="#">Mail</a></aside><p><a href="#">Home</a> All mails</p>',
+      '<aside><a href="#">Contacts</a> <a it href="#">Home</a></aside><p>All mails of today</p>',
+    ],
+    [
+      'the page keeps its entry, the menu has lost its own',
+      '<aside><a it href="#">Home</a> <a href="#">Mail</a></aside><p><a href="#">Home</a> All mails</p>',
+      '<aside><a href="#">Contacts</a></aside><p><a href="#">Home</a> All mails</p>',
+    ],
+    [
+      'a button of its name belongs to something else',
+      '<form><p>Write to us <input placeholder="Subject"></p> <button it type="button">Send</button></form>',
+      '<div><p>Chat with Ann Miller</p> <button>Send</button></div>',
+    ],
+    [
+      'nameless equal fields changed places',
+      '<p><input it> EUR</p><p><input> USD</p><p><input> GBP</p>',
+      '<p><input> GBP</p><p><input> USD</p><p><input it> EUR</p>',
+    ],
+    [
+      'a number beside an icon has grown',
+      `<button>${pen} 3</button><button it>${bin} 3</button>`,
+      `<button it>${bin} 15</button><button>${pen} 3</button>`,
+    ],
   ];
 
   test.each(cases)('%s', async (_change, before, after, isHeal) => {
