@@ -1,4 +1,4 @@
-import { createXPathFromElement } from '../../model/page/dom/index.ts';
+import { createXPathFromElement, membersOf } from '../../model/page/dom/index.ts';
 import {
   areSelectorsEqual,
   computeRelativeXpath,
@@ -164,7 +164,7 @@ export class CandidateTracker {
   /** The elements evaluated for the selector that are still in the page. */
   getAllConnectedCandidates(selectorUuid: string): { selector: ElementSelector; candidateId: string }[] {
     const connected = [...(this.candidatesByUuid.get(selectorUuid) ?? [])].filter(
-      element => element.isConnected,
+      element => membersOf(element).isConnected,
     );
     return connected.map(element => {
       const { id, currentSelector } = this.candidates.get(element)!;

@@ -1,3 +1,4 @@
+import { membersOf } from '../../model/page/dom/index.ts';
 import {
   type ElementSelector,
   getComparator,
@@ -25,7 +26,7 @@ export function createCssForTag(selector: ElementSelector, limitByTag: boolean):
 
 /** Every match beneath the selector's context node, in document order. */
 export function queryAll(selector: ElementSelector, css: string): NodeListOf<Element> {
-  return (getSelectorContextNode(selector) as ParentNode).querySelectorAll(css);
+  return membersOf(getSelectorContextNode(selector) as ParentNode).querySelectorAll(css);
 }
 
 /** No query gives no verdict. */

@@ -1,4 +1,9 @@
-import { getSlotTextFromElement, getTextFromElement, parentElementOf } from '../../model/page/dom/index.ts';
+import {
+  getSlotTextFromElement,
+  getTextFromElement,
+  membersOf,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import {
   type ElementSelector,
   getComparator,
@@ -7,10 +12,10 @@ import {
 } from '../../model/page/index.ts';
 import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
-import { getSelectorContextNode } from '../match/selector-variants.ts';
 import { getNextSiblings } from '../selectors/page-queries.ts';
 import type { PropertyBy } from '../types.ts';
 import { ANY_COMPARATOR } from './attribute-locators.ts';
+import { queryAll } from './css-queries.ts';
 import { Locator } from './locator.ts';
 import { isCurrentContextInShadowRoot, maybeGetShadowRootAsDocumentFragment } from './shadow-dom.ts';
 import { searchShadowTrees } from './text-locators.ts';
@@ -45,9 +50,9 @@ export class InputByLabelLocator extends Locator {
       });
     }
     const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
-    const { found: labels } = searchText(document.querySelectorAll('label'), text, isContained);
+    const { found: labels } = searchText(membersOf(document).querySelectorAll('label'), text, isContained);
     if (labels.length === 0) return undefined;
-    const fields = (getSelectorContextNode(selector) as ParentNode).querySelectorAll(tagName);
+    const fields = queryAll(selector, tagName);
     return findInputs(labels as HTMLLabelElement[], [...fields]);
   };
 }
@@ -66,7 +71,7 @@ function findInputs(labels: HTMLLabelElement[], inputs: Element[]): Element[] | 
   if (named.length > 0) return named;
 
   const hasLabelBefore = createTestForEarlierSibling(labels);
-  const next = inputs.find(hasLabelBefore) ?? inputs.find(input => hasLabelBefore(input.parentElement));
+  const next = inputs.find(hasLabelBefore) ?? inputs.find(input => hasLabelBefore(parentElementOf(input)));
   return next && [next];
 }
 
@@ -83,17 +88,20 @@ function createTestForEarlierSibling(elements: readonly Element[]): (element: El
   for (const element of elements) {
     let holder = element;
     for (
-      let parent = holder.parentElement;
+      let parent = parentElementOf(holder);
       parent && !firstHolders.has(parent);
-      parent = holder.parentElement
+      parent = parentElementOf(holder)
     ) {
       firstHolders.set(parent, holder);
       holder = parent;
     }
   }
   return element => {
-    const holder = element?.parentElement && firstHolders.get(element.parentElement);
-    return Boolean(holder && holder.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING);
+    const parent = element && parentElementOf(element);
+    const holder = parent && firstHolders.get(parent);
+    return Boolean(
+      holder && membersOf(holder).compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING,
+    );
   };
 }
 

@@ -1,4 +1,10 @@
-import { maybeGetRootNode, parentElementOf, xpathElement } from '../../model/page/dom/index.ts';
+import {
+  getTagNameFromElement,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+  xpathElement,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { normalizeTextForMatching } from '../match/matching.ts';
@@ -30,9 +36,11 @@ export function getShadowsRootInNode(
   addSelf = true,
 ): ShadowTreeNode {
   const treeNode: ShadowTreeNode = { element: node ?? document, shadowChildren: [], locationId };
-  const searchRoot = isShadowRoot(node) ? node : ((node as Element | undefined)?.shadowRoot ?? document);
-  for (const element of searchRoot.querySelectorAll('*')) {
-    if (!element.shadowRoot) continue;
+  const searchRoot = isShadowRoot(node)
+    ? node
+    : ((node && membersOf(node as Element).shadowRoot) ?? document);
+  for (const element of membersOf(searchRoot).querySelectorAll('*')) {
+    if (!membersOf(element).shadowRoot) continue;
     const childId = `${locationId}-${treeNode.shadowChildren.length}`;
     treeNode.shadowChildren.push(getShadowsRootInNode(shadowMap, element, childId));
   }
@@ -88,7 +96,7 @@ export function createXpathFromPathArrayForShadowDom(path: readonly Element[]): 
   const shadowRoot = maybeGetShadowRootAsDocumentFragment(top);
   const steps = path.slice(0, -1).map((element, at) => xpathElement(element, path[at + 1]!));
   if (shadowRoot) steps.push(`//${xpathElement(top, shadowRoot)}`);
-  else if (top.nodeName.toLowerCase() === 'html') steps.push('//html[1]');
+  else if (getTagNameFromElement(top) === 'html') steps.push('//html[1]');
   return steps.reverse().join('/');
 }
 
@@ -117,10 +125,12 @@ export function getAllElementsByTextAcrossShadowDoms(
   const expected = normalizeTextForMatching(text);
   const css = tagName ? CSS.escape(tagName) : '*';
   const { shadowMap } = getShadowRootsForContext(contextNode);
-  const elements = [...shadowMap.values()].flatMap(node => [...(node as ParentNode).querySelectorAll(css)]);
+  const elements = [...shadowMap.values()].flatMap(node => [
+    ...membersOf(node as ParentNode).querySelectorAll(css),
+  ]);
   return elements.filter(
     element =>
-      !['SCRIPT', 'STYLE'].includes(element.nodeName) &&
+      !['script', 'style'].includes(getTagNameFromElement(element)!) &&
       normalizeTextForMatching(extractText(element) ?? '') === expected,
   );
 }
@@ -128,7 +138,8 @@ export function getAllElementsByTextAcrossShadowDoms(
 /** Whether the element lies beneath the node, in its tree or in a shadow tree inside it. */
 export function isBeneath(element: Element, contextNode: Node): boolean {
   let inside: Element | undefined = element === contextNode ? undefined : element;
-  while (inside && !contextNode.contains(inside)) inside = maybeGetShadowRootHostFromElement(inside);
+  while (inside && !membersOf(contextNode).contains(inside))
+    inside = maybeGetShadowRootHostFromElement(inside);
   return inside !== undefined;
 }
 
@@ -165,5 +176,6 @@ export function getXpathInShadowRoot(
 function findByXPath(xpath: string, root: ParentNode & Node): Element | undefined {
   const css = xpathToCss(xpath);
   const start = isShadowRoot(root) ? ':host' : ':scope';
-  return root.querySelector(`${start} > ${css}`) ?? root.querySelector(css) ?? undefined;
+  const query = (path: string) => membersOf(root).querySelector(path);
+  return query(`${start} > ${css}`) ?? query(css) ?? undefined;
 }

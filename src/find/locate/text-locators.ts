@@ -1,6 +1,7 @@
 import {
   getSlotTextFromElement,
   getTextFromElement,
+  membersOf,
   removeParentElements,
 } from '../../model/page/dom/index.ts';
 import {
@@ -100,7 +101,9 @@ export class TextAndTagTypeLocator extends Locator {
 
 /** The elements come in document order, so what an element holds follows it. */
 function withoutContainers(elements: Element[]): Element[] {
-  return elements.filter((element, at) => !element.contains(elements[at + tooManyMatchesInside] ?? document));
+  return elements.filter(
+    (element, at) => !membersOf(element).contains(elements[at + tooManyMatchesInside] ?? document),
+  );
 }
 
 /** Finds the components that show a text in their slot. Only inside shadow trees. */

@@ -1,4 +1,4 @@
-import { isNotDefaultNamespace, xhtmlNamespace } from '../../model/page/dom/index.ts';
+import { isNotDefaultNamespace, membersOf, xhtmlNamespace } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { COMPARED_TEXT_LENGTH, normalizeTextForMatching } from '../match/matching.ts';
 import { sum } from '../selectors/numbers.ts';
@@ -26,7 +26,7 @@ export function searchText(
   const mayHoldIt = isContained ? () => true : createTestForBeginning(expectedLetters);
   for (const element of elements) {
     if (!mayHoldIt(element)) continue;
-    const shown = readStart(element.textContent ?? '');
+    const shown = readStart(membersOf(element).textContent ?? '');
     if (holds(shown, expected)) result.found.push(element);
     if (holds(withoutSpaces(shown), expectedLetters)) result.foundWithoutSpaces.push(element);
   }
@@ -39,10 +39,11 @@ export function getElementsToSearch(
   { tag_name, namespace_uri }: ElementSelector,
   limitByTag: boolean,
 ): Iterable<Element> {
-  if (!limitByTag || !tag_name) return contextNode.getElementsByTagName('*');
+  const root = membersOf(contextNode);
+  if (!limitByTag || !tag_name) return root.getElementsByTagName('*');
   const isForeign = tag_name.includes(':') || isNotDefaultNamespace(namespace_uri);
-  if (isForeign) return contextNode.getElementsByTagNameNS('*', tag_name);
-  return contextNode.getElementsByTagNameNS(xhtmlNamespace, tag_name.toLowerCase());
+  if (isForeign) return root.getElementsByTagNameNS('*', tag_name);
+  return root.getElementsByTagNameNS(xhtmlNamespace, tag_name.toLowerCase());
 }
 
 /** So many letters at the beginning of a text are as good as all of them to tell where it may stand. */
@@ -54,8 +55,8 @@ export function countOccurrences(recordedText: string): number {
   const codePoints = letters.map(letter => `\\u{${letter.codePointAt(0)!.toString(16)}}`);
   const beginning = new RegExp(codePoints.join('[\\s\\u0085\\u180e\\u200b-\\u200d\\u2060]*'), 'giu');
   const countIn = ({ textContent }: Element) => textContent?.match(beginning)?.length ?? 0;
-  const all = countIn(document.documentElement);
-  return all && all - sum(Array.from(document.querySelectorAll('script, style'), countIn));
+  const all = countIn(membersOf(document).documentElement);
+  return all && all - sum(Array.from(membersOf(document).querySelectorAll('script, style'), countIn));
 }
 
 /** Judges an element by its first text. Wrappers share it with what they hold, so one look serves them all. */
@@ -65,7 +66,9 @@ function createTestForBeginning(letters: string): (element: Element) => boolean 
   let verdict = false;
   return element => {
     // Most elements hold nothing but a text; there is nothing to walk through.
-    if (!element.firstElementChild) return mayBegin(element.textContent ?? '', letters);
+    const { firstElementChild, textContent } =
+      element instanceof HTMLFormElement ? membersOf(element) : element;
+    if (!firstElementChild) return mayBegin(textContent ?? '', letters);
     texts.currentNode = element;
     let text = texts.nextNode() as Text | null;
     while (text && text !== judged && isBlank(text.data)) text = texts.nextNode() as Text | null;

@@ -1,4 +1,4 @@
-import { createBaseEventMessage, createXPathFromElement } from '../../model/page/dom/index.ts';
+import { createBaseEventMessage, createXPathFromElement, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { getShadowParents } from '../locate/shadow-dom.ts';
 import { selectorPrototypeToSelector } from '../selectors/element-selector-store.ts';
@@ -19,7 +19,7 @@ export function elementToSelector(
   const selector = selectorPrototypeToSelector(message, false);
   if (isPasswordField(selector)) delete selector.value;
   const hosts = getShadowParents(element);
-  const { left, top, right, bottom } = element.getBoundingClientRect();
+  const { left, top, right, bottom } = membersOf(element).getBoundingClientRect();
   return {
     ...selector,
     ...(hosts.length && { shadow_path: hosts.map(createXPathFromElement).join(' in ') }),

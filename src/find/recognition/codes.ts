@@ -1,3 +1,4 @@
+import { membersOf } from '../../model/page/dom/index.ts';
 import { type ElementSelector, ignoreValueAttribute } from '../../model/page/index.ts';
 
 /** What developers tell elements apart by, and the attribute that holds it. */
@@ -42,15 +43,16 @@ export function compareCodes(
   namesakes: readonly Element[],
 ): CodeComparison {
   const comparison: CodeComparison = { kept: 0, changed: 0 };
+  const read = membersOf(found);
   const { unique_attributes = '' } = recorded;
   const own = recorded.namesakes ? unique_attributes.split(' ') : undefined;
   for (const [attribute, before] of codesOf(recorded)) {
-    const now = found.getAttribute(attribute);
+    const now = read.getAttribute(attribute);
     // Nobody gives two elements the same id.
     const isOwn = own ? own.includes(attribute) : attribute !== 'href';
     const isOwnName = own?.includes(amongNamesakes + attribute) && namesakes.includes(found);
     // The third option of another question is no other answer.
-    const isOther = attribute === 'value' && (recorded.name ?? '') !== (found.getAttribute('name') ?? '');
+    const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
     if (!now || !(isOwn || isOwnName) || isOther) continue;
     const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
@@ -99,18 +101,19 @@ function placeOf(address: string): string {
 }
 
 function isOnlyOne(element: Element, attribute: string, among?: readonly Element[]): boolean {
-  const value = element.getAttribute(attribute) ?? '';
+  const read = membersOf(element);
+  const value = read.getAttribute(attribute) ?? '';
   const isLink = attribute === 'href';
   const place = placeOf(value);
   // Each question of a form may be answered with "yes".
-  const group = attribute === 'value' ? element.getAttribute('name') : undefined;
+  const group = attribute === 'value' ? read.getAttribute('name') : undefined;
   const carries = (other: Element) => {
-    const its = other.getAttribute(attribute) ?? '';
+    const its = membersOf(other).getAttribute(attribute) ?? '';
     if (isLink) return placeOf(its) === place;
-    return its === value && (!group || other.getAttribute('name') === group);
+    return its === value && (!group || membersOf(other).getAttribute('name') === group);
   };
   const query = isLink ? 'a[href]' : `[${CSS.escape(attribute)}="${CSS.escape(value)}"]`;
-  const root = element.getRootNode() as ParentNode;
+  const root = membersOf(read.getRootNode() as ParentNode);
   return Array.from(among ?? root.querySelectorAll(query)).filter(carries).length === 1;
 }
 

@@ -1,3 +1,4 @@
+import { maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { Root } from './relatives.ts';
 
 /** What most forms have one of. Whatever it is called, people know it by what it is for. */
@@ -12,11 +13,11 @@ const kinds: Record<string, string> = {
 
 /** Absent when there are others of its kind. */
 export function onlyKindOf(element: Element): string | undefined {
-  const root = element.getRootNode() as Root;
-  return Object.keys(kinds).find(kind => element.matches(kinds[kind]!) && findOnlyOne(kind, root));
+  const root = maybeGetRootNode(element) as Root;
+  return Object.keys(kinds).find(kind => membersOf(element).matches(kinds[kind]!) && findOnlyOne(kind, root));
 }
 
 export function findOnlyOne(kind: string, root: Root): Element | undefined {
-  const [only, another] = root.querySelectorAll(kinds[kind] ?? ':not(*)');
+  const [only, another] = membersOf(root).querySelectorAll(kinds[kind] ?? ':not(*)');
   return another ? undefined : only;
 }

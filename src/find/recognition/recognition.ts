@@ -1,4 +1,4 @@
-import { removeParentElements, type TextAround } from '../../model/page/dom/index.ts';
+import { maybeGetRootNode, removeParentElements, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, compareCodes, uniqueAttributesOf } from './codes.ts';
@@ -6,7 +6,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
-import { compareSurroundings, readAround } from './surroundings.ts';
+import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
 /**
  * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
@@ -21,7 +21,7 @@ const nameWeight = 0.2;
 
 /** The selector with all that a person would tell the element by, besides its looks. */
 export function withSigns(selector: ElementSelector, element: Element): ElementSelector {
-  const alike = findRelatives(selector, element.getRootNode() as Root).filter(isAlike);
+  const alike = findRelatives(selector, maybeGetRootNode(element) as Root).filter(isAlike);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
@@ -64,7 +64,7 @@ const equalAround = 'equal';
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
   const { text_before: then = '', text_after: afterThen = '' } = recorded;
   if (!readNamesakes(recorded).isTold || !(then || afterThen)) return false;
-  const alike = findRelatives(recorded, element.getRootNode() as Root).filter(isAlike);
+  const alike = findRelatives(recorded, maybeGetRootNode(element) as Root).filter(isAlike);
   const { before, after } = readAround(element, rivalsAmong(alike));
   return before === then && after === afterThen;
 }
@@ -226,9 +226,7 @@ function tellByText(
   const rate = (candidate: Candidate) => aroundIt(candidate) + nameWeight * ((candidate.likeness ?? 1) - 1);
   const [best, ...others] = candidates.toSorted((a, b) => rate(b) - rate(a));
   if (!best || aroundIt(best) < leastAround(best)) return undefined;
-  const next = others.find(
-    ({ element }) => !element.contains(best.element) && !best.element.contains(element),
-  );
+  const next = others.find(({ element }) => !areNested(element, best.element));
   if (!next || rate(best) - rate(next) >= clearLead) return best;
   return inPlace && rate(best) - rate(inPlace) < clearLead ? inPlace : undefined;
 }

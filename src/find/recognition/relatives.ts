@@ -2,6 +2,8 @@ import {
   getIconFromElement,
   getInputLabelFromElement,
   getTextFromElement,
+  isInput,
+  membersOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
@@ -26,12 +28,13 @@ export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 
 
 export function findRelatives(recorded: ElementSelector, root: Root): Relative[] {
   const isText = partOf(recorded) === 'shown';
-  const elements = isText ? findTexts(recorded, root) : root.querySelectorAll(controls);
+  const elements = isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls);
   const wasNamed = hasName(recorded);
   const wasHidden = recorded.visible === 'false';
   return Array.from(elements).flatMap(element => {
     const part = readPart(element);
-    if (!playsSamePart(recorded, part) || !(wasHidden || element.getClientRects().length)) return [];
+    if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
+      return [];
     const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
     return [{ element, likeness: compareNames(recorded, found), isNameless: wasNamed && !hasName(found) }];
   });
@@ -39,29 +42,31 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
 
 /** Of the many elements that only show something: those with the recorded text, and those with a text of their own. */
 function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
-  const ofTag = Array.from(root.querySelectorAll(CSS.escape(recorded.tag_name || '*')));
+  const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(recorded.tag_name || '*')));
   const { found } = recorded.text ? searchText(ofTag, recorded.text, false) : { found: [] };
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
-  return new Set([...found, ...own, ...root.querySelectorAll(controls)]);
+  return new Set([...found, ...own, ...membersOf(root).querySelectorAll(controls)]);
 }
 
-const hasOwnText = ({ childNodes }: Element): boolean =>
-  Array.from(childNodes).some(node => node.nodeType === Node.TEXT_NODE && (node as Text).data.trim() !== '');
+const hasOwnText = (element: Element): boolean =>
+  Array.from(membersOf(element).childNodes).some(
+    node => node.nodeType === Node.TEXT_NODE && (node as Text).data.trim() !== '',
+  );
 
-const attribute = (element: Element, name: string) => element.getAttribute(name) ?? undefined;
+const attribute = (element: Element, name: string) => membersOf(element).getAttribute(name) ?? undefined;
 
 function readPart(element: Element): ElementSelector {
-  const { localName } = element;
+  const { localName } = membersOf(element);
   const role = attribute(element, 'role');
   const type = localName === 'input' ? (element as HTMLInputElement).type : undefined;
   return { tag_name: localName, ...(role && { role }), ...(type && { inputElementType: type }) };
 }
 
 function readNames(element: Element) {
-  const isLong = (element.textContent ?? '').length > longestName;
+  const isLong = (membersOf(element).textContent ?? '').length > longestName;
   return {
     text: isLong ? undefined : getTextFromElement(element),
-    value: element.localName === 'input' ? (element as HTMLInputElement).value : undefined,
+    value: isInput(element) ? element.value : undefined,
     label: getInputLabelFromElement(element),
     aria_label: attribute(element, 'aria-label'),
     placeholder: attribute(element, 'placeholder'),
@@ -74,7 +79,7 @@ function readNames(element: Element) {
 const altOfPicture = (element: Element) =>
   isField(readPart(element))
     ? undefined
-    : element.querySelector('img[alt]')?.getAttribute('alt')?.trim() || undefined;
+    : membersOf(element).querySelector('img[alt]')?.getAttribute('alt')?.trim() || undefined;
 
 const readIcon = (element: Element) =>
   ({ icon_id: getIconFromElement(element), text: getTextFromElement(element) }) as ElementSelector;

@@ -1,4 +1,4 @@
-import { getTextAround, type TextAround } from '../../model/page/dom/index.ts';
+import { getTextAround, membersOf, parentElementOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 
 /** Words before an element, and words after it, each with how near it stands: from 0 to 1. */
@@ -45,15 +45,24 @@ export function compareSurroundings(
  * stands around.
  */
 export function readAround(element: Element, others: readonly Element[]): TextAround {
-  const rivals = others.filter(other => !other.contains(element) && !element.contains(other));
+  const rivals = others.filter(other => !areNested(other, element));
   let own = element;
-  for (let parent = own.parentElement; parent?.parentElement; parent = parent.parentElement) {
-    if (rivals.some(rival => parent!.contains(rival))) break;
+  for (
+    let parent = parentElementOf(own);
+    parent && parentElementOf(parent);
+    parent = parentElementOf(parent)
+  ) {
+    const { contains } = membersOf(parent);
+    if (rivals.some(rival => contains.call(parent, rival))) break;
     own = parent;
   }
   const around = getTextAround(element, own);
   return toWords(around).size ? around : getTextAround(element);
 }
+
+/** One of them holds the other, or they are the same. */
+export const areNested = (a: Element, b: Element): boolean =>
+  membersOf(a).contains(b) || membersOf(b).contains(a);
 
 /** An element that was recorded without what was around it has at least what its ancestor showed besides it. */
 export function withTextOfAncestor(selector: ElementSelector, ancestor: ElementSelector): ElementSelector {

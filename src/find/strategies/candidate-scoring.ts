@@ -1,3 +1,4 @@
+import { membersOf } from '../../model/page/dom/index.ts';
 import type { FindDescriptor, OrdinalPreference } from '../../model/page/index.ts';
 import { FULL_SIMILARITY_THRESHOLD } from '../match/base-matcher.ts';
 import { isDefaultModel } from '../match/default-model.ts';
@@ -122,5 +123,7 @@ export function choosePreferredFindCandidate(
 
 function byDocumentPosition(a: ScoredCandidate, b: ScoredCandidate): number {
   if (a.candidate === b.candidate) return 0;
-  return a.candidate.compareDocumentPosition(b.candidate) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
+  return membersOf(a.candidate).compareDocumentPosition(b.candidate) & Node.DOCUMENT_POSITION_FOLLOWING
+    ? -1
+    : 1;
 }

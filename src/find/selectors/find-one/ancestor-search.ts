@@ -1,4 +1,4 @@
-import { getAncestorElements } from '../../../model/page/dom/index.ts';
+import { getAncestorElements, membersOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
@@ -131,7 +131,10 @@ function findInside(
     const inside = getDefaultSelectorEvaluator().findCandidates(target, logger, ancestor);
     return { ...inside, candidates: new Set([...inside.candidates, target.element]) };
   }
-  return { candidates: new Set([...candidates].filter(one => ancestor.contains(one))), sharedValues };
+  return {
+    candidates: new Set([...candidates].filter(one => membersOf(ancestor).contains(one))),
+    sharedValues,
+  };
 }
 
 export function logFailedEvaluation({ logger }: SelectorSearch, ...parts: unknown[]): void {

@@ -1,4 +1,4 @@
-import { createXPathFromElement } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
@@ -108,7 +108,7 @@ function toAncestorGroup(
 ): ElementSelectorCandidate | undefined {
   const repeats = findRepeats(best.ancestorSimilarCandidates, best.ancestorSelector);
   if (repeats.length < MINIMUM_REPEATED_ELEMENTS) return undefined;
-  const covered = targetRepeats.filter(target => repeats.some(repeat => repeat.contains(target)));
+  const covered = targetRepeats.filter(target => repeats.some(repeat => membersOf(repeat).contains(target)));
   if (covered.length < minimumCoverage * targetRepeats.length) return undefined;
   const ancestorSelector = withRepeats(best.ancestorSelector, repeats);
   return { ...best, ancestorSelector, selector: [best.selector[0], ancestorSelector] };

@@ -1,4 +1,9 @@
-import { getTagNameFromElement, isHtmlElement } from '../../../model/page/dom/index.ts';
+import {
+  getTagNameFromElement,
+  isHtmlElement,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
 
 /** How many ancestors are looked at, besides the element. */
 const MAXIMUM_NAV_DEPTH = 3;
@@ -21,7 +26,7 @@ export function isNavElement(element: Element): boolean {
   return (
     ['select', 'nav'].includes(getTagNameFromElement(element)!) ||
     classText(element).includes('nav') ||
-    ['tab', 'tab-list'].includes(element.getAttribute('role')!)
+    ['tab', 'tab-list'].includes(attributeText(element, 'role'))
   );
 }
 
@@ -29,23 +34,25 @@ export function isTableRow(element: Element): boolean {
   if (!isHtmlElement(element)) return false;
   return (
     getTagNameFromElement(element) === 'tr' ||
-    element.classList.contains('row') ||
-    element.classList.contains('MuiTableRow-root') ||
+    classNames(element).includes('row') ||
+    classNames(element).includes('MuiTableRow-root') ||
     classText(element).includes('table-row') ||
-    element.getAttribute('role') === 'row'
+    attributeText(element, 'role') === 'row'
   );
 }
 
-function classText(element: Element): string {
-  return element.getAttribute('class') ?? '';
-}
+const attributeText = (element: Element, name: string): string => membersOf(element).getAttribute(name) ?? '';
+
+const classText = (element: Element): string => attributeText(element, 'class');
+
+const classNames = (element: Element): string[] => classText(element).split(/\s+/);
 
 function elementAndAncestors(element: Element, depth: number): Element[] {
   const elements: Element[] = [];
   let current: Element | null = element;
   while (current && elements.length <= depth && getTagNameFromElement(current) !== 'body') {
     elements.push(current);
-    current = current.parentElement;
+    current = parentElementOf(current);
   }
   return elements;
 }
