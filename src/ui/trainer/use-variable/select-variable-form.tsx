@@ -1,13 +1,11 @@
 import { useForm, useWatch } from 'react-hook-form';
-import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
-import { isMobileElementSelector } from '../../../model/page/index.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
 import {
   cancelUseVariableStep,
   recordInsertVariableFlow,
   recordVisitUrlInVariableFlow,
   type UsedVariable,
 } from '../../../trainer/store/actions/use-variables.ts';
-import { recordInsertedStep } from '../../../trainer/store/requests/recording.ts';
 import { getVariables } from '../../../trainer/store/selectors.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
@@ -49,12 +47,11 @@ export function SelectVariableForm({ target }: SelectVariableFormProps) {
   const save = ({ variable }: SelectVariableValues) => {
     const { name, humanizedName } = variable!;
     const record: UsedVariable = { name, humanizedName, value: variables[name]?.value, action: 'insert' };
-    if (!target) return dispatch(recordVisitUrlInVariableFlow(record, stepIndex));
-    dispatch(recordInsertVariableFlow(record, target));
-    const { findDescriptor } = target;
-    if (!isMobileElementSelector(getFoundTargetSelector(findDescriptor))) return undefined;
-    const item = { action: 'record', listener: 'input', findDescriptor, variable: record };
-    return dispatch(recordInsertedStep({ ...item, inputValue: record.value }));
+    return dispatch(
+      target
+        ? recordInsertVariableFlow(record, target)
+        : (recordVisitUrlInVariableFlow(record, stepIndex) as Thunk<unknown>),
+    );
   };
   return (
     <StepForm
