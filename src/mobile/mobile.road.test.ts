@@ -91,6 +91,19 @@ async function takeDevice() {
       await trainer.type(text);
       await trainer.key('Enter');
     },
+    /** A step that waits until the element is there. */
+    async addWait(text: string): Promise<void> {
+      await isFree();
+      await trainer.press('Add step');
+      await trainer.pick('Wait');
+      await trainer.press('Wait until an element is there');
+      await trainer.press('Select element');
+      await trainer.says('Select an element');
+      const { x, y } = await placeOf(text);
+      await person.clickAt(x, y);
+      await trainer.says('Waits up to 15 seconds');
+      await trainer.press('OK');
+    },
     async swipeUp(): Promise<void> {
       await isFree();
       await person.swipe(await pointAt(0.5, 0.7), await pointAt(0.5, 0.3));
@@ -124,7 +137,7 @@ const withoutOutcome = (step: string): string => step.replace(/ \| .*/, '');
 
 test('a test is trained on the sample phone, saved, opened again and played', async () => {
   const { webApplication, app } = walk;
-  const { trainer, tap, type, swipeUp, pick, isFree, driver } = await startOnPhone();
+  const { trainer, tap, type, swipeUp, pick, isFree, addWait, driver } = await startOnPhone();
   await trainer.endsWith('Launch and initialize app session');
   await tap('Email');
   await trainer.endsWith('Tap on the element with text “Email”');
@@ -157,6 +170,8 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   await tap('Save');
   await trainer.endsWith('Tap on the element with text “Save”');
 
+  await addWait('New invoice');
+  await trainer.endsWith('Assert presence of the element with text “New invoice” | Passed');
   await isFree();
   await trainer.press('Assert');
   await trainer.says('Select an element');
@@ -192,7 +207,7 @@ test('a test is trained on the sample phone, saved, opened again and played', as
 });
 
 test('a page inside the app is used like the app, and steps are added and changed in forms', async () => {
-  const { trainer, tap, type, pick, isFree } = await startOnPhone();
+  const { trainer, tap, type, pick, isFree, addWait } = await startOnPhone();
   for (const [field, text] of [
     ['Email', 'ada@example.test'],
     ['Password', 'secret'],
@@ -244,6 +259,9 @@ test('a page inside the app is used like the app, and steps are added and change
   await trainer.type('grace@example.test');
   await trainer.press('OK');
   await expect.poll(async () => (await trainer.steps())[2]).toBe(entered!.replace('ada', 'grace'));
+
+  await addWait('Send');
+  await trainer.endsWith('Assert presence of the “Send” button | Passed');
 });
 
 test('a mail is opened in the browser of the device, also when the test is played', async () => {

@@ -41,15 +41,6 @@ export function contentOf(element: PageSourceElement, elements: PageSourceElemen
   return own ? [String(own), ...inner] : inner;
 }
 
-/** The elements around it, the nearest first. */
-export function ancestorsOf(
-  { vornMetadata: { parentId } }: PageSourceElement,
-  elements: PageSourceElementsMap,
-): PageSourceElement[] {
-  const parent = parentId === undefined ? undefined : elements[parentId];
-  return parent ? [parent, ...ancestorsOf(parent, elements)] : [];
-}
-
 export const selectorFor = (
   attributes: MobileElementAttributes,
   platform: MobilePlatformEnum,

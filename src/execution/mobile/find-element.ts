@@ -1,7 +1,11 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
-import { ancestorsOf, attributesOf, contentOf } from './element-selector.ts';
+import {
+  ancestorsOf,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from '../../model/page/page-source.ts';
+import { attributesOf, contentOf } from './element-selector.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {

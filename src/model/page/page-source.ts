@@ -20,6 +20,15 @@ export interface PageSourceElement {
 /** By an id that is the same for the same place in the tree. Parents come before their children. */
 export type PageSourceElementsMap = Record<string, PageSourceElement>;
 
+/** The elements around it, the nearest first. */
+export function ancestorsOf(
+  { vornMetadata: { parentId } }: PageSourceElement,
+  elements: PageSourceElementsMap,
+): PageSourceElement[] {
+  const parent = parentId === undefined ? undefined : elements[parentId];
+  return parent ? [parent, ...ancestorsOf(parent, elements)] : [];
+}
+
 export interface PageSourceAndElementsMap {
   pageSourceString: string;
   pageSourceElementsMap: PageSourceElementsMap;

@@ -1,12 +1,7 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
-import {
-  ancestorsOf,
-  attributesOf,
-  contentOf,
-  selectorFor,
-} from '../../../execution/mobile/element-selector.ts';
+import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import type { MobileElementSelector } from '../../../model/page/index.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 
 /** An element by itself, or together with one around it that tells it from others like it. */
 export interface Pairing {

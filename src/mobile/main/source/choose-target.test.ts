@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
-import { chooseTarget, getSourceMetricsFromChosenTarget, withoutCovered } from './choose-target.ts';
+import { withoutCovered } from '../../shared/covered.ts';
+import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { elementsAt } from './identify-element.ts';
 
 const screen = { width: 100, height: 200 };

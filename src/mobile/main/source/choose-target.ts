@@ -1,6 +1,5 @@
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
-import { ancestorsOf } from '../../../execution/mobile/element-selector.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 import { MOBILE_WEBVIEW_TYPES } from '../../shared/vocabulary.ts';
 import { parseMobilePlatform } from '../session/device-tools.ts';
 
@@ -40,26 +39,6 @@ export function chooseTarget(
     .filter(({ type, name, label }) => type === staticText && (name || label));
   // A container without a name stands for the one text in it.
   return texts.length === 1 ? texts[0]! : first;
-}
-
-const pressable = (element: PageSourceElement): boolean =>
-  element.clickable === 'true' || /Button|Cell|Link|TextField|Switch/.test(element.type);
-
-/**
- * Without what lies under something else that takes the finger, such as a button that floats over a list. What comes
- * later in the page source is drawn above.
- */
-export function withoutCovered(
-  candidates: readonly PageSourceElement[],
-  elements: PageSourceElementsMap,
-): PageSourceElement[] {
-  const isInside = (inner: PageSourceElement, outer: PageSourceElement) =>
-    ancestorsOf(inner, elements).includes(outer);
-  const top = candidates.findLast(pressable);
-  if (!top) return [...candidates];
-  return candidates.filter(
-    (candidate, at) => at >= candidates.indexOf(top) || isInside(candidate, top) || isInside(top, candidate),
-  );
 }
 
 export const sourceContainsWebView = (source: string): boolean =>

@@ -12,10 +12,11 @@ import type { SelectionTarget } from '../../../trainer/store/slices/selections.t
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '../../shared/actions.ts';
 import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
+import { withoutCovered } from '../../shared/covered.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector } from './ancestors.ts';
-import { chooseTarget, getSourceMetricsFromChosenTarget, withoutCovered } from './choose-target.ts';
+import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
 
 /** How steps find the element again. */

@@ -1,7 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Driver } from '../../../execution/mobile/contract.ts';
-import { ancestorsOf } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import type { WebViewFindElementDescriptor } from '../../../model/page/index.ts';
 import type { ScreenPoint } from '../../../model/steps/script/index.ts';
@@ -9,7 +8,7 @@ import { determinePathFromBuildDir } from '../../../shell/config/build-folder.ts
 import { dispatch } from '../../../trainer/store/store.ts';
 import { setMobileTrainingAlertType } from '../../shared/actions.ts';
 import { shareOf } from '../../shared/geometry.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 import { MOBILE_WEBVIEW_TYPES, MobileTrainingAlertType } from '../../shared/vocabulary.ts';
 import type { WebViewPick } from '../../webview/picker.ts';
 import { describeElement, findOf } from '../source/identify-element.ts';

@@ -1,4 +1,5 @@
 import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
+import { withoutCovered } from '../../shared/covered.ts';
 import {
   computeLocationValuesFromParsedElement,
   computeXPathDepth,
@@ -64,14 +65,19 @@ const bySize = ({ element: a }: HighlightBox, { element: b }: HighlightBox): num
   Number(hasWords(b)) - Number(hasWords(a)) ||
   computeXPathDepth(b) - computeXPathDepth(a);
 
-/** What lies under a point of the mirrored screen, the smallest first. */
-export const boxesUnder = (
+/** What lies under a point of the mirrored screen: the smallest first, and last what something else covers there. */
+export function boxesUnder(
   boxes: readonly HighlightBox[],
   { x, y }: { x: number; y: number },
-): HighlightBox[] =>
-  boxes
-    .filter(({ place: { left, top, width, height } }) => {
-      const isBeside = x < left || x > left + width;
-      return !isBeside && y >= top && y <= top + height;
-    })
-    .sort(bySize);
+): HighlightBox[] {
+  const under = boxes.filter(({ place: { left, top, width, height } }) => {
+    const isBeside = x < left || x > left + width;
+    return !isBeside && y >= top && y <= top + height;
+  });
+  const seen = withoutCovered(
+    under.map(({ element }) => element),
+    Object.fromEntries(boxes.map(({ id, element }) => [id, element])),
+  );
+  const isCovered = ({ element }: HighlightBox) => Number(!seen.includes(element));
+  return under.sort((a, b) => isCovered(a) - isCovered(b) || bySize(a, b));
+}

@@ -6,6 +6,7 @@ import {
   humanizeFindOneDescriptor,
   toFindOneDescriptor,
 } from '../../../find/selectors/index.ts';
+import { findPhrase } from '../../../model/steps/index.ts';
 import {
   type ConfiguredFind,
   highlightRepeatedElements,
@@ -25,6 +26,7 @@ import {
   type RepeatedElementOption,
 } from '../../../trainer/store/find-configuration/options.ts';
 import { getVariableCollections, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { SlidingPaneHost } from '../../kit/sliding-pane.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -49,7 +51,7 @@ import { buildRepeatedElementOptions } from './offered-options.ts';
 import { RepeatedElementOptionList } from './option-list.tsx';
 import { OrdinalOptionForm } from './ordinal-option-form.tsx';
 import { QuickEditMessage } from './quick-edit-message.tsx';
-import type { SelectorSearchResult } from './search-result.ts';
+import { reconstructElementSearchResult, type SelectorSearchResult } from './search-result.ts';
 import { WaitAndAutoHealForm, type WaitAndAutoHealValues } from './wait-and-auto-heal-form.tsx';
 
 interface FindConfigurationFormProps {
@@ -66,8 +68,19 @@ interface FindConfigurationFormProps {
 
 const NOTHING_FOUND: SelectorSearchResult = { selectionRepeats: [] };
 
+/** Devices look for no elements like the picked one. */
+function withSearchResult(target: SelectionTarget): SelectionTarget {
+  const { findDescriptor, findOptions, selectorSearchResult } = target;
+  return selectorSearchResult || !findDescriptor
+    ? target
+    : {
+        ...target,
+        selectorSearchResult: reconstructElementSearchResult(findDescriptor, findOptions),
+      };
+}
+
 const mapFindConfigurationState = (state: RootState) => ({
-  target: state.selections.target,
+  picked: state.selections.target,
   isMobile: isMobileTrainingSession(state),
   variables: getVariableCollections(state).usableVariablesAsMap,
 });
@@ -84,7 +97,8 @@ export function FindConfigurationForm({
   const text = useText('trainer');
   const language = useLanguage();
   const dispatch = useAppDispatch();
-  const { target, isMobile, variables } = useAppSelector(mapFindConfigurationState, shallowEqual);
+  const { picked: given, isMobile, variables } = useAppSelector(mapFindConfigurationState, shallowEqual);
+  const target = useMemo(() => withSearchResult(given), [given]);
   const result: SelectorSearchResult = target.selectorSearchResult ?? NOTHING_FOUND;
   const [core, all] = useMemo(
     () => buildRepeatedElementOptions(target, _customPositionEnabled),
@@ -112,26 +126,31 @@ export function FindConfigurationForm({
     if (isCounted) dispatch(highlightRepeatedElements(filter.finalFilteredRepeats, filter.chosenRepeat));
   }, [isCounted, filter, dispatch]);
 
+  const picked = result.chosenElementSelectorCandidate?.selector;
   const waitsAnyway = isWaiting || Boolean(target.findOptions?.waitUntil);
-  const submit = () => {
+  const readFind = (): ConfiguredFind => {
     const autoHeal = { timeoutSeconds: Number(seconds), isAutoHealAuthorized: heals };
-    const find = isTab
-      ? configureTab(target, options, autoHeal.timeoutSeconds)
-      : buildFindFromSelection(
-          result,
-          options,
-          isLive
-            ? confidenceOfCount(filter.originalCount, filter.finalFilteredCount)
-            : target.findOptions?.trainingHints?.confidenceLevel,
-          filter,
-          target.findOptions?.trainingHints?.shadowParentsFindingConfidence,
-          autoHeal,
-          { ...keptOptions(target), ...(waitsAnyway && waitAndHeal(autoHeal)) },
-        );
+    const kept = { ...keptOptions(target), ...(waitsAnyway && waitAndHeal(autoHeal)) };
+    if (isTab) return configureTab(target, options, autoHeal.timeoutSeconds);
+    // An element of a page inside an app has no conditions of its own.
+    if (!picked) return { findDescriptor: target.findDescriptor, findOptions: kept };
+    return buildFindFromSelection(
+      result,
+      options,
+      isLive
+        ? confidenceOfCount(filter.originalCount, filter.finalFilteredCount)
+        : target.findOptions?.trainingHints?.confidenceLevel,
+      filter,
+      target.findOptions?.trainingHints?.shadowParentsFindingConfidence,
+      autoHeal,
+      kept,
+    );
+  };
+  const submit = () => {
+    const find = readFind();
     return onSubmit ? onSubmit(find) : dispatch(submitRepeatedElementConfiguration(find));
   };
 
-  const picked = result.chosenElementSelectorCandidate?.selector;
   const setOption = (at: number, option: RepeatedElementOption) =>
     form.setValue(
       `${FIELD__REPEATED_ELEMENT_OPTIONS}.${at}`,
@@ -177,11 +196,15 @@ export function FindConfigurationForm({
           handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
         >
           {!isLive && <QuickEditMessage />}
-          {picked && !isTab && (
+          {!isTab && (
             <p className={styles.element}>
               <Phrase
                 language={language}
-                phrase={humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))}
+                phrase={
+                  picked
+                    ? humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))
+                    : findPhrase(target as object)
+                }
               />
             </p>
           )}

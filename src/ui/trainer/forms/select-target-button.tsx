@@ -2,7 +2,7 @@ import {
   CaptureFindInfoTimeoutAction,
   type OverlayHighlightType,
 } from '../../../mobile/shared/vocabulary.ts';
-import { getTrainingTestType } from '../../../trainer/store/selectors.ts';
+import { getTrainingTestType, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { activateSelection, cancelSelection } from '../../../trainer/store/slices/selections.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
@@ -38,6 +38,7 @@ export function SelectTargetButton({
   const isInApp = useIsEditInApp();
   const { displayingOverlay = isPicking, editInApp = isInApp, testType = sessionType } = given;
   const common = { size: 'small', disabled: editInApp } as const;
+  const tip = text(`trainer.assert.button.target${isMobileTrainingSession(testType) ? '.mobile' : ''}`);
   return displayingOverlay ? (
     <SecondaryButton
       {...common}
@@ -55,8 +56,8 @@ export function SelectTargetButton({
       {...common}
       startIcon="mouse-pointer"
       label={label}
-      {...(!label && { ariaLabel: text('trainer.assert.button.target') })}
-      tooltip={text('trainer.assert.button.target')}
+      {...(!label && { ariaLabel: tip })}
+      tooltip={tip}
       onClick={() => {
         dispatch(activateSelection(testType, 'element-reselect', overlayHighlightType, timeoutDismissAction));
         onClick?.(false);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { cancelWaitUntilStep, saveWaitUntilStep } from '../../../trainer/store/actions/waits.ts';
+import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { cancelSelection, SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { Loading } from '../../kit/loading.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -18,6 +19,7 @@ export function WaitUntilForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const phase = useAppSelector(state => state.selections.phase);
+  const isMobile = useAppSelector(isMobileTrainingSession);
   const target = usePickedTarget();
   const [isSaving, setSaving] = useState(false);
   const form = useForm();
@@ -55,7 +57,7 @@ export function WaitUntilForm() {
       handleCancel={() => dispatch(cancelWaitUntilStep())}
       onSubmit={() => {}}
     >
-      <p className={fields.help}>{text('trainer.wait.until.message')}</p>
+      <p className={fields.help}>{text(`trainer.wait.until.message${isMobile ? '.mobile' : ''}`)}</p>
       <ElementField />
     </StepForm>
   );

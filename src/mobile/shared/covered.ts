@@ -1,0 +1,21 @@
+import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from './page-source.ts';
+
+const pressable = (element: PageSourceElement): boolean =>
+  element.clickable === 'true' || /Button|Cell|Link|TextField|Switch/.test(element.type);
+
+/**
+ * Without what lies under something else that takes the finger, such as a button that floats over a list. What comes
+ * later in the page source is drawn above.
+ */
+export function withoutCovered(
+  candidates: readonly PageSourceElement[],
+  elements: PageSourceElementsMap,
+): PageSourceElement[] {
+  const isInside = (inner: PageSourceElement, outer: PageSourceElement) =>
+    ancestorsOf(inner, elements).includes(outer);
+  const top = candidates.findLast(pressable);
+  if (!top) return [...candidates];
+  return candidates.filter(
+    (candidate, at) => at >= candidates.indexOf(top) || isInside(candidate, top) || isInside(top, candidate),
+  );
+}
