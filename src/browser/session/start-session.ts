@@ -209,11 +209,11 @@ export async function endWithWindow(): Promise<void> {
   await dispatch(endTraining());
 }
 
-export async function cleanUpFailedSessionStart(error: unknown): Promise<void> {
+export async function cleanUpFailedSessionStart(error: unknown, isTold = false): Promise<void> {
   destroyLoadingAnimation();
   await Promise.resolve(dispatch(endTraining())).catch(problem =>
     RollbarUtil.error('What a failed session had begun could not be ended', problem),
   );
   tellOfSession(TrainingSessionMessageType.error);
-  showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
+  if (!isTold) showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
 }

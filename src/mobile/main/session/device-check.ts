@@ -92,6 +92,9 @@ export function emitLocalMobileDevicesCheckBackToApp(result: LocalMobileDevicesC
   });
 }
 
+/** The user has been told what is missing. */
+export class MissingDependencies extends Error {}
+
 /** Says what this machine lacks, and fails, where it can run no device of the platform. */
 export async function validateMobileDependenciesBeforeTraining({
   platform,
@@ -108,15 +111,15 @@ export async function validateMobileDependenciesBeforeTraining({
     ? await systemIsEmulatorReady()
     : await systemIsSimulatorReady();
   if (requirementsMet) return;
-  const missing = Object.values(checks)
-    .filter(check => !check.requirementsMet)
-    .map(({ informationalText = '' }) => informationalText);
+  const missing = Object.values(checks).flatMap(({ requirementsMet: isMet, informationalText }) =>
+    isMet || !informationalText ? [] : [informationalText],
+  );
   const kind = isAndroid ? 'emulators' : 'simulators';
   showErrorMessageBoxToUser(
     translate('trainer:device.needs.title', { platform }),
     `${translate(`trainer:device.needs.${kind}`)} \n${missing.join('\n')}`,
   );
-  throw new ToldError('System is missing dependencies', 'trainer:device.needs.again');
+  throw new MissingDependencies('System is missing dependencies');
 }
 
 /** A dialog with the overall answer, and a line for each check. */

@@ -115,13 +115,15 @@ export async function systemIsSimulatorReady(): Promise<SimulatorCheck> {
           () => undefined,
         )
       : undefined;
+  // Nobody can install them elsewhere.
+  const lacking = (key: string) => (isMac ? requirement(false, key) : { requirementsMet: false });
   const [xcode, xcrun] = await Promise.all([says('xcode-select', '-p'), says('xcrun', 'simctl', 'help')]);
   return conclude({
     operatingSystem: isMac
       ? requirement(true, 'system', { system: 'macOS' })
       : requirement(false, 'mac.missing'),
-    xcode: xcode ? requirement(true, 'xcode', { folder: xcode }) : requirement(false, 'xcode.missing'),
-    xcrunCommand: xcrun ? requirement(true, 'xcrun') : requirement(false, 'xcrun.missing'),
+    xcode: xcode ? requirement(true, 'xcode', { folder: xcode }) : lacking('xcode.missing'),
+    xcrunCommand: xcrun ? requirement(true, 'xcrun') : lacking('xcrun.missing'),
     automationServer: checkAutomationServer('xcuitest'),
   });
 }

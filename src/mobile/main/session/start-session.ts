@@ -15,6 +15,7 @@ import { setTourAgain } from '../../../browser/walkthrough/events.ts';
 import { MobileWalkthroughExperience } from '../../../browser/walkthrough/mobile-walkthrough-experience.ts';
 import type { MobileTestEnvironmentOptions } from '../../../execution/mobile/contract.ts';
 import { createMobileTestEnvironment } from '../../../execution/mobile/environment.ts';
+import { ToldError } from '../../../model/page/index.ts';
 import { PrepareSessionStep } from '../../../model/steps/script/index.ts';
 import type { TrainingSessionMessage } from '../../../shell/channels/web-application.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
@@ -38,7 +39,7 @@ import { logConnection } from '../window/connection-log.ts';
 import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
 import { getAutomationServerProxy, resolveAutomationServerHome } from './automation-server.ts';
 import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
-import { validateMobileDependenciesBeforeTraining } from './device-check.ts';
+import { MissingDependencies, validateMobileDependenciesBeforeTraining } from './device-check.ts';
 import { announceDevice, showDevice } from './device-state.ts';
 import { runStepsOn } from './execution.ts';
 import {
@@ -81,7 +82,12 @@ const onThisMachine = (payload: LocalTrainingPayload): DeviceSource => ({
 
 async function ofTheService(payload: CloudTrainingPayload): Promise<DeviceSource> {
   const { mobileAppFileId, mobileDeviceConfiguration: device, platform } = payload;
-  const file = await getCurrentApiClient().api.mobileAppFiles.getMobileAppFile(mobileAppFileId);
+  const file = await getCurrentApiClient()
+    .api.mobileAppFiles.getMobileAppFile(mobileAppFileId)
+    .catch(error => {
+      if (error?.status !== 404) throw error;
+      throw new ToldError('The app file is not there any more', 'trainer:device.app.gone');
+    });
   return {
     trainingInfo: {
       device_name: device.device_name,
@@ -120,7 +126,7 @@ async function begin(
   } catch (error) {
     console.error('Mobile test training session startup error', error);
     await shutdownMobileTrainingSession();
-    await cleanUpFailedSessionStart(error);
+    await cleanUpFailedSessionStart(error, error instanceof MissingDependencies);
   }
 }
 

@@ -5,6 +5,9 @@ import { parsePageSource } from '../../../execution/mobile/page-source.ts';
 import { sleep } from '../../../shell/config/retries.ts';
 import { TrackableEvent, trackEvent } from '../../../shell/reporting/analytics.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
+import { translate } from '../../../shell/texts/translate.ts';
+import { reasonOf } from '../../../shell/windows/dialogs.ts';
+import { setReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 import {
   setMobileSourceHasWebViewsState,
@@ -74,7 +77,7 @@ export async function getPageSource(level?: PageSourceAttributesLevel): Promise<
   return source;
 }
 
-/** Nothing after a failure, which the mirrored screen tells of when it was the time. */
+/** Nothing after a failure, of which the person is told. */
 export async function getCurrentPageSourceAndElementsMap(
   dismissAction = CaptureFindInfoTimeoutAction.CancelForm,
 ): Promise<PageSourceAndElementsMap | undefined> {
@@ -92,6 +95,9 @@ export async function getCurrentPageSourceAndElementsMap(
       trackEvent(TrackableEvent.MobilePageSourceTimeout, {
         context: 'Getting page source and elements map ',
       });
+    } else {
+      const message = translate('trainer:trainer.mobile.source.failed', { reason: reasonOf(error) });
+      dispatch(setReplayResponse({ level: 'warning', message }));
     }
     await sleep(noticeMs);
     return undefined;
