@@ -11,7 +11,7 @@ import {
   type OtherAttribute,
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 } from '../../model/page/index.ts';
-import { areMatchedByHash, normalizeTextForMatching } from '../match/matching.ts';
+import { areMatchedByHash, normalizeTextFor, normalizeTextForMatching } from '../match/matching.ts';
 import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
 import { shareCode } from '../recognition/codes.ts';
 import { compareNames } from '../recognition/names.ts';
@@ -137,7 +137,13 @@ function missesIntendedProperties(descriptor: FindDescriptor, { attributes }: Sc
     [...keys].some(key => {
       const expected = getEffectiveSelectorValue(key, selector, preferences);
       const found = getEffectiveSelectorValue(key, attributes);
-      return !compareStrings(expected, found, getComparator(key, preferences));
+      const comparator = getComparator(key, preferences);
+      // As their matchers compare them.
+      const isText = key === 'text' || key === 'label';
+      const [wanted, shown] = [expected, found].map(value =>
+        isText && value ? normalizeTextFor(comparator, value) : value,
+      );
+      return !compareStrings(wanted, shown, comparator);
     });
   const override = getLatestOverrideSelector(descriptor);
   return misses(descriptor.selector) && (!override || misses(override));

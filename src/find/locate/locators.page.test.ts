@@ -86,7 +86,7 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   expect(ids(locator.locateNoWait(selector, logger, preferences))).toEqual(expected);
 });
 
-test('texts: containers of many matches are left out, long ones are compared on their beginning', () => {
+test('texts: containers of many matches are left out, long ones are equal when they begin alike', () => {
   const locate = (selector: ElementSelector, preferences?: PropertyPreferences) =>
     ids(text.locateNoWait(selector, logger, preferences));
   const wrap = (inner: string, id: string) => `<div id="${id}">${inner}</div>`;
@@ -97,7 +97,7 @@ test('texts: containers of many matches are left out, long ones are compared on 
   document.body.innerHTML = `<p id="long">${words}<i>and the end</i></p><p id="other">other ${words}</p>`;
   expect(locate({ text: `${words}with another end`, tag_name: 'p' })).toEqual(['long']);
   expect(locate({ text: 'words words', tag_name: 'p' }, contains('text'))).toEqual(['long', 'other']);
-  expect(locate({ text: 'the end', tag_name: 'p' }, contains('text'))).toBeUndefined();
+  expect(locate({ text: 'the end', tag_name: 'p' }, contains('text'))).toEqual(['long']);
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import { isNotDefaultNamespace, membersOf, xhtmlNamespace } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { COMPARED_TEXT_LENGTH, normalizeTextForMatching } from '../match/matching.ts';
+import { COMPARED_TEXT_LENGTH, normalizeTextForMatching, normalizeWholeText } from '../match/matching.ts';
 import { sum } from '../selectors/numbers.ts';
 
 export interface TextSearchResult {
@@ -26,7 +26,8 @@ export function searchText(
   const mayHoldIt = isContained ? () => true : createTestForBeginning(expectedLetters);
   for (const element of elements) {
     if (!mayHoldIt(element)) continue;
-    const shown = readStart(membersOf(element).textContent ?? '');
+    const text = membersOf(element).textContent ?? '';
+    const shown = isContained ? normalizeWholeText(text) : readStart(text);
     if (holds(shown, expected)) result.found.push(element);
     if (holds(withoutSpaces(shown), expectedLetters)) result.foundWithoutSpaces.push(element);
   }

@@ -5,6 +5,7 @@ import {
   getComparator,
   getEffectiveSelectorValue,
   MAX_SELECTOR_INNER_TEXT_LENGTH,
+  PropertyComparator,
 } from '../../model/page/index.ts';
 import type { PropertyPreferences } from '../types.ts';
 
@@ -38,8 +39,14 @@ export function areMatchedNormalized(
   keys: readonly string[],
   preferences?: PropertyPreferences,
 ): boolean {
-  return areMatchedBy(recorded, candidate, keys, preferences, text => normalizeTextForMatching(text));
+  return areMatchedBy(recorded, candidate, keys, preferences, (text, key) =>
+    normalizeTextFor(getComparator(key, preferences), text),
+  );
 }
+
+/** What a text has to contain may stand at its end. */
+export const normalizeTextFor = (comparator: PropertyComparator, text: string): string =>
+  comparator === PropertyComparator.CONTAINS ? normalizeWholeText(text) : normalizeTextForMatching(text);
 
 function areMatchedBy(
   recorded: ElementSelector | undefined,
@@ -57,6 +64,9 @@ function areMatchedBy(
     return compareStrings(toComparedText(expected, key), toComparedText(actual, key), comparator);
   });
 }
+
+/** Without regard to case and the kind of white space. */
+export const normalizeWholeText = (text: string): string => compactWhitespace(text).toLowerCase();
 
 /** Without regard to case, the kind of white space and what follows the first 240 units. */
 export function normalizeTextForMatching(text: string): string;

@@ -197,6 +197,21 @@ test.each([
   expect(result.foundElement).toBe(element('canvas:last-child'));
 });
 
+test.each([
+  ['stands at the end of a long text', `${'word '.repeat(80)} Total: 12`, 'total: 12'],
+  ['has quotes', 'Say "yes" now', 'Say "yes"'],
+])('A text that the user asks for may be one that %s', async (_name, shown, value) => {
+  document.body.innerHTML = `<p>One</p><p>Two</p><p>${shown}</p>`;
+  const text = { intended: true, comparator: PropertyComparator.CONTAINS, value };
+  const descriptor = {
+    selector: record(element('p'), 'p'),
+    configuration: { propertyPreferences: { text } },
+  };
+  const result = await find(descriptor);
+  expect(result).toMatchObject({ success: true, isHeal: false });
+  expect(result.foundElement).toBe(element('p:last-child'));
+});
+
 describe('What earlier finds have learned:', () => {
   test('the newest accepted selector is tried before the recorded one', async () => {
     document.body.innerHTML = '<button id="old">Save</button><button id="new">Store</button>';

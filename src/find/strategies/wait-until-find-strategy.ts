@@ -1,3 +1,4 @@
+import { renderedText } from '../../model/page/dom/index.ts';
 import {
   descriptorHasIntendedProperties,
   descriptorHasOrdinalPreference,
@@ -5,7 +6,9 @@ import {
   type FindDescriptor,
   getWaitUntilTimeoutMs,
   isSimpleElementSelectorCommonKeys,
+  MAX_SELECTOR_INNER_TEXT_LENGTH,
   mapWaitUntilToPropertyPreferences,
+  PropertyComparator,
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
@@ -100,6 +103,22 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
   ): Promise<EvaluatedCandidates> {
     const mapped = mapWaitUntilToPropertyPreferences(descriptor);
     return super.findValidCandidates(mapped, useTimeout, configuration);
+  }
+
+  /** Recorded texts are cut, but what the user asks for may stand at the end of one. */
+  override initializeFindCandidates(
+    located: Iterable<Element>,
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): ScoredCandidate[] {
+    const candidates = super.initializeFindCandidates(located, descriptor, configuration);
+    const text = descriptor.configuration?.propertyPreferences?.text;
+    if (!text?.intended || text.comparator !== PropertyComparator.CONTAINS) return candidates;
+    return candidates.map(each => {
+      const isCut = (each.attributes.text?.length ?? 0) >= MAX_SELECTOR_INNER_TEXT_LENGTH;
+      const whole = isCut ? renderedText(each.candidate) : undefined;
+      return whole ? { ...each, attributes: { ...each.attributes, text: whole } } : each;
+    });
   }
 
   protected candidateSetIsValid(evaluated: EvaluatedCandidates, _descriptor: FindDescriptor): boolean {

@@ -46,6 +46,9 @@ export function getEffectiveValue(
   return getEffectiveSelectorValue(preferenceKey(attribute), selector, preferences);
 }
 
+/** Texts that were read from a page have a backslash before each double quote; those that people write have none. */
+const withPlainQuotes = (text: string): string => text.replaceAll('\\"', '"');
+
 /** Two empty texts are no match: an attribute without a value says nothing. */
 export function compareStrings(
   expected: string | null | undefined,
@@ -53,6 +56,7 @@ export function compareStrings(
   comparator?: string | null,
 ): boolean {
   if (!expected || !actual) return false;
-  if (!comparator || comparator === PropertyComparator.EQUALS) return actual === expected;
-  return comparator === PropertyComparator.CONTAINS && actual.includes(expected);
+  const [wanted, found] = [withPlainQuotes(expected), withPlainQuotes(actual)];
+  if (!comparator || comparator === PropertyComparator.EQUALS) return found === wanted;
+  return comparator === PropertyComparator.CONTAINS && found.includes(wanted);
 }

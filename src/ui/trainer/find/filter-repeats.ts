@@ -1,9 +1,9 @@
 import { getAncestorSelector, getTargetSelector } from '../../../find/selectors/index.ts';
 import {
+  compareStrings,
   type ElementSelector,
   getValueFromSelector,
   isSimpleElementSelectorCommonKeys,
-  PropertyComparator,
 } from '../../../model/page/index.ts';
 import { safelyGeneratePatternPreview, type TemplateVariables } from '../../../model/page/template/index.ts';
 import {
@@ -59,8 +59,7 @@ export function repeatMatchesOption(
   const expected = safelyGeneratePatternPreview(value || valueOfKey(chosenSelector, key), variables ?? {});
   if (!expected) return true;
   const actual = valueOfKey(repeatSelector, key);
-  if (comparator === PropertyComparator.EQUALS) return actual === expected;
-  return comparator === PropertyComparator.CONTAINS && Boolean(actual?.includes(expected));
+  return compareStrings(expected, actual, comparator);
 }
 
 export function filterSelectionRepeats(
