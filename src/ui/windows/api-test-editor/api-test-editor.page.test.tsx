@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
 import { click, control, drag, hover, press, resizeWindow, type } from '../../../../test/page/person.ts';
 import { show } from '../../../../test/page/show.tsx';
+import { prepareApiFlowForSave } from '../../../api-tests/document/saved-form.ts';
 import type { ApiTestFormValues } from '../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow, RunRequest } from '../../../api-tests/editor-window/contract.ts';
 import { prepareSurroundings, SampleEditor, sampleWindow } from './testing/sample-editor.tsx';
@@ -207,6 +208,27 @@ test('a failed check says what was found, and what an answer holds is text', asy
   expect(place.querySelector('pre')!.textContent).toContain('"password": "************"');
   await click('Show secret values');
   await expect.poll(() => place.querySelector('pre')!.textContent).toContain('hunter2');
+});
+
+test('what an imported flow sets for all its requests can be seen and changed', async () => {
+  const event = [{ listen: 'prerequest' as const, script: { exec: ['before();'] } }];
+  const auth = { type: 'bearer', bearer: [{ key: 'token', value: 'old', type: 'string' }] };
+  const api_steps = { item: letters('A'), event, auth };
+  const { read } = await open({ values: testOf([flow({ api_steps })], { api_configuration: {} }) });
+  await click('More actions');
+  const entries = () => [...document.querySelectorAll('[role=menuitem]')];
+  await click(await vi.waitUntil(() => entries().find(it => it.textContent.startsWith('Flow settings'))));
+  await click('Token');
+  await type('er');
+  await click('Before each request');
+  await expect.poll(() => document.querySelector('.ace_content')?.textContent).toContain('before();');
+  expect(await faults()).toEqual([]);
+  await click('Close');
+  const [changed] = Object.values((await read()).flows);
+  expect(prepareApiFlowForSave(changed!).api_steps).toMatchObject({
+    auth: { type: 'bearer', bearer: [{ key: 'token', value: 'older' }] },
+    event,
+  });
 });
 
 test('a request without an answer says why', async () => {

@@ -3,6 +3,7 @@ import type { FileUpload } from '../../../../api/models/index.ts';
 import { NoFileChosen } from '../../../../api-tests/editor-window/local-files.ts';
 import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
+import { validateFileUploadSize } from '../../../../trainer/store/actions/set-files.ts';
 import { IconButton, PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
@@ -29,7 +30,9 @@ export function FileSelectionDialog({ onClose, onChosen }: FileSelectionDialogPr
   const files = [...stagedFiles, ...fileUploads];
   const chooseLocal = async () => {
     try {
-      onChosen(await selectLocalFile());
+      const file = await selectLocalFile();
+      validateFileUploadSize({ size: file.file_size });
+      onChosen(file);
     } catch (error) {
       if (!(error instanceof NoFileChosen)) notify(messageOf(error), { kind: 'error' });
     }
