@@ -1,5 +1,6 @@
 // npm run bench            the figures of every *.bench.ts file, each beside its yardstick
 // npm run bench -- <name>  those whose path holds <name>
+// "releases" fetches public applications from the package registry first, so it runs only when it is asked for.
 // A figure never fails a build; one that cannot be taken says why.
 import { readdirSync } from 'node:fs';
 import { basename } from 'node:path';
@@ -13,9 +14,11 @@ process.chdir(root);
 run(process.execPath, ['scripts/build.mjs']);
 
 const names = process.argv.slice(2);
+const onlyWhenAsked = './src/find/releases.bench.ts';
+const isAsked = path => (names.length ? names.some(name => path.includes(name)) : path !== onlyWhenAsked);
 const files = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .map(path => `./src/${path.replaceAll('\\', '/')}`)
-  .filter(path => path.endsWith('.bench.ts') && (!names.length || names.some(name => path.includes(name))))
+  .filter(path => path.endsWith('.bench.ts') && isAsked(path))
   .sort();
 if (!files.length) console.log(`No bench found${names.length ? ` for ${names.join(' ')}` : ''}.`);
 

@@ -28,11 +28,7 @@ const bench: TableBench = async () => {
     const script = await bundlePage();
     const rows: string[][] = [];
     for (const isTunedOn of [true, false]) {
-      const some = applications.filter(
-        application =>
-          application.isTunedOn === isTunedOn &&
-          (!process.env.ONLY || new RegExp(process.env.ONLY).test(application.name)),
-      );
+      const some = applications.filter(application => application.isTunedOn === isTunedOn);
       const trials: Trial[] = [];
       rows.push([isTunedOn ? 'Tuned on' : 'Never tuned on']);
       const tried = await Promise.all(some.map(application => tryApplication(browser, script, application)));

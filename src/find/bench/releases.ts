@@ -57,6 +57,11 @@ const mailDev = (version: string): Release => ({
     ...['--web', String(port), '--smtp', String(port + 1000), '--ip', '127.0.0.1'],
   ],
 });
+const verdaccio = (version: string): Release => ({
+  package: `verdaccio@${version}`,
+  page: '',
+  start: port => ['node_modules/verdaccio/bin/verdaccio', '--listen', `127.0.0.1:${port}`],
+});
 const plain = (name: string, page: string): Release => ({ package: name, page });
 
 export const applications: Application[] = [
@@ -278,6 +283,35 @@ export const applications: Application[] = [
       css:.jsoneditor-search input | Next result (Enter) | Previous result (Shift+Enter) = Previous result (Shift + Enter)
       Click to open the actions menu (Ctrl+M) #2 | Click to open the actions menu (Ctrl+M) #5
       css:tr:nth-child(2) .jsoneditor-field | css:tr:nth-child(3) .jsoneditor-field`,
+    gone: '',
+  },
+  {
+    name: 'UIkit forms 2019, 2024',
+    isTunedOn: false,
+    before: plain('uikit@3.2.6', 'tests/form.html'),
+    after: plain('uikit@3.21.0', 'tests/form.html'),
+    same: `Text | Select | Datalist | Textarea | Option 01 | Option 02 | A | B #2 | Multiple | Range | Checkbox | Checkbox #2
+      Indeterminate | Select file | Submit | Required | form-danger | form-success | form-blank | Text #2 | Number
+      Password | Email | Search | Tel | URL | File | Color | Date | Month | Week | Time | Datetime local
+      Disabled Checked | Disabled Indeterminate | Checked | Checked #2 | D #5 | Option 01 #3 | :focus = focus
+      form-width-large = Width large | form-width-small = Width small`,
+    gone: 'Datetime',
+  },
+  {
+    name: 'Material Dashboard 2018, 2023',
+    isTunedOn: false,
+    before: plain('material-dashboard@2.1.0', 'examples/notifications.html'),
+    after: plain('material-dashboard@3.1.0', 'pages/notifications.html'),
+    same: `Dashboard Dashboard = dashboard Dashboard | Notifications Notifications = notifications Notifications
+      Person User Profile = person Profile | ABOUT US = About Us | BLOG = Blog | LICENSES = License`,
+    gone: 'Robert McIntosh | TOP LEFT | BOTTOM RIGHT | full documentation. | Bubble_chart Icons | Location_ons Maps',
+  },
+  {
+    name: 'Verdaccio 2019, 2024',
+    isTunedOn: false,
+    before: verdaccio('4.4.0'),
+    after: verdaccio('6.0.5'),
+    same: 'Search Packages | LOGIN | LEARN MORE | css:#header--button-registryInfo',
     gone: '',
   },
 ];
