@@ -38,6 +38,7 @@ import { loadJourney } from './store/slices/recording-state/actions.ts';
 import { hashOfTree } from './store/slices/recording-state/tree-hash.ts';
 import { getTrainingSessionInitialState, type TrainingSession } from './store/slices/training.ts';
 import { setVariablesAsPristine } from './store/slices/variables.ts';
+import { allSlices } from './store/slices.ts';
 import { bindStore, type TrainerStore } from './store/store.ts';
 
 /** To hunt, or to see one session again: EDITING_SEED=17 EDITING_SESSIONS=1 npm test -- random-editing. */
@@ -156,7 +157,7 @@ function begin(given: TrainingSession): void {
   session.store = createMainStore();
   bindStore(session.store);
   replayActionMain(session.store);
-  mirror = createMirror(ports.store.openWindow());
+  mirror = createMirror(ports.store.openWindow(), allSlices);
   const trainingSession = {
     ...given,
     id: crypto.randomUUID(),

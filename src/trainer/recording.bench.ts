@@ -7,6 +7,7 @@ import { replayActionMain } from './main/sync.ts';
 import { placeFlowItem } from './recording/record-flow-item.ts';
 import { trainerConfiguration } from './store/configuration.ts';
 import { createMirror } from './store/mirror.ts';
+import { allSlices } from './store/slices.ts';
 
 const SHORT_TEST = 10;
 const LONG_TEST = 1000;
@@ -23,7 +24,7 @@ const bench: Bench = async () => {
     setTrainerPorts(ports);
     const store = createMainStore();
     replayActionMain(store);
-    createMirror(ports.store.openWindow());
+    createMirror(ports.store.openWindow(), allSlices);
     for (let step = 0; step < LONG_TEST + SPAN; step++) {
       const start = performance.now();
       store.dispatch(placeFlowItem(click(step)));

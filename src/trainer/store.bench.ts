@@ -9,6 +9,7 @@ import { trainerConfiguration } from './store/configuration.ts';
 import { createTrainerStore } from './store/create-store.ts';
 import { createMirror } from './store/mirror.ts';
 import { setWebAuthToken } from './store/slices/web-auth.ts';
+import { allSlices } from './store/slices.ts';
 import type { RootState } from './store/state.ts';
 
 const STEPS = 1000;
@@ -23,7 +24,7 @@ const bench: Bench = async () => {
   const main = createMainStore(longSession());
   replayActionMain(main);
 
-  const openWindow = () => createMirror(ports.store.openWindow());
+  const openWindow = () => createMirror(ports.store.openWindow(), allSlices);
   const reading = timesOf(openWindow);
   ports.store.pages.length = 0;
   const alone = timesOf(() => main.dispatch(setWebAuthToken('alone')));

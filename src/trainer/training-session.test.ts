@@ -44,6 +44,7 @@ import {
 } from './store/slices/recording-state/actions.ts';
 import { stopPlay } from './store/slices/replay.ts';
 import { getTrainingSessionInitialState, type TrainingSession } from './store/slices/training.ts';
+import { allSlices } from './store/slices.ts';
 import { dispatch } from './store/store.ts';
 
 const organizationId = 'sample-workspace';
@@ -152,7 +153,7 @@ async function begin(changes: Partial<TrainingSession> = {}): Promise<void> {
   await createNewTrainingSession({ trainingSession, journeyName: 'Buy', journeyDescription: '' });
   dispatch({ type: 'SET_CURRENT_TAB', tabId: 'initial' });
   await beginActiveTraining('initial');
-  trainer = createMirror(ports.store.openWindow());
+  trainer = createMirror(ports.store.openWindow(), allSlices);
 }
 
 /** The test as the service has it now is opened again. */

@@ -31,6 +31,7 @@ import {
   getTrainingSessionInitialState,
   type TrainingSession,
 } from '../../src/trainer/store/slices/training.ts';
+import { allSlices } from '../../src/trainer/store/slices.ts';
 import { bindStore, type TrainerStore } from '../../src/trainer/store/store.ts';
 import { NAVIGATION_REQUEST_MESSAGE } from '../../src/trainer/store/sync-channels.ts';
 import { Main } from '../../src/ui/shell/main-routes.tsx';
@@ -131,7 +132,7 @@ export async function openTrainer(options: TrainerOptions = {}) {
       bridge.on(channel, listener);
     },
   };
-  const mirror = createMirror(window.desktopApi);
+  const mirror = createMirror(window.desktopApi, allSlices);
   const place = await show(
     <div style={{ width: 400, height: 720 }}>
       <Provider store={mirror as never}>

@@ -48,6 +48,8 @@ const flags = [
   '--no-default-browser-check',
   '--hide-crash-restore-bubble',
   '--noerrdialogs',
+  // Else every error that a script makes while it loads has the whole script parsed again, as long as we listen.
+  '--js-flags=--no-enable-lazy-source-positions',
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-background-networking',

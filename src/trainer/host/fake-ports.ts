@@ -6,11 +6,11 @@ type Listener = (action: StoreAction, from: PageRef) => void;
 /** The channels between the main store and windows inside one process: each message goes through its text. */
 class FakeStorePort implements StorePort {
   readonly pages: PageRef[] = [];
-  private readonly replies = new Map<string, () => string>();
+  private readonly replies = new Map<string, (asked: unknown) => string>();
   private readonly listeners = new Map<string, Listener>();
   private readonly handlers = new Map<string, (action: StoreAction) => Promise<unknown>>();
 
-  onSync(channel: string, reply: () => string): void {
+  onSync(channel: string, reply: (asked: unknown) => string): void {
     this.replies.set(channel, reply);
   }
   on(channel: string, listener: Listener): void {
@@ -34,7 +34,7 @@ class FakeStorePort implements StorePort {
     this.pages.push(page);
     return {
       send: (channel: string, action: any) => this.listeners.get(channel)?.(overTheWire(action), page),
-      sendSync: (channel: string) => this.replies.get(channel)?.() ?? '',
+      sendSync: (channel: string, asked?: unknown) => this.replies.get(channel)?.(asked) ?? '',
       invoke: async (channel: string, action: any) => this.handlers.get(channel)?.(overTheWire(action)),
       on: (channel: string, listener: (...payload: any[]) => void) => void heard.set(channel, listener),
     };

@@ -15,7 +15,7 @@ export interface PageRef {
 /** The channels between the main store and the windows. */
 export interface StorePort {
   /** Answers a blocking request with the text that `reply` gives. */
-  onSync(channel: string, reply: () => string): void;
+  onSync(channel: string, reply: (asked: any) => string): void;
   on(channel: string, listener: (action: StoreAction, from: PageRef) => void): void;
   /** The promise, or its rejection, reaches the window that asked. */
   handle(channel: string, handler: (action: StoreAction) => Promise<unknown>): void;

@@ -33,8 +33,8 @@ export function desktopStorePort(desktop: Desktop): StorePort {
   return {
     topLevelPages: () => desktop.allWindows().map(window => refTo(window.page, () => window.isDestroyed())),
     onSync: (channel, reply) => {
-      channels.on(channel, 'local', event => {
-        event.returnValue = reply();
+      channels.on(channel, 'local', (event, asked) => {
+        event.returnValue = reply(asked);
       });
     },
     on: (channel, listener) => {

@@ -10,6 +10,7 @@ import { getRootPath, getTestDetailsPath, trainerNavigation } from '../store/nav
 import { toggleRecording } from '../store/requests/session.ts';
 import { RendererSupportedPlatforms, setSystemOS } from '../store/slices/main.ts';
 import { setWebAuthToken, webAuth } from '../store/slices/web-auth.ts';
+import { allSlices } from '../store/slices.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { createMainStore } from './create-main-store.ts';
 import { desktopStorePort } from './desktop-store-port.ts';
@@ -47,7 +48,7 @@ afterEach(() => {
   setTrainerPorts(undefined);
 });
 
-const openMirror = () => createMirror(ports.store.openWindow());
+const openMirror = () => createMirror(ports.store.openWindow(), allSlices);
 const tokenOf = (store: TrainerStore) => store.getState().webAuth.webAuthToken;
 
 test('every process applies the actions of all sides once, in the main store’s order', () => {
@@ -115,7 +116,7 @@ test('a window waits for the result of a request, which no slice sees', async ()
 
 test('a route that an action asks for is shown, and the trainer knows whether it shows a form', () => {
   const desktop = ports.store.openWindow();
-  const window = createMirror(desktop);
+  const window = createMirror(desktop, allSlices);
   window.dispatch({
     ...setWebAuthToken('x'),
     navigationRequest: { path: getTestDetailsPath(), search: '?a' },
@@ -136,7 +137,7 @@ test('over the desktop’s channels, only the application’s own pages have a s
   replayActionMain(main);
   const { page } = desktop.createWindow({ width: 1, height: 1, title: '', bridge: 'local', processArgs: [] });
   await page.load('/trainer');
-  const window = createMirror({ ...page.bridge, on: (...heard) => void page.bridge.on(...heard) });
+  const window = createMirror({ ...page.bridge, on: (...heard) => void page.bridge.on(...heard) }, allSlices);
   window.dispatch(setWebAuthToken('own'));
   expect([main, window].map(tokenOf)).toEqual(['own', 'own']);
 

@@ -5,9 +5,12 @@ import { stateToText } from '../store/root-reducer.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { StoreSyncChannel } from '../store/sync-channels.ts';
 
-/** Windows read the whole state when they load. */
+/** Windows read what they show of the state when they load. */
 export function mainActionGetStoreState(store: TrainerStore): void {
-  trainerPorts().store.onSync(StoreSyncChannel.STATE, () => stateToText(store.getState()));
+  trainerPorts().store.onSync(StoreSyncChannel.STATE, (keys: string[]) => {
+    const slices = Object.entries(store.getState()).filter(([key]) => keys.includes(key));
+    return stateToText(Object.fromEntries(slices));
+  });
 }
 
 /** Windows send what they dispatch. */

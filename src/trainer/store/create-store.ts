@@ -1,11 +1,15 @@
-import { applyMiddleware, legacy_createStore as createReduxStore, type Middleware } from 'redux';
-import { thunk } from 'redux-thunk';
-import { createRootReducer } from './root-reducer.ts';
+import type { Middleware, Reducer } from 'redux';
+import type { StoreAction } from './action.ts';
+import { createStoreOf, reducersOf } from './root-reducer.ts';
+import { allSlices, trainerSlices } from './slices.ts';
 import type { RootState } from './state.ts';
 import type { TrainerStore } from './store.ts';
 
-/** The middleware stands between deferred actions, which it never sees, and the slices. */
-export function createTrainerStore(middleware: Middleware[] = [], state?: RootState): TrainerStore {
-  const enhancer = applyMiddleware(thunk, ...middleware);
-  return createReduxStore(createRootReducer(), state, enhancer) as unknown as TrainerStore;
-}
+type Reducers<Keys extends keyof RootState> = { [Key in Keys]: Reducer<RootState[Key], StoreAction> };
+
+/** The reducers of the trainer's slices. */
+export const reducersForCombination = () => reducersOf(trainerSlices) as Reducers<keyof typeof trainerSlices>;
+
+/** A store that holds everything. */
+export const createTrainerStore = (middleware: Middleware[] = [], state?: RootState): TrainerStore =>
+  createStoreOf(allSlices, middleware, state);

@@ -2,17 +2,18 @@ import type { Middleware } from 'redux';
 import { RollbarUtil } from '../../model/page/index.ts';
 import type { DesktopApi } from '../../shell/channels/local-pages.ts';
 import { isBackgroundRequest, type StoreAction } from './action.ts';
-import { createTrainerStore } from './create-store.ts';
-import { stateFromText } from './root-reducer.ts';
+import { createStoreOf, type Slices, stateFromText } from './root-reducer.ts';
 import { type Stamp, stampAction } from './stamps.ts';
 import { bindStore, type TrainerStore } from './store.ts';
 import { StoreSyncChannel } from './sync-channels.ts';
 
+type Bridge = Pick<DesktopApi, 'send' | 'sendSync' | 'invoke' | 'on'>;
+
 /**
- * A window's mirror of the main store. What the window dispatches goes to the main process; the mirror changes
+ * A window's mirror of the main store, or of the slices that it shows. What the window dispatches goes to the main process; the mirror changes
  * when the copy comes back, so every window applies every action once and in the same order.
  */
-export function createMirror(desktop: Pick<DesktopApi, 'send' | 'sendSync' | 'invoke' | 'on'>): TrainerStore {
+export function createMirror(desktop: Bridge, slices: Slices): TrainerStore {
   const toMain: Middleware = () => next => dispatched => {
     const action = dispatched as StoreAction;
     if (action.meta?.scope === 'local') return next(action);
@@ -28,7 +29,8 @@ export function createMirror(desktop: Pick<DesktopApi, 'send' | 'sendSync' | 'in
     return result;
   }
 
-  const store = createTrainerStore([toMain], stateFromText(desktop.sendSync(StoreSyncChannel.STATE)));
+  const text = desktop.sendSync(StoreSyncChannel.STATE, Object.keys(slices));
+  const store = createStoreOf(slices, [toMain], stateFromText(text, slices));
   // Hears what follows the state just read, see the bridge's transport.
   desktop.on(StoreSyncChannel.ACTION, (copy: StoreAction, stamp?: Stamp) => {
     stampAction(copy, stamp);
@@ -42,8 +44,8 @@ export function createMirror(desktop: Pick<DesktopApi, 'send' | 'sendSync' | 'in
 }
 
 /** At the start of a window's page. */
-export function startMirror(): TrainerStore {
-  const store = createMirror(window.desktopApi);
+export function startMirror(slices: Slices): TrainerStore {
+  const store = createMirror(window.desktopApi, slices);
   bindStore(store);
   return store;
 }

@@ -1,14 +1,16 @@
-import { combineReducers, type Reducer } from 'redux';
+import { applyMiddleware, combineReducers, legacy_createStore, type Middleware, type Reducer } from 'redux';
+import { thunk } from 'redux-thunk';
 import { newHistory } from 'redux-undo';
 import type { StoreAction } from './action.ts';
 import { withHistory } from './history.ts';
 import { fold, unfold } from './shared-text.ts';
 import { reduceSlice, type Slice } from './slice.ts';
-import { applicationSlices, trainerSlices } from './slices.ts';
 import { reduceWithStamp } from './stamps.ts';
 import type { RootState } from './state.ts';
+import type { TrainerStore } from './store.ts';
 
-type Reducers<Keys extends keyof RootState> = { [Key in Keys]: Reducer<RootState[Key], StoreAction> };
+/** All slices of the state, or those that a window has a use for. */
+export type Slices = { readonly [Key in keyof RootState]?: Slice<any> };
 
 function reducerOf<State>(slice: Slice<State>) {
   const reduce = (state: State | undefined, action: StoreAction) =>
@@ -16,30 +18,27 @@ function reducerOf<State>(slice: Slice<State>) {
   return slice.history ? withHistory(reduce, slice.history, slice.revive) : reduce;
 }
 
-const reducersOf = (slices: object) =>
+/** Each call gives new ones: a history remembers the store it serves. */
+export const reducersOf = (slices: Slices) =>
   Object.fromEntries(Object.entries(slices).map(([key, slice]) => [key, reducerOf(slice)]));
 
-/** The reducers of the trainer's slices. Each call gives new ones: a history remembers the store it serves. */
-export const reducersForCombination = () => reducersOf(trainerSlices) as Reducers<keyof typeof trainerSlices>;
-
-export function createRootReducer(): Reducer<RootState, StoreAction> {
-  const combined = combineReducers({
-    ...reducersForCombination(),
-    ...(reducersOf(applicationSlices) as Reducers<keyof typeof applicationSlices>),
-  }) as unknown as Reducer<RootState, StoreAction>;
-  return (state, action) => reduceWithStamp(action, () => combined(state, action));
+/** The middleware stands between deferred actions, which it never sees, and the slices. */
+export function createStoreOf(slices: Slices, middleware: Middleware[], state?: RootState): TrainerStore {
+  const combined = combineReducers(reducersOf(slices)) as unknown as Reducer<RootState, StoreAction>;
+  const reduce: Reducer<RootState, StoreAction> = (before, action) =>
+    reduceWithStamp(action, () => combined(before, action));
+  const enhancer = applyMiddleware(thunk, ...middleware);
+  return legacy_createStore(reduce, state, enhancer) as unknown as TrainerStore;
 }
 
-const slices: Record<string, Slice<any>> = { ...trainerSlices, ...applicationSlices };
-
 /** The state as JSON text, for another process. The states of a history have most of their parts in common. */
-export function stateToText(state: RootState): string {
-  const parts = Object.entries(state).map(([key, part]) => [key, slices[key]?.history ? fold(part) : part]);
+export function stateToText(state: Partial<RootState>): string {
+  const parts = Object.entries(state).map(([key, part]) => [key, 'past' in part ? fold(part) : part]);
   return JSON.stringify(Object.fromEntries(parts));
 }
 
 /** The state that another process gave as text. */
-export function stateFromText(text: string): RootState {
+export function stateFromText(text: string, slices: Slices): RootState {
   const state = JSON.parse(text);
   for (const [key, { history, revive = (plain: unknown) => plain }] of Object.entries(slices)) {
     if (!(key in state)) continue;

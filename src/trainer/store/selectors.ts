@@ -7,8 +7,9 @@ import {
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import type { GetState } from './action.ts';
+import { getTrainingSessionState } from './session-kind.ts';
 import type { RecordingState } from './slices/recording-state.ts';
-import type { TrainingSession, WorkspaceList } from './slices/training.ts';
+import type { WorkspaceList } from './slices/training.ts';
 import type { VariableRecord, VariableState } from './slices/variables.ts';
 import type { RootState } from './state.ts';
 import { byName, getUsableVariablesAsList, isEditableVariable, isInputVariable } from './variable-lists.ts';
@@ -20,6 +21,12 @@ export {
   isReplayActive,
   shouldListenForTrainedStep,
 } from './apis/listening.ts';
+export {
+  getTrainingSessionState,
+  getTrainingTestType,
+  isEditingInApp,
+  isMobileTrainingSession,
+} from './session-kind.ts';
 export { getTrainingSessionInitialState } from './slices/training.ts';
 
 // The test being recorded
@@ -35,10 +42,6 @@ export const getActiveCloudSafeOrgId = (state: RootState): string =>
   getPresentRecordingState(state).activeCloudSafeOrgId;
 
 // The training session
-const MOBILE = 'mobile';
-const BROWSER = 'browser';
-
-export const getTrainingSessionState = (state: RootState): TrainingSession => state.training.trainingSession;
 export const getTrainingSessionId = (state: RootState): string | undefined =>
   getTrainingSessionState(state).id;
 const MAILBOX_CONTEXT_LENGTH = 8;
@@ -50,13 +53,6 @@ export function watchSession(getState: GetState): () => boolean {
   const id = getTrainingSessionId(getState());
   return () => getTrainingSessionId(getState()) === id;
 }
-export const getTrainingTestType = (state: Partial<RootState>): string =>
-  state.training?.trainingSession?.type ?? BROWSER;
-/** Asked of the state, or of a test type. */
-export const isMobileTrainingSession = (of: Partial<RootState> | string | undefined): boolean =>
-  (typeof of === 'object' ? getTrainingTestType(of) : of) === MOBILE;
-export const isEditingInApp = (state: RootState): boolean =>
-  getTrainingSessionState(state).editInApp ?? false;
 /** The session's log-in asks for one-time codes, and its credentials make them. */
 export const hasOneTimeCodes = (state: RootState): boolean =>
   getTrainingSessionState(state).credentials?.type === 'basic_with_totp';

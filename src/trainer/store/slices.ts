@@ -1,4 +1,5 @@
 import type { StateWithHistory } from 'redux-undo';
+import type { Slices } from './root-reducer.ts';
 import type { Slice } from './slice.ts';
 import { auth } from './slices/auth.ts';
 import { billing } from './slices/billing.ts';
@@ -80,3 +81,5 @@ export const trainerSlices: { [Key in Exclude<keyof RootState, ApplicationKey>]:
   pdfs,
   testGeneration,
 };
+
+export const allSlices: Slices = { ...trainerSlices, ...applicationSlices };

@@ -6,6 +6,7 @@ import { createTrainerStore } from './create-store.ts';
 import { historyActions } from './history.ts';
 import { stateFromText, stateToText } from './root-reducer.ts';
 import { fold, unfold } from './shared-text.ts';
+import { allSlices } from './slices.ts';
 
 test('a window continues with the state that it reads, its past included', () => {
   const state = createTrainerStore().getState();
@@ -16,7 +17,7 @@ test('a window continues with the state that it reads, its past included', () =>
   const text = stateToText({ ...state, recordingState: newHistory([before], now, []) });
   expect(text.split('waitTimeMilliSeconds')).toHaveLength(2);
 
-  const window = createTrainerStore([], stateFromText(text));
+  const window = createTrainerStore([], stateFromText(text, allSlices));
   const { present } = window.getState().recordingState;
   expect(present).toEqual(now);
   expect(present.flowSteps).toBeInstanceOf(JourneyFlows);

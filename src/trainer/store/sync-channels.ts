@@ -2,7 +2,7 @@
 export enum StoreSyncChannel {
   /** One action: from a window to the main process, and from there, with its stamp, to every window. */
   ACTION = 'store-action',
-  /** Blocking; the answer is the whole state as JSON text. */
+  /** Blocking, with the names of slices; the answer is their state as JSON text. */
   STATE = 'store-state',
   /** A background request of a window that waits for its result. */
   REQUEST = 'store-request',

@@ -1,8 +1,10 @@
 import { createRoot } from 'react-dom/client';
-import { loadFakeData } from '../../model/page/template/index.ts';
+import { loadFakeData } from '../../model/page/template/fake-data.ts';
 import { MAIN_ROOT } from '../../shell/channels/routes.ts';
 import { configureTrainer } from '../../trainer/store/configuration.ts';
 import { startMirror } from '../../trainer/store/mirror.ts';
+import { slicesBesideTrainer } from '../../trainer/store/slices-beside-trainer.ts';
+import type { TrainerStore } from '../../trainer/store/store.ts';
 import { Application } from './application.tsx';
 import { applyContentPolicy, contentPolicy } from './content-policy.ts';
 import { initRollbar } from './error-reports.ts';
@@ -18,15 +20,19 @@ async function start(): Promise<void> {
   initRollbar();
   configureTrainer({ API_URL: baseApiUrl, BASE_URL: baseWebAppUrl, ENVIRONMENT: env });
 
-  fetchScreens(location.pathname);
+  const screens = fetchScreens(location.pathname);
   const texts = startTexts(languageAtStart());
-  // The mirror has to make the same of an action as the main process. Windows beside the trainer's show nothing of it.
-  if (!location.pathname.startsWith(MAIN_ROOT)) await loadFakeData();
-  const store = startMirror();
-  await texts;
+  const [store] = await Promise.all([openMirror(), texts, screens]);
   followLanguage();
   createRoot(document.getElementById('root')!).render(<Application store={store} />);
-  await loadFakeData();
+}
+
+/** Only windows of a training session load what knows the test and its steps. */
+async function openMirror(): Promise<TrainerStore> {
+  if (location.pathname.startsWith(MAIN_ROOT)) return startMirror(slicesBesideTrainer);
+  // The mirror has to make the same of an action as the main process, which makes up data for variables.
+  const [{ allSlices }] = await Promise.all([import('../../trainer/store/slices.ts'), loadFakeData()]);
+  return startMirror(allSlices);
 }
 
 void start();

@@ -11,13 +11,25 @@ const files = import.meta.glob<ScreenRoute | ScreenRoute[]>(
   },
 );
 
+type Module = Awaited<ReturnType<ScreenRoute['load']>>;
+
+/**
+ * A screen that has been fetched is there at once. React would see a promise as a wait, and a placeholder, once
+ * shown, stays for 0.3 seconds.
+ */
+function fetchedOnce({ load }: ScreenRoute) {
+  let module: Module | undefined;
+  const fetch = async () => {
+    module ??= await load();
+    return module;
+  };
+  const Screen = lazy(() => (module ? ({ then: done => done!(module!) } as Promise<Module>) : fetch()));
+  return { fetch, Screen };
+}
+
 const screens = Object.values(files)
   .flat()
-  .map(route => ({
-    ...route,
-    within: route.within ?? 'window',
-    Screen: lazy(route.load),
-  }));
+  .map(route => ({ ...route, within: route.within ?? 'window', ...fetchedOnce(route) }));
 
 const screensWithin = (place: ScreenRoute['within']) => screens.filter(({ within }) => within === place);
 
@@ -42,17 +54,16 @@ interface ScreensProps {
   notFound: ReactNode;
 }
 
-/** Begins to load what the path leads to, while the rest of the window comes to be. */
-export function fetchScreens(path: string): void {
+/** Loads what the path leads to, while the rest of the window comes to be. */
+export async function fetchScreens(path: string): Promise<void> {
   const [, root, inner] = /^\/?([^/]+)(.*)$/.exec(path) ?? [];
-  for (const { within, path: pattern, load } of screens) {
-    const isOnTheWay =
-      within === 'window'
-        ? matchPath(`/${pattern}`, path)
-        : within === root && matchPath(`/${pattern}`, inner ?? '');
-    // Whoever shows the screen asks again, and hears why it is not there.
-    if (isOnTheWay) load().catch(() => {});
-  }
+  const onTheWay = screens.filter(({ within, path: pattern }) =>
+    within === 'window'
+      ? matchPath(`/${pattern}`, path)
+      : within === root && matchPath(`/${pattern}`, inner ?? ''),
+  );
+  // Whoever shows a screen that did not come asks again, and hears why.
+  await Promise.allSettled(onTheWay.map(({ fetch }) => fetch()));
 }
 
 /** Whether a path of the trainer, such as `getEchoCreationPath()` gives it, leads to a screen. */

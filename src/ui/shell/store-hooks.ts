@@ -1,6 +1,4 @@
 import { useMemo } from 'react';
-import { useDispatch, useSelector } from 'react-redux';
-import type { Dispatch } from '../../trainer/store/action.ts';
 import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/requests/saving.ts';
 import {
   getNextStepIndex,
@@ -8,12 +6,10 @@ import {
   getTrainingTestType,
   isEditingInApp,
 } from '../../trainer/store/selectors.ts';
-import type { RootState } from '../../trainer/store/state.ts';
 import { readConfigurationOptions } from '../../trainer/store/variables/session-configuration.ts';
+import { useAppSelector } from './use-store.ts';
 
-/** The window's mirror of the store; what is dispatched goes to the main process. */
-export const useAppDispatch = useDispatch.withTypes<Dispatch>();
-export const useAppSelector = useSelector.withTypes<RootState>();
+export { useAppDispatch, useAppSelector } from './use-store.ts';
 
 export const useTrainingSessionState = () => useAppSelector(getTrainingSessionState);
 /** For forms that hosts add. */
@@ -31,8 +27,6 @@ export const useNextStepIndex = () => useAppSelector(getNextStepIndex);
 
 // The guided tour of a new user
 export const useIsWalkthroughInProgress = () => useAppSelector(state => state.walkthrough.isInProgress);
-export const useWalkthroughPendoGuideId = () =>
-  useAppSelector(state => state.walkthrough.config?.pendoGuideId);
 const actionsThatSave: readonly unknown[] = [SAVE_AND_CONTINUE, SAVE_AND_CLOSE];
 /** The tour saves the test when it ends: nobody has to press "Save", and who does must not save it twice. */
 export const useWalkthroughShouldHandleSave = () =>

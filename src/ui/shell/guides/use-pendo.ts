@@ -4,8 +4,9 @@ import type { Thunk } from '../../../trainer/store/action.ts';
 import { generatePendoIdentity } from '../../../trainer/store/guide-identity.ts';
 import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../service/api-wrapper.ts';
-import { useAppDispatch, useAppSelector, useWalkthroughPendoGuideId } from '../store-hooks.ts';
+
 import { i18n } from '../texts/i18n.ts';
+import { useAppDispatch, useAppSelector } from '../use-store.ts';
 import { isTrainer } from '../window.ts';
 
 export const isPendoReady = (): boolean => window.pendo?.isReady?.() ?? false;
@@ -24,6 +25,9 @@ export const updateVisitorLocale =
       generatePendoIdentity(user.self, locale, env, version, billing.account, organizations.current),
     );
   };
+
+export const useWalkthroughPendoGuideId = () =>
+  useAppSelector(state => state.walkthrough.config?.pendoGuideId);
 
 /** Starts the window's guide agent once it is known who looks at it, and tells it what is on the screen. */
 export function usePendo(): void {

@@ -1,6 +1,6 @@
 import { useParams } from 'react-router';
-import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useAppSelector } from '../../shell/use-store.ts';
 import styles from './accessibility-report.module.css';
 import { AccessibilitySummary } from './accessibility-summary.tsx';
 import type { CheckResults } from './check-results.ts';

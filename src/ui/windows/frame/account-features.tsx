@@ -3,7 +3,7 @@ import { getEffectiveAccountFeatures } from '../../../trainer/store/account-feat
 import { receiveAccount } from '../../../trainer/store/requests/workspace-data.ts';
 import type { WorkspaceAccount } from '../../../trainer/store/slices/billing.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../../shell/service/api-wrapper.ts';
-import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/use-store.ts';
 
 /** Flows of their own inside an API test, and shared ones. */
 export const API_TEST_FLOWS = 'api_test_flows';

@@ -1,7 +1,7 @@
 import { RazarevoViewActions, VornUIAppAction } from '../../../shell/channels/local-pages.ts';
 import { PrimaryButton, TextButton } from '../../kit/buttons.tsx';
-import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useAppSelector } from '../../shell/use-store.ts';
 import styles from './notification-bar.module.css';
 
 /** Above the web application in the main window, while there is an update. */

@@ -5,8 +5,8 @@ import { type LocalRun, LocalRunStatus, LocalRunType } from '../../../trainer/st
 import { classNames } from '../../kit/attributes.ts';
 import { BaseButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
-import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useAppSelector } from '../../shell/use-store.ts';
 import { WindowBar, WindowPage } from '../frame/window-page.tsx';
 import styles from './run-output.module.css';
 import { RunOutputLines } from './run-output-lines.tsx';

@@ -1,8 +1,8 @@
 import { DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS } from '../../../shell/channels/settings.ts';
 import { openReleaseNotes } from '../../../shell/channels/windows.ts';
 import { TextButton } from '../../kit/buttons.tsx';
-import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useAppDispatch } from '../../shell/use-store.ts';
 import { ChoiceField } from './choice-field.tsx';
 import styles from './settings.module.css';
 

@@ -11,6 +11,7 @@ import { createTrainerStore } from '../../create-store.ts';
 import { historyActions } from '../../history.ts';
 import { stateFromText, stateToText } from '../../root-reducer.ts';
 import { getPresentRecordingState } from '../../selectors.ts';
+import { allSlices } from '../../slices.ts';
 import { stampAction } from '../../stamps.ts';
 import type { TrainerStore } from '../../store.ts';
 import { getTrainingSessionInitialState } from '../training.ts';
@@ -231,7 +232,8 @@ test('the same actions give the same steps in every process, also in one that st
     record(click('sell')),
   ];
   for (const [seed, action] of actions.entries()) {
-    if (seed === 3) processes.push(createTrainerStore([], stateFromText(stateToText(store.getState()))));
+    if (seed === 3)
+      processes.push(createTrainerStore([], stateFromText(stateToText(store.getState()), allSlices)));
     for (const process of processes) {
       // As the bridge does.
       const copy = JSON.parse(JSON.stringify(action));

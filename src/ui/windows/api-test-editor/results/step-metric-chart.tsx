@@ -1,9 +1,9 @@
 import { lazy, Suspense } from 'react';
 import { sendToVornApp } from '../../../../trainer/store/actions/web-application.ts';
 import { Loading } from '../../../kit/loading.tsx';
-import { useAppDispatch } from '../../../shell/store-hooks.ts';
 import { formatDay } from '../../../shell/texts/dates.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
+import { useAppDispatch } from '../../../shell/use-store.ts';
 import { formatDuration } from '../../charts/duration.ts';
 import { buildStepMetricSeries, type StepMetricPoint } from './step-metric-series.ts';
 
