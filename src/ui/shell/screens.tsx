@@ -1,4 +1,4 @@
-import { lazy, type ReactNode, Suspense } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 import { matchPath, Route, Routes } from 'react-router';
 import { LoadingPlaceholder } from './loading-placeholder.tsx';
 import type { Route as ScreenRoute } from './route.ts';
@@ -11,25 +11,30 @@ const files = import.meta.glob<ScreenRoute | ScreenRoute[]>(
   },
 );
 
-type Module = Awaited<ReturnType<ScreenRoute['load']>>;
+const screens = Object.values(files).flat().map(known);
 
-/**
- * A screen that has been fetched is there at once. React would see a promise as a wait, and a placeholder, once
- * shown, stays for 0.3 seconds.
- */
-function fetchedOnce({ load }: ScreenRoute) {
-  let module: Module | undefined;
-  const fetch = async () => {
-    module ??= await load();
-    return module;
-  };
-  const Screen = lazy(() => (module ? ({ then: done => done!(module!) } as Promise<Module>) : fetch()));
-  return { fetch, Screen };
+interface Known extends ScreenRoute {
+  within: NonNullable<ScreenRoute['within']>;
+  /** Once it is there. */
+  screen?: ComponentType;
+  lazyScreen: ComponentType;
 }
 
-const screens = Object.values(files)
-  .flat()
-  .map(route => ({ ...route, within: route.within ?? 'window', ...fetchedOnce(route) }));
+function known(route: ScreenRoute): Known {
+  const load = async () => {
+    const module = await route.load();
+    entry.screen = module.default;
+    return module;
+  };
+  const entry: Known = { ...route, load, within: route.within ?? 'window', lazyScreen: lazy(load) };
+  return entry;
+}
+
+/** A lazy component begins with its placeholder, which React leaves there for 0.3 seconds even if all is there. */
+function Screen({ of: { screen, lazyScreen } }: { of: Known }) {
+  const [Shown] = useState(() => screen ?? lazyScreen);
+  return <Shown />;
+}
 
 const screensWithin = (place: ScreenRoute['within']) => screens.filter(({ within }) => within === place);
 
@@ -39,8 +44,8 @@ export function Screens({ within, index, notFound }: ScreensProps) {
     <Suspense fallback={<LoadingPlaceholder />}>
       <Routes>
         {index !== undefined && <Route index element={index} />}
-        {screensWithin(within).map(({ path, Screen }) => (
-          <Route key={path} path={path} element={<Screen />} />
+        {screensWithin(within).map(screen => (
+          <Route key={screen.path} path={screen.path} element={<Screen key={screen.path} of={screen} />} />
         ))}
         <Route path="*" element={notFound} />
       </Routes>
@@ -63,7 +68,7 @@ export async function fetchScreens(path: string): Promise<void> {
       : within === root && matchPath(`/${pattern}`, inner ?? ''),
   );
   // Whoever shows a screen that did not come asks again, and hears why.
-  await Promise.allSettled(onTheWay.map(({ fetch }) => fetch()));
+  await Promise.allSettled(onTheWay.map(({ load }) => load()));
 }
 
 /** Whether a path of the trainer, such as `getEchoCreationPath()` gives it, leads to a screen. */
