@@ -1,3 +1,5 @@
+import { promisify } from 'node:util';
+
 const { setTimeout: later, clearTimeout: forget } = globalThis;
 const turns = new WeakSet<object>();
 
@@ -12,7 +14,8 @@ export function takeTurnsAtOnce(): void {
     turns.add(turn);
     return turn;
   };
-  globalThis.setTimeout = next as typeof setTimeout;
+  const pause = { [promisify.custom]: promisify(later) };
+  globalThis.setTimeout = Object.assign(next, pause) as unknown as typeof setTimeout;
   globalThis.clearTimeout = timer => {
     if (timer && turns.has(timer as object)) clearImmediate(timer as unknown as NodeJS.Immediate);
     else forget(timer);

@@ -85,7 +85,8 @@ const bench: Bench = async () => {
           name: `Run a test of ${manyRequests} requests`,
           ms: run.ms,
           besideMs: loop,
-          atMost: { ms: 2000 },
+          // The loop knows no variables, cookies or checks.
+          atMost: { times: 6 },
         },
         { name: 'The longest time without a frame while its list is scrolled', ms: run.pause, besideMs: 17 },
       ],
