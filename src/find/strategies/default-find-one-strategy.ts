@@ -13,7 +13,10 @@ import { BaseFindStrategy } from './base-find-strategy.ts';
 import { SequentialFindStrategy } from './sequential-find-strategy.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
-/** Finds by the core attributes: first among elements that have settled, then without waiting for that. */
+/**
+ * Finds by the core attributes: first among elements that have settled, then without waiting for that.
+ * For hosts that put a search of their own together.
+ */
 export class DefaultFindOneStrategy extends BaseFindStrategy {
   readonly stabilityStrategy: WeightedLocatorFindStrategy;
   readonly coreAttributesStrategy: WeightedLocatorFindStrategy;

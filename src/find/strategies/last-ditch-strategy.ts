@@ -19,7 +19,10 @@ export const WEIGHTED_LOCATORS: readonly WeightedLocator[] = [
 
 const waitTimeoutMs = 1_000;
 
-/** A short last attempt. With nothing learned about the element, only the recorded element itself will do. */
+/**
+ * A short last attempt. With nothing learned about the element, only the recorded element itself will do.
+ * For hosts that put a search of their own together.
+ */
 export class LastDitchStrategy extends WeightedLocatorFindStrategy {
   constructor() {
     const decorators = [INVISIBLE_DECORATOR];

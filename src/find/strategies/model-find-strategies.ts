@@ -125,11 +125,14 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
 
   /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
-    const asksForName = this.getRequiredMatchers(descriptor).some(matcher =>
+    if (!isDefaultModel(descriptor.findModel) && !this.asksForName(descriptor)) return false;
+    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor, evaluated);
+  }
+
+  private asksForName(descriptor: FindDescriptor): boolean {
+    return this.getRequiredMatchers(descriptor).some(matcher =>
       NAMING_ATTRIBUTE_IDS.includes(matcher.getAttributeDetails().attributeCanonicalId),
     );
-    if (!asksForName && !isDefaultModel(descriptor.findModel)) return false;
-    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor, evaluated);
   }
 }
 
