@@ -15,7 +15,7 @@ import type { SelectionRepeat } from '../../../trainer/store/find-configuration/
 import { withoutTypedValue } from '../records/element-description.ts';
 
 const describe = (element: Element): ElementSelector =>
-  withoutTypedValue(elementToSelector(element, undefined, uuidV4()));
+  withoutTypedValue(elementToSelector(element, undefined, uuidV4(), false));
 
 /** Paths in the order in which their elements stand: "li[2]" before "li[10]". */
 const compareXpaths = (a = '', b = ''): number => a.localeCompare(b, 'en', { numeric: true });
