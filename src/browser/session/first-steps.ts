@@ -1,6 +1,8 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { handleRecord } from '../../trainer/recording/page-events.ts';
 import { startTrainingSessionRecording } from '../../trainer/session/active-training.ts';
+import type { StoreAction } from '../../trainer/store/action.ts';
+import { historyActions } from '../../trainer/store/history.ts';
 import { dispatch } from '../../trainer/store/store.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
 
@@ -30,4 +32,6 @@ export async function recordInitialViewportAndUrlSteps(
       RollbarUtil.error('A first step of the test could not be recorded', error),
     );
   }
+  // Nobody has done anything yet that could be taken back.
+  dispatch(historyActions.clearHistory() as StoreAction);
 }

@@ -12,19 +12,31 @@ const hoverDelayMs = 400;
  */
 export function Tip({ text, placement = 'bottom', children, className }: TipProps) {
   const around = useRef<HTMLSpanElement>(null);
-  const [open, setOpen] = useState(false);
+  const [openedBy, setOpenedBy] = useState<'pointer' | 'focus'>();
+  const open = openedBy !== undefined;
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const id = useId();
 
-  const show = (delayMs: number) => {
+  const show = (by: 'pointer' | 'focus') => {
     clearTimeout(timer.current);
-    timer.current = setTimeout(() => setOpen(true), delayMs);
+    timer.current = setTimeout(() => setOpenedBy(by), by === 'pointer' ? hoverDelayMs : 0);
   };
   const hide = () => {
     clearTimeout(timer.current);
-    setOpen(false);
+    setOpenedBy(undefined);
   };
   useEffect(() => () => clearTimeout(timer.current), []);
+  useEffect(() => {
+    if (openedBy !== 'pointer') return;
+    // A control that was disabled under the pointer does not tell when it leaves.
+    const follow = ({ target }: Event) => {
+      if (!around.current?.contains(target as Node)) setOpenedBy(undefined);
+    };
+    const page = document.documentElement;
+    const left = new AbortController();
+    for (const type of ['pointermove', 'pointerleave']) page.addEventListener(type, follow, left);
+    return () => left.abort();
+  }, [openedBy]);
 
   if (text === undefined || text === null || text === '') return children;
   return (
@@ -35,11 +47,11 @@ export function Tip({ text, placement = 'bottom', children, className }: TipProp
       aria-describedby={open ? id : undefined}
       // Not "enter", which React misses where the pointer comes from something that has just been replaced.
       onPointerOver={({ currentTarget, relatedTarget }) => {
-        if (!currentTarget.contains(relatedTarget as Node | null)) show(hoverDelayMs);
+        if (!currentTarget.contains(relatedTarget as Node | null)) show('pointer');
       }}
       onPointerLeave={hide}
       onPointerDown={hide}
-      onFocus={event => event.target.matches(':focus-visible') && show(0)}
+      onFocus={event => event.target.matches(':focus-visible') && show('focus')}
       onBlur={hide}
       onKeyDown={event => {
         if (event.key !== 'Escape' || !open) return;

@@ -185,6 +185,21 @@ test('a tip shows for a pointer that comes from something that has just been rep
   await vi.waitFor(() => expect(document.querySelector('[role=tooltip]')).not.toBeNull());
 });
 
+test('a tip hides when the pointer leaves a control that was disabled under it', async () => {
+  const place = await show(
+    <>
+      <IconButton iconName="undo" tooltip="Undo the last change" />
+      <p>Elsewhere</p>
+    </>,
+  );
+  const button = await control('Undo the last change');
+  await hover(button);
+  await vi.waitFor(() => expect(document.querySelector('[role=tooltip]')).not.toBeNull());
+  (button as HTMLButtonElement).disabled = true;
+  await hover(place.querySelector('p')!);
+  await vi.waitFor(() => expect(document.querySelector('[role=tooltip]')).toBeNull());
+});
+
 function Owner({ onReady }: { onReady: (turnOff: () => void) => void }) {
   const [on, setOn] = useState(false);
   onReady(() => setOn(false));
