@@ -1,5 +1,6 @@
 import { type ComponentProps, type Ref, useId, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../kit/attributes.ts';
+import type { SuggestionInputProps } from '../kit/suggestions/suggestion-input.tsx';
 import type { TextFieldProps } from '../kit/text-field.tsx';
 import styles from './reference-input.module.css';
 import { splitAtReferences } from './split-at-references.ts';
@@ -11,6 +12,8 @@ interface ReferenceInputProps {
   onChange: (value: string) => void;
   onFocus?: () => void;
   onBlur?: (value: string) => void;
+  /** Of the keys that choose no variable. */
+  onKeyDown?: SuggestionInputProps['onKeyDown'];
   label?: string;
   ariaLabel?: string | undefined;
   placeholder?: string | undefined;

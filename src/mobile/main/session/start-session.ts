@@ -25,7 +25,9 @@ import { translate } from '../../../shell/texts/translate.ts';
 import { TrainingSessionMessageType } from '../../../shell/training-events.ts';
 import { showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
 import { beginActiveTraining } from '../../../trainer/session/active-training.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
 import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
+import { historyActions } from '../../../trainer/store/history.ts';
 import { watchSession } from '../../../trainer/store/selectors.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
@@ -178,7 +180,11 @@ async function connect(
 }
 
 /** The test begins with the app as it starts, whatever was done in it before. */
-const recordFirstStep = (): Promise<void> => dispatch(recordVornMobileStep(new PrepareSessionStep({})));
+async function recordFirstStep(): Promise<void> {
+  await dispatch(recordVornMobileStep(new PrepareSessionStep({})));
+  // Nobody has done anything yet that could be taken back.
+  dispatch(historyActions.clearHistory() as StoreAction);
+}
 
 const start =
   <Payload extends MobileTrainingPayload>(

@@ -32,8 +32,8 @@ import { StepRowView } from './step-row.tsx';
 import { type StepRow, toStepRows } from './step-rows.ts';
 
 const ROW_HEIGHT = 34;
-/** A new test begins with the size of its window and its address. */
-const ownSteps = 2;
+/** A new test begins with the size of its window and its address, or with the start of its app. */
+const ownSteps = { browser: 2, mobile: 1 };
 /** Until then a row that was out of sight counts with the usual height, and a long way ends a little off. */
 const framesUntilMeasured = 4;
 
@@ -97,7 +97,7 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
             {at === 0 && <div className={styles.edge} />}
             <StepRowView row={row} isLast={at === rows.length - 1} />
             {at === rows.length - 1 && <div className={styles.edge} />}
-            {at === rows.length - 1 && rows.length <= ownSteps && <Invitation />}
+            {at === rows.length - 1 && <Invitation after={rows.length} />}
           </>
         )}
       />
@@ -159,13 +159,14 @@ function useFollowCursor(
 }
 
 /** Nobody has done anything yet. */
-function Invitation() {
+function Invitation({ after }: { after: number }) {
   const text = useText('trainer');
   const isEditInApp = useIsEditInApp();
   const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
   const isMobile = useAppSelector(isMobileTrainingSession);
   const heading = isMobile ? 'trainer.mobile.zero.heading' : 'trainer.zero.heading';
-  return isRecording && <p className={styles.invitation}>{text(heading)}</p>;
+  const isUntouched = after <= ownSteps[isMobile ? 'mobile' : 'browser'];
+  return isRecording && isUntouched && <p className={styles.invitation}>{text(heading)}</p>;
 }
 
 const components = {

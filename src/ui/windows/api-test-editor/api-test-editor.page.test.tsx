@@ -235,7 +235,8 @@ test('a request without an answer says why', async () => {
   const { place } = await open({
     editorWindow: { runApiTest: async () => Promise.reject(new Error('The runner did not start')) },
   });
-  await click('Send');
+  await click('URL');
+  await press('Enter');
   await expect.poll(() => place.querySelector('[role=alert]')?.textContent).toBe('The runner did not start');
 });
 

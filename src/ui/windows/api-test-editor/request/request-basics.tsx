@@ -35,7 +35,7 @@ export function RequestBasics({ flowId, flowIndex, stepIndex, runStep, testIsRun
   return (
     <div className={styles.basics}>
       <MethodSelect path={itemPath(flowId, stepIndex, 'request', 'method')} />
-      <AddressField path={urlPath} />
+      <AddressField path={urlPath} onEnter={() => !testIsRunning && hasAddress && runStep()} />
       <SecondaryButton
         startIcon={testIsRunning ? 'spinner' : 'send'}
         label={text(testIsRunning ? 'request.basics.sending' : 'request.basics.send')}
@@ -62,11 +62,18 @@ function MethodSelect({ path }: { path: Path }) {
   );
 }
 
-function AddressField({ path }: { path: Path }) {
+function AddressField({ path, onEnter }: { path: Path; onEnter: () => void }) {
   const text = useText('apiTestEditor');
   const store = useEditorDocument();
   const [raw = '', setRaw] = useDocumentField<string>([...path, 'raw']);
   const atFocus = useRef<PostmanUrl>(undefined);
+  const remember = () => {
+    atFocus.current = store.read(path) as PostmanUrl | undefined;
+  };
+  const take = (typed: string) => {
+    // Whoever only comes by changes nothing.
+    if (typed !== (atFocus.current?.raw ?? '')) store.write(path, urlAfterTyping(atFocus.current, typed));
+  };
   return (
     <ReferenceInput
       id="url"
@@ -74,13 +81,14 @@ function AddressField({ path }: { path: Path }) {
       placeholder="{{@api.url}}/path/"
       autoFocus
       value={raw}
-      onFocus={() => {
-        atFocus.current = store.read(path) as PostmanUrl | undefined;
-      }}
+      onFocus={remember}
       onChange={setRaw}
-      onBlur={typed => {
-        // Whoever only comes by changes nothing.
-        if (typed !== (atFocus.current?.raw ?? '')) store.write(path, urlAfterTyping(atFocus.current, typed));
+      onBlur={take}
+      onKeyDown={({ key, currentTarget, nativeEvent }) => {
+        if (key !== 'Enter' || nativeEvent.isComposing) return;
+        take(currentTarget.value);
+        remember();
+        onEnter();
       }}
     />
   );
