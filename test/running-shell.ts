@@ -77,7 +77,7 @@ async function load() {
     },
   };
 }
-export type ShellModules = Awaited<ReturnType<typeof load>>;
+type ShellModules = Awaited<ReturnType<typeof load>>;
 
 /** The shell in this process, with the real desktop and the real store. A second start finds what the first one left. */
 export async function startRunningShell(options: ShellOptions) {

@@ -5,7 +5,7 @@ import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import { resolveText, textOf } from './values.ts';
 
-export interface CheckedAnswer {
+interface CheckedAnswer {
   /** "response" or "result". */
   name: string;
   read(source: string | undefined, target: string | undefined): unknown;

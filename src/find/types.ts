@@ -437,7 +437,7 @@ export type DigestAppStateAttribute = AppStateAttribute & {
 };
 
 /** How a repeated find compares with the one before it. */
-export interface FindAnalyticalData {
+interface FindAnalyticalData {
   original_find_digest?: FindDigest;
   evaluated_attributes?: NonNullable<FindDescriptor['evaluation']>['attributeEvaluation'];
   evaluated_text_similarity?: NonNullable<FindDescriptor['evaluation']>['candidatesTextEvaluation'];

@@ -8,7 +8,7 @@ const shortestPauseMs = 1_000;
 const longestSilenceMs = 30_000;
 
 /** A step as the service keeps it with its run. */
-export interface StepRunRecord extends PlannedStep {
+interface StepRunRecord extends PlannedStep {
   outcome: RanStep['outcome'] | 'skipped';
   reason?: string | undefined;
   duration_ms?: number;

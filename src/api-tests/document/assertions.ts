@@ -6,7 +6,7 @@ export interface Choice<Value extends string> {
   label: string;
 }
 
-export const ASSERT_TARGETS: readonly Choice<AssertionTarget>[] = [
+const ASSERT_TARGETS: readonly Choice<AssertionTarget>[] = [
   { value: 'Status', label: 'Status code' },
   { value: 'JSONBody', label: 'JSON body' },
   { value: 'TextBody', label: 'Text body' },
@@ -30,11 +30,11 @@ const words: Partial<Record<AssertionType, string>> = {
 };
 
 /** The comparison in words, for example "is present". */
-export function humanizeAssertionType(type: AssertionType): string {
+function humanizeAssertionType(type: AssertionType): string {
   return words[type] ?? type.toLowerCase();
 }
 
-export const ASSERT_TYPES: readonly Choice<AssertionType>[] = Object.values(AssertionType).map(value => ({
+const ASSERT_TYPES: readonly Choice<AssertionType>[] = Object.values(AssertionType).map(value => ({
   value,
   label: humanizeAssertionType(value),
 }));

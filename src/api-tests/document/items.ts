@@ -77,7 +77,7 @@ export function getFormDataArray(item: PostmanItem): FormDataRow[] {
   return Array.isArray(rows) ? rows : (rows?.all?.() ?? []);
 }
 
-export function getRequestMode(item: PostmanItem): BodyMode | undefined {
+function getRequestMode(item: PostmanItem): BodyMode | undefined {
   return item.request?.body?.mode;
 }
 

@@ -202,7 +202,7 @@ const impliedByMode: Partial<Record<BodyMode, string>> = {
   graphql: 'application/json',
 };
 
-export function contentTypeHeaderForBody(
+function contentTypeHeaderForBody(
   body: Pick<ApiTestStepRequestBodyDefinition, 'mode'> | null | undefined,
 ): { key: string; value: string } | undefined {
   const value = body?.mode && impliedByMode[body.mode];

@@ -36,7 +36,7 @@ export const isJsonContentType = (contentType: string): boolean =>
   /^[^;]*[/+](x-)?json\s*(;|$)/i.test(contentType);
 
 /** JSON as its value, other text as text, "<n> bytes of data" where it is neither. Never throws. */
-export function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentType?: string): unknown {
+function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentType?: string): unknown {
   const length = stream?.data.length;
   if (!length) return undefined;
   if (!contentType) return `${length} bytes of data with unknown type`;

@@ -86,7 +86,7 @@ export function formApiConfigurationToApiConfiguration(
 }
 
 /** Checks, variables, log-in and settings of the item into the collection format. Changes the item. */
-export function processPostmanItem(item: PostmanItem): PostmanItem {
+function processPostmanItem(item: PostmanItem): PostmanItem {
   const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
   if (eventValue) writeChecks(eventValue);
   if (item.vornTemporaryStorage) {
@@ -176,7 +176,7 @@ export function wrapFlowWithTestConfiguration(
 }
 
 /** Writes `protocolProfileBehavior` from the rows of the form. */
-export function applyProtocolProfileBehavior(item: PostmanItem): void {
+function applyProtocolProfileBehavior(item: PostmanItem): void {
   const rows = item.vornTemporaryStorage?.vornProtocolProfileBehavior ?? [];
   if (!rows.length) {
     delete item.protocolProfileBehavior;

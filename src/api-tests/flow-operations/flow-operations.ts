@@ -25,7 +25,7 @@ export { isSelectedStepValid, relocateSelectedStep } from './selection.ts';
 
 /** These work on copies: the values that they are given stay as they were. */
 
-export interface FlowPart {
+interface FlowPart {
   flow: ApiFlow;
   flowInstance: ApiFlowInstance;
 }

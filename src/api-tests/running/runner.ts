@@ -15,7 +15,7 @@ export interface RunEnd {
 
 type OnStep = (flowInstanceId: string, stepId: string, result: StepExecutionResult) => void;
 
-export interface RunnerFiles {
+interface RunnerFiles {
   /** The built script of the process. */
   script: string;
   /** What it may read beside the files that are sent: the packages that it is made of. */

@@ -2,7 +2,7 @@ import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { StepGenerationResponse } from '../../api/models/index.ts';
 import { reasonIn } from './service-answers.ts';
 
-export interface ApiTestGeneration {
+interface ApiTestGeneration {
   intent: string;
   apiDescription: string;
   applicationId?: string | undefined;

@@ -108,10 +108,7 @@ const baseTexts = {
   plan: 'Unable to save plan!',
 };
 
-export async function buildSaveError(
-  entity: 'flow' | 'test' | 'plan',
-  failure: unknown,
-): Promise<ApiTestSaveError> {
+async function buildSaveError(entity: 'flow' | 'test' | 'plan', failure: unknown): Promise<ApiTestSaveError> {
   const { status } = (failure ?? {}) as { status?: number };
   return new ApiTestSaveError(
     status === 413
@@ -131,7 +128,7 @@ export function formValuesAfterSave(
 }
 
 /** Changes the plan. */
-export function addJourneyToLastExecutionStage(journeyId: string, plan: Plan): void {
+function addJourneyToLastExecutionStage(journeyId: string, plan: Plan): void {
   plan.execution_stages ??= [];
   const stage = plan.execution_stages.at(-1);
   const entry = { journey_id: journeyId };

@@ -21,7 +21,7 @@ type Senders<O> = {
     ...args: Arguments<O[K]>
   ) => (fetch?: Fetch, basePath?: string) => Promise<Answer<O[K]>>;
 };
-export type Calls<O> = { readonly [K in keyof O]: (...args: Arguments<O[K]>) => Promise<Answer<O[K]>> };
+type Calls<O> = { readonly [K in keyof O]: (...args: Arguments<O[K]>) => Promise<Answer<O[K]>> };
 
 export class BaseAPI {
   constructor(

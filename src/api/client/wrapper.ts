@@ -3,7 +3,7 @@ import { withSystemCodes } from './platform-fetch.ts';
 import { resources } from './registry.ts';
 import { RetryHelper } from './retry.ts';
 
-export type ApiAuthType = 'public' | 'api_key' | 'id_token';
+type ApiAuthType = 'public' | 'api_key' | 'id_token';
 
 export interface VornApiWrapperOptions {
   authType: ApiAuthType;
@@ -21,11 +21,11 @@ export interface VornApiWrapperOptions {
 type Resources = { readonly [K in keyof typeof resources]: ReturnType<(typeof resources)[K]> };
 
 /** Every resource of the service, bound to one configuration and one fetch function. */
-export type AbstractVornApiWrapper = Resources & {
+type AbstractVornApiWrapper = Resources & {
   readonly apiConfig: Configuration;
   readonly wrappedFetch: Fetch;
 };
-export const AbstractVornApiWrapper = class {
+const AbstractVornApiWrapper = class {
   constructor(
     readonly apiConfig: Configuration,
     readonly wrappedFetch: Fetch,

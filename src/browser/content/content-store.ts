@@ -3,7 +3,7 @@ import type { ListeningState } from '../../trainer/store/apis/listening.ts';
 import type { WalkthroughState } from '../../trainer/store/slices/walkthrough.ts';
 import { sendToMain } from './send-to-main.ts';
 
-export interface ContentState extends ListeningState {
+interface ContentState extends ListeningState {
   activeRecording: boolean;
   replay: { running: boolean };
   hover: { hoverXpathToIndex: Readonly<Record<string, number>> };

@@ -8,13 +8,13 @@ import type { BaseEventMessage } from '../../model/page/index.ts';
 import { handleTrainerFrameAction, TRAINER_FRAME_ACTION } from './trainer-frames.ts';
 
 /** Window messages by which the frames of a page tell each other where they sit. */
-export enum FrameTrackingMessage {
+enum FrameTrackingMessage {
   REQUEST_FRAME_INFO = 'vorn-request-frame-info',
   FRAME_INFO = 'vorn-frame-info',
 }
 
 /** The element that holds a frame, as the target of a switch into it. */
-export const createFrameEventMessage = (frame: Element, xPath: string | null): BaseEventMessage =>
+const createFrameEventMessage = (frame: Element, xPath: string | null): BaseEventMessage =>
   createBaseEventMessage(frame, 'record', 'switch-context-to', xPath);
 
 /** What the frame knows of itself. Its element is out of reach in the top page and in a frame of another origin. */

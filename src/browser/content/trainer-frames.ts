@@ -7,7 +7,7 @@ export enum TrainerFrameAction {
   TRAINER_SET_SIZE = 'TRAINER_SET_SIZE',
 }
 
-export interface TrainerFrameMessage {
+interface TrainerFrameMessage {
   action: typeof TRAINER_FRAME_ACTION;
   frameAction: TrainerFrameAction;
   /** The panel's id in the page. */
@@ -36,7 +36,7 @@ const panels = new Map<string, TrackedPanel>();
 
 const toPixels = (length: number): string => `${Math.round(length)}px`;
 
-export function trackDraggableFrame(frameName: string, resizeHandlerOn?: boolean): TrackedPanel {
+function trackDraggableFrame(frameName: string, resizeHandlerOn?: boolean): TrackedPanel {
   const element = document.getElementById(frameName);
   if (!element) throw 'draggable vorn frame issue - no child found';
   panels.get(frameName)?.stopFollowing?.();

@@ -9,7 +9,7 @@ export const DEVICE_EMULATION_PADDING = 90;
 
 const titleBarHalf = 5;
 
-export interface SessionBounds {
+interface SessionBounds {
   top: number;
   left: number;
   right: number;

@@ -2,7 +2,7 @@ import type { Browser, Page, WindowBounds } from '../../execution/contract.ts';
 
 const periodMs = 400;
 
-export interface WindowLocationPollerOptions {
+interface WindowLocationPollerOptions {
   /** The trainer window goes where the test browser's window goes. */
   autoRelocateTrainingWindow: boolean;
   /** A page that was given a size of its own gets the window's back when the user pulls at the window. */

@@ -12,14 +12,14 @@ import { dispatch, getState } from '../../trainer/store/store.ts';
 import { getCurrentParentRunId } from '../control/test-browser.ts';
 
 /** What an accessibility check found, as its step hands it over. */
-export interface AccessibilityCheckResult {
+interface AccessibilityCheckResult {
   checkEngineResults: unknown;
 }
 
-export const generateAccessibilityPathLink = (reportId: string, runId = getCurrentParentRunId()): string =>
+const generateAccessibilityPathLink = (reportId: string, runId = getCurrentParentRunId()): string =>
   makeMainPath(`accessibility/${runId}/${reportId}`);
 
-export function createAccessibilityReportWindow(path: string): void {
+function createAccessibilityReportWindow(path: string): void {
   const time = new Date().toLocaleTimeString('en-US').replace(/\s/g, ' ').toLowerCase();
   createNewAppWindow({
     path,

@@ -13,7 +13,7 @@ import { getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
 import { quitAfterAnswer } from './quit-after-answer.ts';
 
-export const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
+const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
 export const QUICK_EDIT_TRAINING_WIDTH = 520;
 export const QUICK_EDIT_TRAINING_HEIGHT = 760;
 

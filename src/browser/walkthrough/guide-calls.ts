@@ -24,7 +24,7 @@ export function changeIdentity(identity: GuideIdentity, origin: string): void {
   if (window.location.origin === origin) window.pendo?.updateOptions(identity);
 }
 
-export interface AgentStart {
+interface AgentStart {
   identity: GuideIdentity;
   /** Of the site that has the agent. */
   origin: string;

@@ -9,8 +9,8 @@ import { getTrainingWindow } from '../session/training-window.ts';
 import { callInWindow } from './guide-calls.ts';
 import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
 
-export const MAX_PENDO_INIT_RETRIES = 40;
-export const PENDO_INIT_INTERVAL = 250;
+const MAX_PENDO_INIT_RETRIES = 40;
+const PENDO_INIT_INTERVAL = 250;
 
 /** The trainer has just opened, and the device takes its place beside it. */
 const firstStepMs = 3000;

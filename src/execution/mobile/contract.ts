@@ -33,7 +33,7 @@ export interface DeviceElement {
 
 export type LocatorStrategy = 'class name' | '-ios predicate string' | 'xpath' | 'accessibility id' | 'id';
 
-export type PageSourceFormat = 'xml' | 'description';
+type PageSourceFormat = 'xml' | 'description';
 
 /** One touch of a finger: it goes down at the first point, along the others, and up at the last. */
 export interface Touch {

@@ -3,7 +3,7 @@ import { type StepResult, StepStatus } from '../contract.ts';
 import type { MobileStepResult } from './contract.ts';
 
 /** What runs the steps of the session that there is. */
-export interface MobileExecutionContext {
+interface MobileExecutionContext {
   execute(step: VornStep): Promise<StepResult>;
   /** The step that runs now ends as skipped, unless it has begun to act. */
   stopActiveStep(): void;

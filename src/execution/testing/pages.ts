@@ -100,7 +100,7 @@ const next = `<!doctype html><title>Next</title><h1 id="heading">Next page</h1>
 <button id="save" onclick="document.title = 'Saved on the next page'">Save</button>`;
 
 /** The smallest document with a page and a text. */
-export function makePdf(text: string): Buffer {
+function makePdf(text: string): Buffer {
   const content = `BT /F1 24 Tf 40 100 Td (${text}) Tj ET`;
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',

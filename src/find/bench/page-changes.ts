@@ -1,7 +1,7 @@
 /** What becomes of a page between its recording and its replay, as developers change pages. */
 
 /** Changes the page; gives the element as it is then, null when it has gone, nothing where this cannot happen. */
-export type PageChange = (element: Element, random: () => number) => Element | null | undefined;
+type PageChange = (element: Element, random: () => number) => Element | null | undefined;
 
 const words = ['Zebra', 'Quartz', 'Lantern', 'Meadow', 'Cobalt', 'Harbour'];
 const nameAttributes = ['aria-label', 'title', 'placeholder', 'alt'];

@@ -11,7 +11,7 @@ import type { CandidateTracker } from './candidate-tracker.ts';
 import { Locator } from './locator.ts';
 
 /** Locators that act as one. What is set on it reaches the members; only the members' results are limited. */
-export class AggregateLocator extends Locator {
+class AggregateLocator extends Locator {
   protected locators: readonly ElementLocator[];
 
   /** Without copies, the members are shared with whoever made them. */

@@ -8,8 +8,8 @@ import {
 import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type { CandidateSet, ElementLocator, LocatorDecorator, ResultSetConstraint } from '../types.ts';
 
-export const VISIBILITY_FILTER_KEY = 'visibility';
-export const RESULT_SET_SIZE_LIMIT_CONSTRAINT_KEY = 'sizeLimit';
+const VISIBILITY_FILTER_KEY = 'visibility';
+const RESULT_SET_SIZE_LIMIT_CONSTRAINT_KEY = 'sizeLimit';
 
 /** The pause while less than a whole poll period remains: the page has to get on between two attempts. */
 const lastAttemptsPeriodMs = 10;

@@ -36,7 +36,7 @@ export const xpathBy: PropertyBy = (selector, logger, preferences) => {
   return element ? [element] : undefined;
 };
 
-export const relativeXpathBy: PropertyBy = (selector, logger, preferences) => {
+const relativeXpathBy: PropertyBy = (selector, logger, preferences) => {
   const xpath = getEffectiveSelectorValue('relative_xpath', selector, preferences);
   if (!xpath) return undefined;
   const element = withoutDomErrors('RelativeXpathLocator', 'relativeXpathBy', logger, () =>

@@ -72,7 +72,7 @@ export const SLOT_TEXT_ATTRIBUTE_DETAILS = markup('slotText', 'slot_text');
 export const HREF_ATTRIBUTE_DETAILS = markup('href');
 export const XPATH_ATTRIBUTE_DETAILS = computed('xpath');
 
-export const ALL_ATTRIBUTE_DETAILS: readonly AttributeDetails[] = [
+const ALL_ATTRIBUTE_DETAILS: readonly AttributeDetails[] = [
   NAME_ATTRIBUTE_DETAILS,
   ALT_ATTRIBUTE_DETAILS,
   CLASS_ATTRIBUTE_DETAILS,
@@ -143,7 +143,7 @@ export const PRIMARY_TEXT_ATTRIBUTE_IDS: readonly string[] = [
 ].map(details => details.attributeCanonicalId);
 
 /** The share of finds in which a learned text has to stay the same to count as stable. */
-export const GENAI_ATTRIBUTE_STABILITY_THRESHOLD = 0.75;
+const GENAI_ATTRIBUTE_STABILITY_THRESHOLD = 0.75;
 
 export function getSelectorKeyFromAttributeId(attributeCanonicalId: string | undefined): string | undefined {
   return ALL_ATTRIBUTE_DETAILS.find(details => details.attributeCanonicalId === attributeCanonicalId)

@@ -9,8 +9,8 @@ import {
 import { BaseMatcher } from './base-matcher.ts';
 import { NumberMatcher } from './matchers.ts';
 
-export const DEFAULT_LOCATION_THRESHOLD_PIXELS = 5;
-export const DEFAULT_SIZE_THRESHOLD_PIXELS = 5;
+const DEFAULT_LOCATION_THRESHOLD_PIXELS = 5;
+const DEFAULT_SIZE_THRESHOLD_PIXELS = 5;
 
 /** Two boxes are aligned when they share a row or a column, and a width or a height. */
 export class BoundingBoxAlignmentMatcher extends BaseMatcher {

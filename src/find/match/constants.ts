@@ -31,8 +31,8 @@ export const REPEATED_ELEMENTS_MAX_LOCATOR_RESULTS = 70;
 /** The speeds of a page under test, as the service's page-load-wait setting names them. */
 export const PAGE_LOAD_WAIT_FAST = 'FAST';
 export const PAGE_LOAD_WAIT_NORMAL = 'NORMAL';
-export const PAGE_LOAD_WAIT_SLOW = 'SLOW';
-export const PAGE_LOAD_WAIT_SLOWER = 'SLOWER';
+const PAGE_LOAD_WAIT_SLOW = 'SLOW';
+const PAGE_LOAD_WAIT_SLOWER = 'SLOWER';
 export type PageInteractionSpeed =
   | typeof PAGE_LOAD_WAIT_FAST
   | typeof PAGE_LOAD_WAIT_NORMAL

@@ -2,7 +2,7 @@ import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts'
 import type { AttributeDetails, Matcher, MatchWeight, PropertyPreferences } from '../types.ts';
 import { BaseMatcher } from './base-matcher.ts';
 
-export const OR_ATTRIBUTE_DETAILS: AttributeDetails = { attributeCanonicalId: 'logical_or_matcher' };
+const OR_ATTRIBUTE_DETAILS: AttributeDetails = { attributeCanonicalId: 'logical_or_matcher' };
 
 /** Matches as well as the best of its members. */
 export class LogicalOrMatcher extends BaseMatcher {

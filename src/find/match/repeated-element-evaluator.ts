@@ -20,7 +20,7 @@ import { NumberMatcher, SetMatcher, XPathMatcher } from './matchers.ts';
 import { BaseSelectorEvaluator } from './selector-evaluator.ts';
 
 /** An element and what was read from it. */
-export interface ElementAndSelector {
+interface ElementAndSelector {
   element: Element;
   selector: ElementSelector;
 }

@@ -15,7 +15,7 @@ export const FindLevel = {
 } as const;
 export type FindLevel = (typeof FindLevel)[keyof typeof FindLevel];
 
-export const IDENTIFYING_PROPERTIES_EXCEPT_TEXT = [
+const IDENTIFYING_PROPERTIES_EXCEPT_TEXT = [
   'tag_name',
   'href',
   'src',

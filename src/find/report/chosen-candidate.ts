@@ -32,7 +32,7 @@ import type { PageReading } from './page-reading.ts';
 const FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT = 1000;
 const anyNumberOfElements = [withElementConstraints(false)];
 
-export function truncateDigestValue(text: string): string {
+function truncateDigestValue(text: string): string {
   return text.slice(0, FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT);
 }
 
@@ -104,7 +104,7 @@ export function toChosenCandidate(
   };
 }
 
-export function toChosenCandidateAttributes(
+function toChosenCandidateAttributes(
   found: ScoredCandidate,
   result: FindResult,
   tracker: CandidateTracker,

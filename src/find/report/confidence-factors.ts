@@ -49,7 +49,7 @@ export function toConfidenceLevel(value: number | undefined): FindConfidenceLeve
   return value < mediumBelow ? 'medium' : 'high';
 }
 
-export function toConfidenceScore(value: number | undefined): number | undefined {
+function toConfidenceScore(value: number | undefined): number | undefined {
   return value === undefined || !(value >= 0 && value <= 1) ? undefined : Math.round(scale * value);
 }
 
@@ -132,7 +132,7 @@ export function aggregateElementFactors(result: FindResult, factorOf: ElementFac
   };
 }
 
-export function getPreferredTargetAncestorFactor(
+function getPreferredTargetAncestorFactor(
   factors: FindConfidenceElementFactor[],
 ): FindConfidenceElementFactor | undefined {
   const target = factors.find(factor => factor.selector_type === SELECTOR_TYPE_TARGET);
@@ -155,7 +155,7 @@ function createBaseElementFactor(
 }
 
 /** How close the best of some measures of the element has stayed to its recorded value. */
-export function getMaxIndividualElementNumberFactor(
+function getMaxIndividualElementNumberFactor(
   { findDigest }: FindResult,
   attributeIds: string[],
   isTarget: boolean,

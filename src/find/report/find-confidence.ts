@@ -61,7 +61,7 @@ export function calculateFindConfidence(result: FindResult): FindConfidence {
 }
 
 /** Condemns a heal only, and only where the model knows the element well. A second attempt may still find better. */
-export function shouldFail(
+function shouldFail(
   result: FindResult,
   { level }: FindConfidence,
   elementFactors: FindConfidenceFactor[],

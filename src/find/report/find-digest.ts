@@ -103,7 +103,7 @@ export function getSelectorForResultOrLatest(
     : getLatestSelector(descriptor);
 }
 
-export function isAdvancedAutoHeal(
+function isAdvancedAutoHeal(
   result: FindResult,
   isWaitUntil: boolean,
   chosen: FindCandidate | undefined,
@@ -115,7 +115,7 @@ export function isAdvancedAutoHeal(
 }
 
 /** Whether the element shows the recorded text, or one that the service judged to mean the same. */
-export function didPrimaryTextMatch(
+function didPrimaryTextMatch(
   descriptor: FindDescriptor | undefined,
   chosen: FindCandidate | undefined,
 ): boolean {

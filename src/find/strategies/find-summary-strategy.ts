@@ -24,7 +24,7 @@ import type {
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
 /** What an earlier find of the same selector learned, as the service keeps it. */
-export interface StoredFindSummary {
+interface StoredFindSummary {
   find_strategy_id?: string;
   /** By locator id. */
   locators_candidate_count?: Record<string, number>;

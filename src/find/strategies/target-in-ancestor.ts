@@ -24,7 +24,7 @@ export function getAncestorCandidate(candidate: ScoredCandidate): ScoredCandidat
   return candidate.auxiliaryCandidates?.[0];
 }
 
-export function updateFullCandidateScore(candidate: ScoredCandidate): ScoredCandidate {
+function updateFullCandidateScore(candidate: ScoredCandidate): ScoredCandidate {
   const ancestor = getAncestorCandidate(candidate);
   if (!ancestor) return candidate;
   const { placeSurplus = 0, ...target } = candidate;

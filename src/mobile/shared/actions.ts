@@ -77,7 +77,7 @@ export const setMobileLastFindCandidates = (lastFindCandidates: PageSourceElemen
 });
 
 /** What else is known of the selection; what is not given stays. */
-export type SelectionData = Partial<PageSourceAndElementsMap> & {
+type SelectionData = Partial<PageSourceAndElementsMap> & {
   overlayHighlightType?: OverlayHighlightType;
 };
 /** Switches the boxes over the screen on or off; the element and the candidates are JSON texts. */

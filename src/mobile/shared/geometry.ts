@@ -3,7 +3,7 @@ import type { PageSourceElement } from './page-source.ts';
 import type { Size } from './state.ts';
 
 /** Of the screenshot that is shown while the person points at it. */
-export interface TrainingImageInfo {
+interface TrainingImageInfo {
   /** Its own size in pixels. */
   height: number;
   width: number;
@@ -28,7 +28,7 @@ export interface ElementScreenBox extends Size {
   xPathDepth: number;
 }
 
-export interface SelectBoxInfo extends Size, ScreenPoint {
+interface SelectBoxInfo extends Size, ScreenPoint {
   x1: number;
   x2: number;
   y1: number;
@@ -52,7 +52,7 @@ export const elementIsNotVisibleOrDisplayed = ({ visible, displayed }: PageSourc
 
 const corners = /\[(-?\d+),(-?\d+)\]\[(\d+),(\d+)\]/;
 
-export function parseAndroidPoint(
+function parseAndroidPoint(
   element: PageSourceElement,
   displayRatio: number,
   scaleFactor: number,
@@ -69,7 +69,7 @@ export function parseAndroidPoint(
   return scale(place, scaleFactor * displayRatio, computeXPathDepth(element));
 }
 
-export const parseIOSPoint = (
+const parseIOSPoint = (
   element: PageSourceElement,
   displayRatio: number,
   scaleFactor: number,

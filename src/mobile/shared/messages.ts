@@ -27,7 +27,7 @@ export interface ScreenArea extends ScreenPoint {
 }
 
 /** What each message carries beside its type. */
-export interface MobileTrainingMessageFields {
+interface MobileTrainingMessageFields {
   [MobileTrainingMessageTypes.ENTER_TEXT]: { text: string };
   [MobileTrainingMessageTypes.HIDE_KEYBOARD]: object;
   /** The one message that is answered, with {id}: it is invoked, the others are sent. */

@@ -61,7 +61,7 @@ function setInfoCaptureStart(
 }
 
 /** Closes the oldest overlay of the type; one that nobody has opened closes the newest of all. */
-export function setInfoCaptureEnd(
+function setInfoCaptureEnd(
   state: MobileTrainingState,
   { triggeringType }: Partial<ReturnType<typeof stepInfoCaptureEndMessage>>,
 ): MobileTrainingState {

@@ -45,7 +45,7 @@ export interface StepInfoCaptureEntry extends CaptureOverlayOptions {
   triggeringType?: MobileTrainingMessageTypes;
 }
 
-export interface MobileElementSelection {
+interface MobileElementSelection {
   /** The person picks an element: the screen shows boxes. */
   isSelecting: boolean;
   overlayHighlightType: OverlayHighlightType;

@@ -23,7 +23,7 @@ export interface WebViewPick {
 }
 
 /** What the main process calls in the page. */
-export interface WebViewPicker {
+interface WebViewPicker {
   lastWebViewDescriptor: WebViewPick | undefined;
   /** A pick is read once. */
   getLastWebViewDescriptor(): WebViewPick | undefined;

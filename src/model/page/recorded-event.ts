@@ -2,7 +2,7 @@ import type { SelectorPrototypeField } from './selectors/attribute-keys.ts';
 import type { AppStateAttribute, OtherAttribute } from './selectors/types.ts';
 
 /** The recorder's listeners; each name stands for its number and each number for its name. */
-export enum RecordedEventListener {
+enum RecordedEventListener {
   'accessibility-check',
   'assert-cookie',
   'assert-email',

@@ -17,9 +17,9 @@ export const AssertStepTypes = {
   MATCHES_REGEX: 'matches_regex',
 } as const;
 
-export type AssertionComparator = (typeof AssertStepTypes)[keyof typeof AssertStepTypes];
+type AssertionComparator = (typeof AssertStepTypes)[keyof typeof AssertStepTypes];
 
-export interface AssertionTypeRow {
+interface AssertionTypeRow {
   readonly value: AssertionComparator;
   readonly label: string;
 }

@@ -68,7 +68,7 @@ export function humanizeExpectedValue({
     : humanizeText(expectedValue ?? '');
 }
 
-export function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
+function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
   const isTruthy = condition?.conditionType === ConditionType.Truthy;
   return isTruthy ? 'equals' : getAssertionConditionFieldFromDescriptor(condition);
 }

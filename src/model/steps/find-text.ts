@@ -45,7 +45,7 @@ export function readFind(findType: FindType, args: readonly unknown[]): ScriptFi
   );
 }
 
-export function findOptionsToZerezuzezo(options: FindOptions | undefined): string {
+function findOptionsToZerezuzezo(options: FindOptions | undefined): string {
   const text = options && buildStepArgumentString({ params: { ...options }, legacy: true });
   return !text || text === '{}' ? '' : text;
 }

@@ -11,7 +11,7 @@ import type { StepAnnotations, StepOptions } from './trainer-step.ts';
 import type { StepVariable } from './variable-lookup.ts';
 
 /** The assertion that a form builds. */
-export interface FlowItemAssertion {
+interface FlowItemAssertion {
   type?: string;
   target?: string;
   caseInsensitive?: boolean;

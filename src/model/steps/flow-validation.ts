@@ -7,7 +7,7 @@ import { StepType } from './step-type.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** Looks at the steps of one list in order and leaves its findings in their records. */
-export interface StepListValidator {
+interface StepListValidator {
   processStep(step: TrainerStep, humanizedStep: HumanizedStep, flow?: Flow): void;
   finalizeValidations(humanizedSteps: HumanizedStep[]): void;
 }
@@ -26,7 +26,7 @@ function branchWordOf(step: TrainerStep & ConditionalFields): BranchWord | undef
 }
 
 /** Every IF has its END, with at most one ELSE as its last branch. Disabled steps do not run, so they do not count. */
-export class FlowValidationConditionals implements StepListValidator {
+class FlowValidationConditionals implements StepListValidator {
   private readonly open: { start: HumanizedStep; hasElse: boolean }[] = [];
 
   processStep(step: TrainerStep, record: HumanizedStep): void {
@@ -49,7 +49,7 @@ export class FlowValidationConditionals implements StepListValidator {
 }
 
 /** What is taken hold of is let go again, and in the same way. */
-export class FlowValidationDragDrop implements StepListValidator {
+class FlowValidationDragDrop implements StepListValidator {
   private held: { step: TrainerStep; record: HumanizedStep } | undefined;
 
   processStep(step: TrainerStep, record: HumanizedStep): void {

@@ -16,8 +16,8 @@ export const FlowType = { LOGIN: 'login', ZEREZUZEZO: 'zerezuzezo', MOBILE: 'mob
 
 /** The cursor after a test is opened whose only flow is the auto-login flow. */
 export const AUTO_LOGIN_FLOW_LENGTH = 2;
-export const PERFORM_AUTO_LOGIN_HUMANIZE = 'vorn Auto Login Flow';
-export const PERFORM_AUTO_LOGIN_ZEREZUZEZO = '';
+const PERFORM_AUTO_LOGIN_HUMANIZE = 'vorn Auto Login Flow';
+const PERFORM_AUTO_LOGIN_ZEREZUZEZO = '';
 export const START_FLOW = '__start_flow';
 export const END_FLOW = '__end_flow';
 
@@ -28,10 +28,10 @@ const isOfType =
   (flow: MaybeFlow): boolean =>
     flow?.flow_type === flowType && Boolean(flow.reusable) === reusable;
 
-export const isPrimaryZerezuzezoFlow = isOfType(FlowType.ZEREZUZEZO, false);
-export const isReusableZerezuzezoFlow = isOfType(FlowType.ZEREZUZEZO, true);
+const isPrimaryZerezuzezoFlow = isOfType(FlowType.ZEREZUZEZO, false);
+const isReusableZerezuzezoFlow = isOfType(FlowType.ZEREZUZEZO, true);
 export const isPrimaryMobileFlow = isOfType(FlowType.MOBILE, false);
-export const isReusableMobileFlow = isOfType(FlowType.MOBILE, true);
+const isReusableMobileFlow = isOfType(FlowType.MOBILE, true);
 
 /** One of the service's ready-made checks, which has no steps that the trainer could show. */
 export const isDefaultFlow = (flow: MaybeFlow): boolean =>

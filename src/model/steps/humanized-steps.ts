@@ -46,7 +46,7 @@ export function describeStep(
   }
 }
 
-export function humanizeStep(
+function humanizeStep(
   step: TrainerStep,
   variables: StepVariables | undefined,
   flow: Flow | undefined,

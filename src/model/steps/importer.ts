@@ -15,7 +15,7 @@ import type { RebuildContext } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 import type { StepVariables } from './variable-lookup.ts';
 
-export interface ImportedSteps {
+interface ImportedSteps {
   steps: TrainerStep[];
   flowSelectors: ElementSelectorStore;
   flowInvariantId?: string;

@@ -70,7 +70,7 @@ export function buildFindDescriptor(
   return descriptor;
 }
 
-export function createAndRegisterSelectorAndShadowParents(
+function createAndRegisterSelectorAndShadowParents(
   store: ElementSelectorStore,
   shadowParents: ElementSelector[] | undefined,
   selector: FoundElementSelectors | undefined,

@@ -75,7 +75,7 @@ export function getResolvedSnippetParameters(step: StepWithSnippet): Record<stri
   return resolveSnippetParameterValues(parameters, getStepSnippetParameterOverridesForStep(step));
 }
 
-export function getVariableReferencesFromSnippetParameters(step: StepWithSnippet): string[] {
+function getVariableReferencesFromSnippetParameters(step: StepWithSnippet): string[] {
   return variablesReferencedIn(getResolvedSnippetParameters(step));
 }
 

@@ -1,7 +1,7 @@
 import type { TrainerStep } from './trainer-step.ts';
 
 /** What stands before the line of a disabled step. */
-export const maybeGetCommentSymbol = (isDisabled: boolean | undefined): string => (isDisabled ? '//' : '');
+const maybeGetCommentSymbol = (isDisabled: boolean | undefined): string => (isDisabled ? '//' : '');
 
 /** A list of steps as script, one line for each that writes script. */
 export function translateToZereZuzezo(steps: readonly TrainerStep[]): string {

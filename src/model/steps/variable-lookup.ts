@@ -75,10 +75,7 @@ export function resolveVariableOrValue(
 }
 
 /** Tells the variable the name of the reusable snippet that computes it. */
-export function augmentVariableWithSnippet(
-  variable: StepVariable,
-  snippets?: Record<string, any>,
-): StepVariable {
+function augmentVariableWithSnippet(variable: StepVariable, snippets?: Record<string, any>): StepVariable {
   const { variableType, invariantId } = variable;
   if (variableType === VariableType.JAVASCRIPT && invariantId && snippets) {
     variable.snippetName = Object.hasOwn(snippets, invariantId) ? snippets[invariantId]?.name : undefined;

@@ -16,7 +16,7 @@ interface PendingLogin {
   expires: number;
 }
 
-export interface IdentityOptions {
+interface IdentityOptions {
   tokens: Tokens;
   clientId: string;
   /** Every account of the machine reaches the service: only log-ins with a ticket of this key are served. */

@@ -18,7 +18,7 @@ export interface TokenAnswer {
   refresh_token_expires_in: number;
 }
 
-export interface Caller {
+interface Caller {
   userId: string;
 }
 

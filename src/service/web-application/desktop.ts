@@ -13,7 +13,7 @@ export function tellDesktop(action: VornAppAction, fields: object = {}) {
   window.postMessage({ ...fields, messageType: VORN_APP_MESSAGE_TYPE, action }, window.location.origin);
 }
 
-export interface DesktopMessage {
+interface DesktopMessage {
   action: TrainerMessageToUiAction;
   [field: string]: unknown;
 }

@@ -25,7 +25,7 @@ export interface Device {
   localDevice?: LocalDevice;
 }
 
-export interface Devices {
+interface Devices {
   ofService: Device[];
   ofMachine: Device[];
   /** Why there are none on this machine. */

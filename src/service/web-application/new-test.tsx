@@ -8,7 +8,7 @@ import { useText } from './texts.ts';
 
 /** What a test can be about. */
 export const testKinds = { browser: Globe, mobile: Smartphone, api: ArrowRightLeft };
-export type TestKind = keyof typeof testKinds;
+type TestKind = keyof typeof testKinds;
 
 export interface NewTest
   extends Pick<

@@ -1,7 +1,7 @@
 import { translate } from '../texts/translate.ts';
 import { showDialogOnAppViewToUser } from '../windows/dialogs.ts';
 
-export type MissingPart = 'browserTests' | 'mobileTests' | 'localRuns' | 'apiTests';
+type MissingPart = 'browserTests' | 'mobileTests' | 'localRuns' | 'apiTests';
 
 /** For what was asked of a part that this build does not have. */
 export function tellOfMissingPart(part: MissingPart): void {

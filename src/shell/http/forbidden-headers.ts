@@ -1,6 +1,6 @@
 /** Headers that only the client itself may set, as in a browser. */
-export const FORBIDDEN_HEADERS_PREFIX = ['Proxy-', 'Sec-'];
-export const FORBIDDEN_HEADERS = [
+const FORBIDDEN_HEADERS_PREFIX = ['Proxy-', 'Sec-'];
+const FORBIDDEN_HEADERS = [
   'Accept-Charset',
   'Accept-Encoding',
   'Access-Control-Request-Headers',

@@ -3,7 +3,7 @@ import { withoutSecrets } from '../logging/secrets.ts';
 
 type HeaderRecord = Readonly<Record<string, string>>;
 
-export interface HttpRequestConfig {
+interface HttpRequestConfig {
   headers?: HeaderRecord;
   timeoutMs?: number;
   /** "bytes" gives the body as it came; otherwise JSON is parsed and anything else is text. */
@@ -18,7 +18,7 @@ export interface HttpResponse<T = any> {
 }
 
 /** What a client sends each request with. */
-export interface ClientConfig {
+interface ClientConfig {
   headers: HeaderRecord;
   fetch: Fetch;
 }

@@ -4,7 +4,7 @@ import { SupportedPlatforms } from '../config/platform.ts';
 import { currentAccessToken } from './access-token.ts';
 import { getVornApiClient, type VornApiClient } from './service-client.ts';
 
-export interface LatestVersion {
+interface LatestVersion {
   version: string;
   url: string;
 }

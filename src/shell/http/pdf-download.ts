@@ -4,7 +4,7 @@ import { isHeaderForbidden } from './forbidden-headers.ts';
 import type { HttpError } from './http-client.ts';
 import { getVornApiClient } from './service-client.ts';
 
-export const UPLOAD_HEADER_KEY = 'x-vorn-pdf-upload';
+const UPLOAD_HEADER_KEY = 'x-vorn-pdf-upload';
 
 export interface PdfDownloadRequest {
   sourcePdfUrl: string;

@@ -15,7 +15,7 @@ import { withNetworkLogging } from './network-logging.ts';
 import { ownFetch } from './own-fetch.ts';
 import { type ClientOptions, chooseRoute } from './proxy-rules.ts';
 
-export interface VornApiClientOptions {
+interface VornApiClientOptions {
   authType: 'bearer' | 'none';
   token?: string;
   /** Asked before each request. */

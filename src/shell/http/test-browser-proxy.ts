@@ -2,7 +2,7 @@ import { isTestTrafficProxied, proxyCredentials, proxyOrigin } from '../channels
 import { getProxyHostAsUrl } from '../settings/secret-settings.ts';
 import { getApplyProxyTo } from '../settings/settings.ts';
 
-export interface BrowserProxy {
+interface BrowserProxy {
   url: string;
   username?: string;
   password?: string;

@@ -14,7 +14,7 @@ export enum UrlProtocolActionType {
 }
 
 /** The identity provider's answer to a log-in. */
-export interface AuthCodeLinkOptions {
+interface AuthCodeLinkOptions {
   code?: string;
   state?: string;
   error?: string;

@@ -9,7 +9,7 @@ export const logLevelNumbers: Record<LogLevel, number> = { debug: 0, info: 1, wa
 /** A longer file makes room for a new one; one earlier file is kept. */
 const largestFileBytes = 10 * 1024 * 1024;
 
-export interface LogFile {
+interface LogFile {
   path: string;
   /** Lines below it do not reach the file. */
   level: LogLevel;

@@ -6,7 +6,7 @@ import { getMainWindow, getVornAppView, shell } from './state.ts';
 const barHeight = (): number => (shell.notificationBarShown ? shell.notificationBarHeight : 0);
 
 /** The web application fills the main window below the notification bar. */
-export function setVornAppViewBounds(window: DesktopWindow, view: DesktopView): void {
+function setVornAppViewBounds(window: DesktopWindow, view: DesktopView): void {
   const { width, height } = window.contentSize();
   view.setBounds({ x: 0, y: barHeight(), width, height: height - barHeight() });
 }

@@ -12,8 +12,8 @@ import { getMainWindow, getVornAppView, setMainWindow, setVornAppView, shell } f
 import { autoUpdater } from './updater.ts';
 import { createVornWebAppView } from './web-application-view.ts';
 
-export const DEFAULT_MAIN_WINDOW_WIDTH = 1280;
-export const DEFAULT_MAIN_WINDOW_HEIGHT = 840;
+const DEFAULT_MAIN_WINDOW_WIDTH = 1280;
+const DEFAULT_MAIN_WINDOW_HEIGHT = 840;
 
 let menuManager: MenuManager | undefined;
 

@@ -40,7 +40,7 @@ export async function createVornWebAppView(address?: string): Promise<DesktopVie
   return view;
 }
 
-export async function initializeVornAppView(
+async function initializeVornAppView(
   window: DesktopWindow,
   view: DesktopView,
   address?: string,

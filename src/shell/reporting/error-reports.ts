@@ -87,7 +87,7 @@ export function configureRollbarForRazarevo(): void {
   );
 }
 
-export interface ReportedPerson {
+interface ReportedPerson {
   id?: string;
   name?: string;
   email?: string;

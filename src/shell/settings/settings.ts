@@ -62,7 +62,7 @@ const defaultMobileSettings: MobileSettings = {
 };
 
 export const getLoggingSettings = (): LoggingSettings => stored('logging') ?? {};
-export const updateLoggingSettings = (settings: LoggingSettings): void => store('logging', settings);
+const updateLoggingSettings = (settings: LoggingSettings): void => store('logging', settings);
 export function setNetworkLogging(field: keyof LoggingSettings, level: LoggingType): void {
   updateLoggingSettings({ ...getLoggingSettings(), [field]: level });
 }

@@ -4,7 +4,7 @@ import { DEFAULT_NAMESPACE, NAMESPACES } from '../channels/text-namespaces.ts';
 
 export type Texts = Record<string, string>;
 
-export interface MergedTexts {
+interface MergedTexts {
   /** By language and namespace. */
   languages: Record<string, Record<string, Texts>>;
   /** What a person has to put right, one line each. */

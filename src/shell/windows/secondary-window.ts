@@ -11,7 +11,7 @@ import { shell } from '../main/state.ts';
 import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
 
-export interface SecondaryWindowOptions
+interface SecondaryWindowOptions
   extends Pick<
     AppWindowOptions,
     | 'alwaysOnTop'

@@ -3,7 +3,7 @@ import type { DesktopWindow } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 
 /** What the application knows of a window. */
-export interface WindowMetadata {
+interface WindowMetadata {
   windowId: number;
   pageName?: string;
   secondaryWindow?: boolean;

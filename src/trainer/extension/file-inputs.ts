@@ -31,7 +31,7 @@ export const extensionNativeDownloadFile =
     dispatchAction(receiveUploadFileChromeDownloadId(id, downloadId));
   };
 
-export interface FileInputRequest {
+interface FileInputRequest {
   /** Of the input among all file inputs of the page. */
   target_index: number;
   file_ids: string[];
@@ -71,7 +71,7 @@ const setFileInputFiles =
   };
 
 /** Puts the local copies of uploads into a file input. What fails becomes the replay response. */
-export const replayFileUpload =
+const replayFileUpload =
   (request: FileInputRequest): Thunk<Promise<void>> =>
   async dispatchAction => {
     try {

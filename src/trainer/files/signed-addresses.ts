@@ -1,6 +1,6 @@
 import { makeRequestWithRetry } from '../host/service-requests.ts';
 
-export interface SignedAddresses {
+interface SignedAddresses {
   signed_upload_url: string;
   signed_download_url: string;
 }

@@ -1,7 +1,7 @@
 import { describeStep, type StepVariables, type TrainerStep } from '../../model/steps/index.ts';
 import { trainerPorts } from './ports.ts';
 
-export enum CliMessageAction {
+enum CliMessageAction {
   LOG_LINE_OUTPUT = 'LOG_LINE_OUTPUT',
   TRAINER_SHUTDOWN = 'TRAINER_SHUTDOWN',
   TRAINED_TEST_SAVED = 'TRAINED_TEST_SAVED',

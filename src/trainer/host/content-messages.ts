@@ -20,7 +20,7 @@ export type ContentMessageHandler = (
 ) => unknown;
 
 /** By the message's `action`. */
-export const CONTENT_MESSAGE_HANDLERS = new Map<string, ContentMessageHandler>();
+const CONTENT_MESSAGE_HANDLERS = new Map<string, ContentMessageHandler>();
 
 export function registerContentMessage(action: string, handler: ContentMessageHandler): void {
   CONTENT_MESSAGE_HANDLERS.set(action, handler);

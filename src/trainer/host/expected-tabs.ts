@@ -9,7 +9,7 @@ import {
 import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 
-export interface ExpectedTab {
+interface ExpectedTab {
   step: TrainerStep;
   tabUuid: string;
 }

@@ -9,8 +9,8 @@ import type { RootState } from '../store/state.ts';
 import { assertResponseAsPromised, assignVariablesAsPromised } from './check-response.ts';
 import { fetchAsPromised } from './send-request.ts';
 
-export const REQUEST_TIMEOUT_MILLIS = 60_000;
-export const PAUSE_REQUEST_POLLING_INTERVAL_MILLIS = 250;
+const REQUEST_TIMEOUT_MILLIS = 60_000;
+const PAUSE_REQUEST_POLLING_INTERVAL_MILLIS = 250;
 
 /** What of an HTTP request step counts for its run. */
 export interface RequestStep {
@@ -23,10 +23,7 @@ const join = (parts: (string | undefined)[]): string | undefined =>
   parts.filter(Boolean).join('. ') || undefined;
 
 /** Sends the request, checks the answer and takes the variables from it; the last two always both. */
-export async function sendHttpRequestAsPromised(
-  step: RequestStep,
-  state: RootState,
-): Promise<ReplayResponse> {
+async function sendHttpRequestAsPromised(step: RequestStep, state: RootState): Promise<ReplayResponse> {
   const sent = await fetchAsPromised(step.request, state);
   if (sent.level !== 'success') return sent;
   const response = sent.data as HttpAnswer;

@@ -6,7 +6,7 @@ import type { ReplayResponse } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 
-export interface FetchOptions {
+interface FetchOptions {
   method: string;
   redirect: 'follow';
   headers: Record<string, string>;

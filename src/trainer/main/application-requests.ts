@@ -13,7 +13,7 @@ import { receiveOrganizations, requestOrganizations } from '../store/slices/orga
 import { receiveSelf, requestSelf } from '../store/slices/user.ts';
 
 /** The web application goes to one of its own pages. */
-export const redirectUserInVornAppWindow =
+const redirectUserInVornAppWindow =
   ({ pushPath, makeWindowActive }: { pushPath?: string; makeWindowActive?: boolean }): Thunk =>
   () => {
     const { webApplication } = trainerPorts();
@@ -22,7 +22,7 @@ export const redirectUserInVornAppWindow =
   };
 
 /** The web application reads a test again that was saved here. */
-export const triggerRefreshOfTestDataInVornApp =
+const triggerRefreshOfTestDataInVornApp =
   ({ savedJourney, savedPlan, currentBranch }: SavedTestNotice): Thunk =>
   () =>
     trainerPorts().webApplication.post({

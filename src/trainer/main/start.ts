@@ -19,7 +19,7 @@ import { replayActionMain } from './sync.ts';
 
 const UPDATE_CHECK_PERIOD_MS = 30 * 60 * 1000;
 
-export interface TrainerStart {
+interface TrainerStart {
   ports: TrainerPorts;
   /** The test-browser session's own; the plain one when absent. */
   context?: TrainingContext;

@@ -6,7 +6,7 @@ interface Progress {
 }
 
 /** A PDF that the test browser has shown goes from where it came from to an address of the service. */
-export interface PdfTransfer {
+interface PdfTransfer {
   signedUploadUrl: string;
   sourcePdfUrl: string;
   sourceRequestDetails?: DetectedPdfRequest['requestDetails'];

@@ -26,7 +26,7 @@ import { dispatch, getState } from '../store/store.ts';
  * What a picked element offers to the forms. Its selectors get the identity that the recording knows them by, or
  * one that the recording takes over once a step is made of them.
  */
-export function constructTargetFromEventMessage(
+function constructTargetFromEventMessage(
   message: any,
   contextInfo: EventContext | undefined,
 ): SelectionTarget {
@@ -75,7 +75,7 @@ function withRegisteredSelectors(searchResult: any, store: ElementSelectorStore)
   };
 }
 
-export const shouldPromptForIntent = (message: any): boolean =>
+const shouldPromptForIntent = (message: any): boolean =>
   Boolean(message.selectorSearchResult?.promptSelectionIntent);
 
 /** The user has picked an element: its form opens, or the question which of several like it was meant. */
@@ -93,7 +93,7 @@ export function handleRecordSelection(message: any, contextInfo: EventContext | 
 }
 
 /** Acts on the picked element in its page. */
-export async function interactInContentPaneWithSelectionTarget(
+async function interactInContentPaneWithSelectionTarget(
   actionType: string,
   metadata: object,
   target: SelectionTarget = getState().selections.target,

@@ -13,7 +13,7 @@ import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
 import { dispatch, getState } from '../store/store.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
 
-export const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
+const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
 
 const show = (response: ReplayResponse): StoreAction => ({ type: SET_REPLAY_RESPONSE, response });
 

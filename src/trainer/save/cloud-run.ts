@@ -24,7 +24,7 @@ const parametersFor = (row: DataRow | undefined) =>
 class RunRefused extends Error {}
 
 /** Starts a single run of a test; nothing when the service has made none of it. */
-export async function runTestInCloud(
+async function runTestInCloud(
   workspaceId: string | undefined,
   testId: string | undefined,
   url: string | undefined,
@@ -60,7 +60,7 @@ export async function runTestInCloud(
 }
 
 /** Where the web application shows what a run has written. */
-export const createTestRunLogsURL = (workspaceId: string, runId: string): string =>
+const createTestRunLogsURL = (workspaceId: string, runId: string): string =>
   `${trainerConfiguration.BASE_URL}/workspaces/${encodeURIComponent(workspaceId)}/results/tests/${encodeURIComponent(runId)}/logs`;
 
 /** Runs the test as it was last saved. */

@@ -25,7 +25,7 @@ export interface FlowVariable {
 }
 
 /** A flow of the test, as the session has it. */
-export interface FlowParts {
+interface FlowParts {
   /** Both are absent until the service has the flow. */
   flowId?: string | undefined;
   version?: number | undefined;
@@ -97,7 +97,7 @@ function toScriptStep(step: any) {
 }
 
 /** The uploads that the steps of a mobile flow send to the device, once for each step that sends them. */
-export function maybeUpdateFileReferencesForFlow(flow: Flow, steps: readonly TrainerStep[]): Flow {
+function maybeUpdateFileReferencesForFlow(flow: Flow, steps: readonly TrainerStep[]): Flow {
   if (flow.flow_type !== FlowType.MOBILE) return flow;
   const references: FileReference[] = steps.filter(isPushFileStep).flatMap(({ vornStep }) =>
     ((vornStep as any).descriptor.files ?? []).map(({ file: { id, name } }: { file: FileReference }) => ({

@@ -27,11 +27,12 @@ import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
 import { endTraining } from './close-training.ts';
 import { type SaveFailure, type SaveResult, trySaving } from './save-training.ts';
 
-export const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
+const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
+
 export { sendUserToVornApp as sendUserToVornAppAction, triggerRefreshOfJourneyDataInVornAppAction };
 
 /** Where the web application shows the test. */
-export function createSavedJourneyURL(
+function createSavedJourneyURL(
   { organization_id, invariant_id, id }: Test,
   { name }: Partial<Branch>,
 ): string {

@@ -1,7 +1,7 @@
 import type { FlowConfiguration, IterationConfiguration, Test } from '../../api/models/index.ts';
 
 /** What the user has chosen for the session in place of the test's own. */
-export interface SessionSettings {
+interface SessionSettings {
   applicationId?: string | null | undefined;
   credentialsId?: string | null | undefined;
   scenarioId?: string | null | undefined;

@@ -18,7 +18,7 @@ import { dispatch, getState } from '../store/store.ts';
 export const startTrainingSessionRecording = unpauseRecording;
 
 const RECORDING_ACTIVATED = 'RECORDING_ACTIVATED';
-export const recordingActivated = (): StoreAction => ({ type: RECORDING_ACTIVATED });
+const recordingActivated = (): StoreAction => ({ type: RECORDING_ACTIVATED });
 
 function reportAsUser(): void {
   const state = getState();
@@ -60,7 +60,7 @@ export async function beginActiveEditing(appTab: { id: TabId }): Promise<void> {
   dispatch(recordingActivated());
 }
 
-export function closeAndRedirectToActiveTrainingTab(tabId: TabId | undefined): void {
+function closeAndRedirectToActiveTrainingTab(tabId: TabId | undefined): void {
   const { runtime, tabs } = CoreTrainerApis;
   const trainingTabId = trainingContext.getCurrentTab();
   if (trainingTabId !== null) {

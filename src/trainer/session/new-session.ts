@@ -37,7 +37,7 @@ export async function createNewTrainingSession(payload: TrainingSessionPayload):
 }
 
 /** Sets a session up in the store, with its test and what the service has around it. */
-export async function initializeTrainingSessionState(given: TrainingSessionPayload): Promise<void> {
+async function initializeTrainingSessionState(given: TrainingSessionPayload): Promise<void> {
   const session = { ...given.trainingSession };
   session.credentials ??= structuredClone(CREDENTIALS_PLACEHOLDER);
   const payload = { ...given, trainingSession: session };

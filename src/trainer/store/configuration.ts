@@ -1,5 +1,5 @@
 /** What a deployment may set. Without an error-reporting token nothing is reported. */
-export interface TrainerConfiguration {
+interface TrainerConfiguration {
   /** The tenant and the client of the trainer's own log-in. */
   AUTH0_DOMAIN: string;
   AUTH0_CLIENT_ID: string;

@@ -1,7 +1,7 @@
 import type { User } from '../../api/models/index.ts';
 
 /** The fields of the service's account record that the in-app guides are told. */
-export interface GuideAccount {
+interface GuideAccount {
   id?: string | null | undefined;
   created_time?: unknown;
   name?: string | null | undefined;

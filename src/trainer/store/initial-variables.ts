@@ -8,7 +8,7 @@ import {
 import type { TrainingSession } from './slices/training.ts';
 import type { VariableState } from './slices/variables.ts';
 
-export const generateInitialVariables = (session: TrainingSession): VariableState['initial'] => {
+const generateInitialVariables = (session: TrainingSession): VariableState['initial'] => {
   const { credentials, environment, journey, mobileAppFile, mobileDeviceConfiguration, mobileTrainingInfo } =
     session;
   return generateVariableMapForTraining({

@@ -1,7 +1,7 @@
 type Members = Record<string, unknown>;
 
 /** Plain data in which a record that stood in several places stands once, and is referred to by its number. */
-export interface Folded {
+interface Folded {
   value: unknown;
   shared: Members[];
 }

@@ -10,7 +10,7 @@ import { getFlowSteps } from '../store/selectors.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 
-export interface CreatedVariable {
+interface CreatedVariable {
   /** As the first step in the list creates it. */
   variable: VariableRecord;
   /** Of all steps that create it, in the order of the list. */

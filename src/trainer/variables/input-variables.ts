@@ -12,7 +12,7 @@ import { variablesCreatedBy } from './created-variables.ts';
 export type InputVariables = Map<string, VariableRecord>;
 
 /** The session's variables by full name. */
-export type VariablesByName = Readonly<Record<string, VariableRecord>>;
+type VariablesByName = Readonly<Record<string, VariableRecord>>;
 
 /** First the names that are stored, then those that people see. */
 const namespaces = ['user', 'flow', 'web', 'mobile', 'app', 'device', 'loop'];
@@ -39,7 +39,7 @@ function setInputVariablesFromVariable(
   collection.set(name, known ?? { name, humanizedName: removeUserNamespace(name) });
 }
 
-export function setInputVariablesFromPattern(
+function setInputVariablesFromPattern(
   collection: InputVariables,
   text: string | null | undefined,
   variables: VariablesByName,

@@ -60,7 +60,7 @@ export function Floating({
   );
 }
 
-export interface FloatingProps {
+interface FloatingProps {
   anchor: RefObject<HTMLElement | null>;
   onClose: () => void;
   placement?: Placement;

@@ -27,7 +27,7 @@ const dots = [
   { color: 'var(--accent)', startsAtSeconds: 0 },
 ];
 
-export const BouncyLoading = () => (
+const BouncyLoading = () => (
   <div className={styles.dots}>
     {dots.map(({ color, startsAtSeconds }) => (
       <span key={color} style={{ background: color, animationDelay: `-${startsAtSeconds}s` }} />

@@ -59,7 +59,7 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
   );
 }
 
-export interface MenuEntriesProps {
+interface MenuEntriesProps {
   items: DropdownItem[];
   id?: string | undefined;
   label?: string | undefined;

@@ -7,7 +7,7 @@ import { Icon } from './icon.tsx';
 import type { IconName } from './icons.ts';
 import styles from './notices.module.css';
 
-export type NoticeKind = 'info' | 'success' | 'warning' | 'error';
+type NoticeKind = 'info' | 'success' | 'warning' | 'error';
 
 const signs: Record<NoticeKind, IconName> = {
   info: 'info',

@@ -18,7 +18,7 @@ import type { IconName } from './icons.ts';
 export type Placement =
   'top' | 'bottom' | 'left' | 'right' | 'bottom-start' | 'bottom-end' | 'top-start' | 'top-end';
 export type Size = 'xs' | 'sm' | 'md' | 'lg';
-export type ColorRole = 'primary' | 'secondary' | 'success' | 'warning' | 'error' | 'neutral';
+type ColorRole = 'primary' | 'secondary' | 'success' | 'warning' | 'error' | 'neutral';
 
 /** Outer and inner space, in pixels or as CSS. */
 export type Spacing = Pick<
@@ -88,7 +88,7 @@ export interface IconButtonProps extends Omit<BaseButtonProps, 'label' | 'size' 
   pressed?: boolean;
 }
 
-export interface SplitButtonOption {
+interface SplitButtonOption {
   key: string;
   label: ReactNode;
   onClick?: () => void;

@@ -1,7 +1,7 @@
 import { type RefObject, useRef, useState } from 'react';
 
 /** What a selection has to know of the table that it belongs to. */
-export interface TableHandle {
+interface TableHandle {
   /** All rows in the order in which the table shows them, whatever page it is on. */
   sortedData: readonly (object | undefined)[];
   showFirstPage: () => void;

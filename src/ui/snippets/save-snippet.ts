@@ -39,7 +39,7 @@ const oneTimeChoices: Choice[] = [
   [labels.reusable, SaveOption.NewReusable],
 ];
 
-export interface SaveButtonOption {
+interface SaveButtonOption {
   /** The main action has none. */
   key?: SaveOption;
   label: string;

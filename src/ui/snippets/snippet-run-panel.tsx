@@ -18,7 +18,7 @@ interface ResultPreviewFieldProps {
 }
 
 /** A value that may be longer than its field, with a larger view of it. */
-export function ResultPreviewField({
+function ResultPreviewField({
   value,
   label,
   ariaLabel = label,

@@ -1,4 +1,4 @@
-export interface Piece {
+interface Piece {
   text: string;
   /** Of the variable, where the piece is a reference to one. */
   name?: string;

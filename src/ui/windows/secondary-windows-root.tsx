@@ -2,7 +2,7 @@ import { PathNotFound } from '../shell/path-not-found.tsx';
 import { Screens } from '../shell/screens.tsx';
 
 /** The windows beside the trainer's, each a route below "/main". */
-export function SecondaryWindowsRoot() {
+function SecondaryWindowsRoot() {
   return <Screens within="main" notFound={<PathNotFound shouldDestroyWindow />} />;
 }
 

@@ -8,7 +8,7 @@ import {
 import { isOwnElement } from '../own-elements.ts';
 import { createOverlayElement, GROUP_ID, OverlayClass, placeOver } from './parts.ts';
 
-export interface ElementHighlight {
+interface ElementHighlight {
   /** The number that is shown. */
   index: number;
   role: 'chosen' | 'other';

@@ -7,7 +7,7 @@ import {
   resolveVariableValue,
 } from '../../../model/page/index.ts';
 
-export interface OptionSelector {
+interface OptionSelector {
   value?: string;
   text?: string;
   /** Counted from 1. */
@@ -15,7 +15,7 @@ export interface OptionSelector {
   index?: number;
 }
 
-export type SelectionResult = { success: true } | { success: false; message: string };
+type SelectionResult = { success: true } | { success: false; message: string };
 
 type Variables = Readonly<Record<string, { value?: unknown }>>;
 

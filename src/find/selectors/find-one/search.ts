@@ -9,7 +9,7 @@ import type { ElementSelectorCandidate } from './types.ts';
 /** The longest a list of candidates gets. */
 const MAXIMUM_SELECTOR_CANDIDATES = 10;
 
-export type SelectorBuilder = (element: Element) => ElementSelector;
+type SelectorBuilder = (element: Element) => ElementSelector;
 
 /** What one search for a selector carries along. The page cannot change before it is over. */
 export class SelectorSearch {

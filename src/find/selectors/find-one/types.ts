@@ -2,7 +2,7 @@ import type { ConfidenceLevel, ElementSelector } from '../../../model/page/index
 import type { CandidateSet } from '../../types.ts';
 
 /** The target's selector, which knows its path from the ancestor, and the ancestor's. */
-export type JointSelector = [target: ElementSelector, ancestor: ElementSelector];
+type JointSelector = [target: ElementSelector, ancestor: ElementSelector];
 
 /** One way to find the recorded element again: by its own selector, or by an ancestor's and its own. */
 export interface ElementSelectorCandidate {

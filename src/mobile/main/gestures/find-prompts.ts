@@ -9,7 +9,7 @@ import type { Size } from '../../shared/state.ts';
 const mimeType = 'image/png';
 
 /** What the person has drawn a box around. */
-export interface VisualSelection {
+interface VisualSelection {
   /** The area alone, a PNG in base64. */
   image: string;
   screenInfo: Size;

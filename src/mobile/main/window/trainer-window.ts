@@ -15,7 +15,7 @@ import { getRootPath } from '../../../trainer/store/navigation.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 
-export const VORN_MOBILE_TRAINER_WINDOW_TITLE = `${VORN_WINDOW_TITLE_PREFIX}Mobile Trainer`;
+const VORN_MOBILE_TRAINER_WINDOW_TITLE = `${VORN_WINDOW_TITLE_PREFIX}Mobile Trainer`;
 
 const usual = { width: 1180, height: 850 };
 const smallest = { minWidth: 800, minHeight: 600 };

@@ -5,7 +5,7 @@ import { Icon } from '../../../ui/kit/icon.tsx';
 import { useText } from '../../../ui/shell/texts/use-text.ts';
 import styles from './enter-text-bar.module.css';
 
-export const ENTER_TEXT_ID = 'mobile-training-enter-text';
+const ENTER_TEXT_ID = 'mobile-training-enter-text';
 
 interface EnterTextBarProps {
   disabled?: boolean;

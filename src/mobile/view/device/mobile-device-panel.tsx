@@ -6,7 +6,7 @@ import styles from './mobile-device-panel.module.css';
 import { MobileDeviceStream } from './mobile-device-stream.tsx';
 import type { MobileDeviceStreamProps } from './types.ts';
 
-export interface MobileDevicePanelProps extends Omit<MobileDeviceStreamProps, 'textEnterActive'> {
+interface MobileDevicePanelProps extends Omit<MobileDeviceStreamProps, 'textEnterActive'> {
   hideEnterTextBar: boolean;
   isSecureFieldActive: boolean;
   /** The device can't be used yet, or no longer: this stands in its frame. */

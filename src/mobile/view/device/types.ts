@@ -11,7 +11,7 @@ import type {
 import type { OverlayHighlightType } from '../../shared/vocabulary.ts';
 
 /** What the person has pointed at: an element of the app, or an area of the screen. */
-export type ScreenSelection =
+type ScreenSelection =
   { element: PageSourceElement; coordinatesWithinElement?: ScreenPoint } | { area: ScreenArea };
 
 /** What the device does for the person. */

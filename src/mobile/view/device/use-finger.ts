@@ -5,7 +5,7 @@ import type { MobileClickPoint } from '../../shared/geometry.ts';
 const leastWay = 8;
 const longPressMs = 600;
 
-export interface FingerHandlers {
+interface FingerHandlers {
   pointOf: (event: PointerEvent) => MobileClickPoint | undefined;
   onTap?: ((point: MobileClickPoint) => void) | undefined;
   onLongPress?: ((point: MobileClickPoint) => void) | undefined;

@@ -10,7 +10,7 @@ const reasons: Readonly<Record<string, string>> = {
   max_session_length_exceeded: 'trainer.mobile.session.extend.error.max.limit',
 };
 
-export const getExtensionRejectionMessage = (
+const getExtensionRejectionMessage = (
   text: Text,
   reason: MobileTrainingSessionExtensionResult['rejection_reason'],
 ): string => text(reasons[reason ?? ''] ?? 'trainer.mobile.session.extend.error.generic');

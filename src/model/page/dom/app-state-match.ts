@@ -1,11 +1,11 @@
 import type { AppStateAttribute } from '../index.ts';
 
 /** The smallest deviation unit of a number, as a fraction of its expected value. */
-export const APP_STATE_RANGE_MIN_DEVIATION_UNIT_BY_PERCENTAGE = 0.1;
+const APP_STATE_RANGE_MIN_DEVIATION_UNIT_BY_PERCENTAGE = 0.1;
 /** A number matches within this many deviation units of the expected value. */
-export const APP_STATE_RANGE_MAX_MATCH_DEVIATIONS = 3;
+const APP_STATE_RANGE_MAX_MATCH_DEVIATIONS = 3;
 /** At this many deviation units nothing is left of the similarity. */
-export const APP_STATE_MAX_SIMILARITY_DEVIATIONS = 5;
+const APP_STATE_MAX_SIMILARITY_DEVIATIONS = 5;
 
 /** What the service has learned of one value at a step. */
 export interface AppStateModelAttribute {
@@ -14,7 +14,7 @@ export interface AppStateModelAttribute {
   standard_deviation?: number | null;
 }
 
-export interface AppStateMatch {
+interface AppStateMatch {
   /** What the page's value was compared with. */
   targetValue: string | number;
   isMatch: boolean;
@@ -92,12 +92,12 @@ export function getAppChangeNormalized(
   return { rawChange, normalizedChange, deviationUnit, similarity };
 }
 
-export function getPositiveIntegerRange(center: number, deviationUnit: number, deviations: number) {
+function getPositiveIntegerRange(center: number, deviationUnit: number, deviations: number) {
   const reach = deviations * deviationUnit;
   return { minimum: Math.round(Math.max(center - reach, 0)), maximum: Math.round(center + reach) };
 }
 
-export function isValueInPositiveIntegerRange(
+function isValueInPositiveIntegerRange(
   value: number,
   center: number,
   deviationUnit: number,

@@ -3,7 +3,7 @@ import { createBaseEventMessage } from './event-message.ts';
 import { VORN_INSERTED_ELEMENTS } from './inserted-elements.ts';
 import { createXPathFromElement } from './xpath.ts';
 
-export interface IframeInfo extends BaseEventMessage {
+interface IframeInfo extends BaseEventMessage {
   /** The resolved address. */
   absoluteSrc: string;
 }

@@ -10,7 +10,7 @@ export function isRelativeXpath(xpath: string, ancestorXpath: string, relativeXp
   return ancestorXpath + relativeXpath.slice(1) === xpath;
 }
 
-export function matchesAncestorXpath(target: FindDescriptor, candidate: FindDescriptor): boolean {
+function matchesAncestorXpath(target: FindDescriptor, candidate: FindDescriptor): boolean {
   const { relative_xpath, xpath } = target.selector;
   const ancestorXpath = candidate.selector.xpath;
   return (

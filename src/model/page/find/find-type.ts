@@ -22,7 +22,7 @@ export const FindType = {
 
 const customFindTypes: readonly unknown[] = ['find_all', 'find_first', 'find_last', 'find_any'];
 
-export function isFindType(value: unknown): value is FindType {
+function isFindType(value: unknown): value is FindType {
   return Object.values<unknown>(findTypes).includes(value);
 }
 

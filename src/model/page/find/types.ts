@@ -24,7 +24,7 @@ export type CustomFindType = 'find_all' | 'find_first' | 'find_last' | 'find_any
 export type FindElementType = CustomFindType | 'find_one';
 
 /** What the user requires of one attribute of the element. */
-export interface PropertyPreference {
+interface PropertyPreference {
   intended?: boolean;
   comparator?: PropertyComparator;
   value?: string;
@@ -141,18 +141,18 @@ export interface ViewportFindDescriptor {
   type: 'viewport';
 }
 
-export interface TabFindDescriptor {
+interface TabFindDescriptor {
   type: 'find_tab';
   /** The session's first tab has the uuid "initial". */
   foundTabSelectors: TabSelector;
 }
 
-export interface CookieFindDescriptor {
+interface CookieFindDescriptor {
   type: 'cookie';
   cookieSelector: CookieSelector;
 }
 
-export interface LocationFindDescriptor {
+interface LocationFindDescriptor {
   type: 'location';
   url?: string;
 }

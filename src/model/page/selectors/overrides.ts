@@ -1,9 +1,9 @@
 import { isSimpleElementSelector } from './guards.ts';
 import type { SelectorOverride } from './types.ts';
 
-export type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
+type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
 
-export function validateSelectorOverride(
+function validateSelectorOverride(
   override: SelectorOverride | null | undefined,
 ): ValidatedSelectorOverride | undefined {
   if (!isSimpleElementSelector(override?.selector) || override.accepted === false) return undefined;

@@ -2,7 +2,7 @@ import { isNestableElement } from '../text/template-patterns.ts';
 import { uuidV4 } from '../uuid.ts';
 
 /** What every stored selector has in common. */
-export interface StorableSelector {
+interface StorableSelector {
   uuid?: string | undefined;
   selector_type?: string | undefined;
 }

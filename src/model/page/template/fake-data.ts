@@ -1,7 +1,7 @@
 import { uuidV4 } from '../uuid.ts';
 
 /** Gives a made-up value; fails for a module or method that it does not know. */
-export type FakeDataSource = (module: string, method: string, count?: number) => unknown;
+type FakeDataSource = (module: string, method: string, count?: number) => unknown;
 
 let source: FakeDataSource | undefined;
 

@@ -8,29 +8,29 @@ export const patternRanges = {
   alnum: 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789',
 } as const;
 
-export const RANDOM_STRING_CHOICES = 'alpha|alphaLower|alphaUpper|digit|alnum';
+const RANDOM_STRING_CHOICES = 'alpha|alphaLower|alphaUpper|digit|alnum';
 export const FAKE_NAMESPACE = 'fake.';
 
 export const VARIABLE_GROUP_NAME = 'variable';
-export const CURRENT_DATE_GROUP_NAME = 'date';
+const CURRENT_DATE_GROUP_NAME = 'date';
 export const ALPHABET_GROUP_NAME = 'alphabet';
 export const LENGTH_GROUP_NAME = 'length';
 export const FAKE_DATA_GROUP_NAME = 'fake';
 
-export const IDENTIFIER_REGEXP = '[A-Za-z_][A-Za-z0-9_]*';
-export const ARRAY_INDEX_REGEXP = '[0-9]+';
-export const SINGLE_QUOTED_IDENTIFIER_REGEXP = `'${IDENTIFIER_REGEXP}'`;
-export const DOUBLE_QUOTED_IDENTIFIER_REGEXP = `"${IDENTIFIER_REGEXP}"`;
-export const INDEX_EXPRESSION_REGEXP = `\\[(?:${ARRAY_INDEX_REGEXP}|${SINGLE_QUOTED_IDENTIFIER_REGEXP}|${DOUBLE_QUOTED_IDENTIFIER_REGEXP})\\]`;
-export const VARIABLE_REGEXP = `${IDENTIFIER_REGEXP}(?:${INDEX_EXPRESSION_REGEXP})*`;
-export const COMPOUND_VARIABLE_PATTERN = `(${VARIABLE_REGEXP})(\\.(${VARIABLE_REGEXP}))*`;
+const IDENTIFIER_REGEXP = '[A-Za-z_][A-Za-z0-9_]*';
+const ARRAY_INDEX_REGEXP = '[0-9]+';
+const SINGLE_QUOTED_IDENTIFIER_REGEXP = `'${IDENTIFIER_REGEXP}'`;
+const DOUBLE_QUOTED_IDENTIFIER_REGEXP = `"${IDENTIFIER_REGEXP}"`;
+const INDEX_EXPRESSION_REGEXP = `\\[(?:${ARRAY_INDEX_REGEXP}|${SINGLE_QUOTED_IDENTIFIER_REGEXP}|${DOUBLE_QUOTED_IDENTIFIER_REGEXP})\\]`;
+const VARIABLE_REGEXP = `${IDENTIFIER_REGEXP}(?:${INDEX_EXPRESSION_REGEXP})*`;
+const COMPOUND_VARIABLE_PATTERN = `(${VARIABLE_REGEXP})(\\.(${VARIABLE_REGEXP}))*`;
 export const VARIABLE_GROUP = `(?<${VARIABLE_GROUP_NAME}>${COMPOUND_VARIABLE_PATTERN})`;
-export const CURRENT_DATE_NAME_GROUP = `(?<${CURRENT_DATE_GROUP_NAME}>date)`;
-export const ALPHABET_GROUP = `(?<${ALPHABET_GROUP_NAME}>${RANDOM_STRING_CHOICES})`;
-export const LENGTH_GROUP = `(?<${LENGTH_GROUP_NAME}>[0-9]+)`;
+const CURRENT_DATE_NAME_GROUP = `(?<${CURRENT_DATE_GROUP_NAME}>date)`;
+const ALPHABET_GROUP = `(?<${ALPHABET_GROUP_NAME}>${RANDOM_STRING_CHOICES})`;
+const LENGTH_GROUP = `(?<${LENGTH_GROUP_NAME}>[0-9]+)`;
 export const RANDOM_FORMAT = `${ALPHABET_GROUP}:${LENGTH_GROUP}`;
 export const FAKE_DATA_EXPRESSION = 'fake\\.[A-Za-z]+\\.[A-Za-z]+(\\(([0-9]+)\\))?';
-export const FAKE_DATA_EXPRESSION_NAMED_GROUP = `(?<${FAKE_DATA_GROUP_NAME}>\\{\\{${FAKE_DATA_EXPRESSION}\\}\\})`;
+const FAKE_DATA_EXPRESSION_NAMED_GROUP = `(?<${FAKE_DATA_GROUP_NAME}>\\{\\{${FAKE_DATA_EXPRESSION}\\}\\})`;
 export const LONE_VARIABLE_REGEXP = `^\\{\\{@${VARIABLE_GROUP}\\}\\}$`;
 
 /** Global patterns keep a position between calls of `test` and `exec`: use `matchAll`, `replace` or `search`. */

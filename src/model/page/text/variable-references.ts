@@ -38,7 +38,7 @@ export function findVariables(text: MaybeText): string[] {
   );
 }
 
-export type VariableReplacer = (reference: string, name: string) => string;
+type VariableReplacer = (reference: string, name: string) => string;
 
 export function replaceVariables(text: string, replacer: VariableReplacer): string;
 export function replaceVariables<T extends MaybeText>(text: T, replacer: VariableReplacer): T | string;

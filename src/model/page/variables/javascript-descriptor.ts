@@ -6,7 +6,7 @@ export interface LegacyInlineJavaScriptDescriptor {
 }
 
 /** A saved reusable snippet without parameters. */
-export interface LegacyReusableSnippetDescriptor {
+interface LegacyReusableSnippetDescriptor {
   snippetInvariantId: string;
 }
 

@@ -51,7 +51,7 @@ export function resolveVariable<Entry, Value = any>(
 }
 
 /** The first key of the map that the path begins with as a whole name. */
-export function extractVariableNameFromPath(path: string, map: AnyMap<unknown>): string | undefined {
+function extractVariableNameFromPath(path: string, map: AnyMap<unknown>): string | undefined {
   return Object.keys(map ?? {}).find(
     key => path.startsWith(key) && [undefined, '.', '['].includes(path[key.length]),
   );

@@ -10,7 +10,7 @@ import type { StepIndex } from '../step-index.ts';
 import { getStepsForIndex, type StepTree } from './step-tree.ts';
 
 /** The trainer store's state, as far as the parameters of flows depend on it. */
-export interface FlowParameterState {
+interface FlowParameterState {
   recordingState: { present: { flowSteps: StepTree } };
   variables: { present: { variables?: unknown } };
 }
@@ -22,7 +22,7 @@ export interface FlowParameter {
   overrideValue?: string;
 }
 
-export interface ResolvedFlowParameter {
+interface ResolvedFlowParameter {
   name: string;
   value: string;
 }

@@ -8,7 +8,7 @@ export interface StepTree {
   importedFlowInfo: Record<string, { flowSteps: { steps: TrainerStep[] } }>;
 }
 
-export interface StepOnPath {
+interface StepOnPath {
   step?: TrainerStep;
   /** The index of the list that holds the step. */
   index: StepIndex;

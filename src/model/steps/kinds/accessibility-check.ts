@@ -48,7 +48,7 @@ export class AccessibilityCheckStep extends StepWithFindImpl {
   }
 }
 
-export function humanizeAccessibilityCheck(step: AccessibilityCheckStep): string {
+function humanizeAccessibilityCheck(step: AccessibilityCheckStep): string {
   const { failOn, runInMainFrame } = step.checkConfig ?? {};
   const frame = runInMainFrame ? 'the current page' : 'the current frame';
   const target = step.findDescriptor ? `on ${findPhrase(step)}` : `against ${frame}`;

@@ -25,7 +25,7 @@ import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { maybeExtractVariableInfo } from './assert.ts';
 
-export interface AssertVariableOptions extends Omit<ComparisonFields, 'expectedValue'>, ConditionalFields {
+interface AssertVariableOptions extends Omit<ComparisonFields, 'expectedValue'>, ConditionalFields {
   expectedValue?: unknown;
 }
 
@@ -86,7 +86,7 @@ export class AssertVariableStep extends BaseStep implements ConditionalFields {
   }
 }
 
-export function humanizeAssertVariableStep(step: AssertVariableStep): string {
+function humanizeAssertVariableStep(step: AssertVariableStep): string {
   const lead = humanConditionalPrefix(step) ?? 'Assert';
   const expected = isPresence(step.assertionType) ? '' : ` ${humanizeText(step.expectedValue ?? '')}`;
   const comparison = getAssertionHumanizedText(step.assertionType) + expected;

@@ -29,7 +29,7 @@ export class AwaitTabStep extends PlainStep {
   }
 }
 
-export const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
+const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
   `Wait for ${humanizeTabSelector(step.tabSelector)}`;
 
 export const awaitTabKind = defineKind({

@@ -3,7 +3,7 @@ import { StepType } from '../step-type.ts';
 import { PlainStep } from './plain-step.ts';
 
 /** Waits until the page has sent the files that were given to it. */
-export class AwaitUploadStep extends PlainStep {
+class AwaitUploadStep extends PlainStep {
   static override readonly type = StepType.AWAIT_UPLOAD;
 
   constructor() {

@@ -19,7 +19,7 @@ export class ClearCookiesStep extends PlainStep {
   }
 }
 
-export const humanizeClearCookiesStep = (): string => 'Clear cookies from the current domain';
+const humanizeClearCookiesStep = (): string => 'Clear cookies from the current domain';
 
 export const clearCookiesKind = defineKind({
   step: ClearCookiesStep,

@@ -45,7 +45,7 @@ export class ClickAndHoldStep extends PressStep {
 export const isClickAndHoldStep = (step: any): step is ClickAndHoldStep =>
   step?.stepType === StepType.CLICK_HOLD;
 
-export const humanizeClickAndHoldStep = (step: ClickAndHoldStep): string =>
+const humanizeClickAndHoldStep = (step: ClickAndHoldStep): string =>
   `${step.isHtml5 ? 'Simulate click and hold' : 'Click and hold'} on ${findPhrase(step)}`;
 
 export const clickAndHoldKind = defineKind({

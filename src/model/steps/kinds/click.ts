@@ -11,6 +11,6 @@ export class ClickStep extends PressStep {
   }
 }
 
-export const humanizeClickStep = (step: ClickStep): string => `Click on ${findPhrase(step)}`;
+const humanizeClickStep = (step: ClickStep): string => `Click on ${findPhrase(step)}`;
 
 export const clickKind = definePressKind(ClickStep, 'click', 'Click', humanizeClickStep);

@@ -21,7 +21,7 @@ export class ElseStep extends PlainStep {
   }
 }
 
-export const humanizeElseStep = (): string => 'ELSE';
+const humanizeElseStep = (): string => 'ELSE';
 
 export const elseKind = defineKind({
   step: ElseStep,

@@ -21,7 +21,7 @@ export class EndStep extends PlainStep {
   }
 }
 
-export const humanizeEndStep = (): string => 'END';
+const humanizeEndStep = (): string => 'END';
 
 export const endKind = defineKind({
   step: EndStep,

@@ -132,7 +132,7 @@ export function createDatabaseQueryStepWithUpdatedReusableSnippet(
   );
 }
 
-export function humanizeDatabaseQueryStep(step: DatabaseQueryStep): string {
+function humanizeDatabaseQueryStep(step: DatabaseQueryStep): string {
   const { snippetDescriptor, reusableSnippet } = step;
   const isInline = isInlineSnippetDescriptor(snippetDescriptor);
   const kind = isInline ? 'one-time ' : reusableSnippet ? 'reusable ' : '';

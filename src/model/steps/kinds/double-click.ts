@@ -24,7 +24,7 @@ export class DoubleClickStep extends PressStep {
   }
 }
 
-export const humanizeDoubleClickStep = (step: PressStep): string => `Double-click on ${findPhrase(step)}`;
+const humanizeDoubleClickStep = (step: PressStep): string => `Double-click on ${findPhrase(step)}`;
 
 export const doubleClickKind = definePressKind(
   DoubleClickStep,

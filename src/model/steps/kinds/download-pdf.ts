@@ -37,7 +37,7 @@ export class DownloadPdfStep extends DownloadBaseStep {
   }
 }
 
-export const humanizeDownloadPdfStep = (step: DownloadPdfStep): string =>
+const humanizeDownloadPdfStep = (step: DownloadPdfStep): string =>
   `Testing PDF: ${humanizeDownloadBaseStep(step)}`;
 
 export const downloadPdfKind = defineKind({

@@ -30,9 +30,9 @@ export class EchoStep extends PlainStep {
   }
 }
 
-export const humanizeEchoStep = (step: EchoStep): string => `Echo: "${step.message}"`;
+const humanizeEchoStep = (step: EchoStep): string => `Echo: "${step.message}"`;
 
-export interface EchoHeading {
+interface EchoHeading {
   isStepHeading: boolean;
   stepTitleStyle?: string;
   updatedDescription?: string | undefined;

@@ -11,7 +11,7 @@ export class EnterAuthCodeStep extends ElementStep {
   }
 }
 
-export const humanizeEnterAuthCodeStep = (step: EnterAuthCodeStep): string =>
+const humanizeEnterAuthCodeStep = (step: EnterAuthCodeStep): string =>
   `Enter authentication code into ${findPhrase(step)}`;
 
 export const enterAuthCodeKind = defineElementKind(

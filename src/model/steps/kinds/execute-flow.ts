@@ -65,7 +65,7 @@ export class ExecuteFlowStep extends PlainStep {
 }
 
 /** One use of a flow with the steps that it runs. */
-export interface FlowInstance {
+interface FlowInstance {
   flow: Flow;
   steps: TrainerStep[];
   instanceId: string;
@@ -86,7 +86,7 @@ export function buildFlowInstance(
 export const isStepWithReusableFlow = (step: any): step is ExecuteFlowStep =>
   step?.stepType === StepType.EXECUTE_FLOW;
 
-export function humanizeExecuteFlow(step: ExecuteFlowStep): string {
+function humanizeExecuteFlow(step: ExecuteFlowStep): string {
   return step.flow ? `Start flow "${step.flow.description ?? ''}"` : `Missing flow "${step.flowInvariantId}"`;
 }
 

@@ -11,6 +11,6 @@ export class HoverStep extends ElementStep {
   }
 }
 
-export const humanizeHoverStep = (step: HoverStep): string => `Hover over ${findPhrase(step)}`;
+const humanizeHoverStep = (step: HoverStep): string => `Hover over ${findPhrase(step)}`;
 
 export const hoverKind = defineElementKind(HoverStep, 'hover', 'Hover', humanizeHoverStep);

@@ -8,7 +8,7 @@ import { VisitUrlStep } from './visit-url.ts';
 const typedUrl = 'typed_url';
 
 /** Reloads the page, or goes through those that were visited. */
-export class NavigationStep extends PlainStep {
+class NavigationStep extends PlainStep {
   static override readonly type = StepType.NAVIGATION;
 
   navigationType: string | undefined;
@@ -36,7 +36,7 @@ const sentences = new Map([
   [typedUrl, 'Visit a typed URL'],
 ]);
 
-export function humanizeNavigationStep({ navigationType = '' }: NavigationStep): string {
+function humanizeNavigationStep({ navigationType = '' }: NavigationStep): string {
   const sentence = sentences.get(navigationType);
   if (!sentence) throw new Error(NO_SENTENCE);
   return sentence;

@@ -30,7 +30,7 @@ export class OpenEmailStep extends StepWithFindImpl {
   }
 }
 
-export const humanizeOpenEmailStep = (step: OpenEmailStep): string => `Open ${findPhrase(step)}`;
+const humanizeOpenEmailStep = (step: OpenEmailStep): string => `Open ${findPhrase(step)}`;
 
 export const openEmailKind = defineKind({
   step: OpenEmailStep,

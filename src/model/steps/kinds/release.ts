@@ -44,7 +44,7 @@ export function isHtml5DragDropStep(step: unknown): boolean {
   return isReleaseStep(step) && Boolean(step.releaseArgs?.isHtml5);
 }
 
-export const humanizeReleaseStep = (step: ReleaseStep): string =>
+const humanizeReleaseStep = (step: ReleaseStep): string =>
   `${step.releaseArgs?.isHtml5 ? 'Simulate release' : 'Release'} on ${findPhrase(step)}`;
 
 export const releaseKind = defineKind({

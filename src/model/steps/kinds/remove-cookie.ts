@@ -29,7 +29,7 @@ export class RemoveCookieStep extends PlainStep {
   }
 }
 
-export function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
+function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
   if (!cookie) throw new Error(NO_SENTENCE);
   return `Remove cookie with name "${cookie.name}"`;
 }

@@ -17,7 +17,7 @@ export class RightClickStep extends PressStep {
   }
 }
 
-export const humanizeRightClickStep = (step: RightClickStep): string => `Right click on ${findPhrase(step)}`;
+const humanizeRightClickStep = (step: RightClickStep): string => `Right click on ${findPhrase(step)}`;
 
 export const rightClickKind = definePressKind(
   RightClickStep,

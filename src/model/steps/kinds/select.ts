@@ -84,7 +84,7 @@ export class SelectStep extends ElementStep {
 }
 
 /** Which attribute of the selector says what is chosen. */
-export function getSpecifiedAttribute(
+function getSpecifiedAttribute(
   selector: SelectionSelector,
   type: SelectOptionType = 'exact',
 ): ChoiceAttribute | undefined {
@@ -116,7 +116,7 @@ function readChoice(
   return {};
 }
 
-export function humanizeSelectStep(step: SelectStep): string {
+function humanizeSelectStep(step: SelectStep): string {
   const find = findPhrase(step);
   if (step.selectOptionType === 'any') return `Select any option from ${find}`;
   const { selectionSelector: selector, variable, isPattern } = step;

@@ -94,7 +94,7 @@ export class SendHttpRequestStep extends PlainStep {
 const listLimit = 2;
 const valueLimit = 20;
 
-export function humanizeSendHttpRequestStep(step: SendHttpRequestStep): string {
+function humanizeSendHttpRequestStep(step: SendHttpRequestStep): string {
   const { method = 'GET', url = '' } = step.request;
   const parts = [
     `Send ${method.toUpperCase()} request to "${humanizeUrl(url)}"`,

@@ -61,7 +61,7 @@ export class SetCookieStep extends PlainStep {
   }
 }
 
-export function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
+function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
   if (!cookie) throw new Error(NO_SENTENCE);
   const { name, value, ...advanced } = cookie;
   const isAdvanced = Object.values(advanced).some(option => option !== undefined);

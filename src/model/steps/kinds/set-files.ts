@@ -37,7 +37,7 @@ export class SetFilesStep extends ElementStep {
   }
 }
 
-export function humanizeSetFilesStep(step: SetFilesStep): string {
+function humanizeSetFilesStep(step: SetFilesStep): string {
   const names = (step.files ?? []).filter(Boolean).map(file => `"${file.name}"`);
   return `Set file input to ${names.join(',')}`;
 }

@@ -63,8 +63,7 @@ export function isSwitchContextToStep(step: any): step is SwitchContextToStep {
   return step?.stepType === StepType.SWITCH_CONTEXT;
 }
 
-export const isSwitchToRootFrame = (step: unknown): boolean =>
-  isSwitchContextToStep(step) && !step.findDescriptor;
+const isSwitchToRootFrame = (step: unknown): boolean => isSwitchContextToStep(step) && !step.findDescriptor;
 
 export const isSwitchFrame = (step: unknown): boolean =>
   isSwitchToRootFrame(step) ||
@@ -90,7 +89,7 @@ export function getPriorSwitchContextStep<Step>(
   return kind === 'frame' ? range.slice(lastTabSwitch + 1).findLast(isSwitchFrame) : undefined;
 }
 
-export function humanizeSwitchContextStep(step: SwitchContextToStep): string {
+function humanizeSwitchContextStep(step: SwitchContextToStep): string {
   return `Switch context to ${step.findDescriptor ? findPhrase(step) : 'the root frame'}`;
 }
 

@@ -25,7 +25,7 @@ export class ViewportStep extends PlainStep {
   }
 }
 
-export function humanizeViewportStep({ size }: ViewportStep): string {
+function humanizeViewportStep({ size }: ViewportStep): string {
   const { width, height } = size ?? {};
   const sides = [width && `width ${width}`, height && `height ${height}`].filter(Boolean);
   return `Set viewport size${sides.length ? ` to ${sides.join(' and ')}` : ''}`;

@@ -41,7 +41,7 @@ export class VisitUrlStep extends PlainStep {
   }
 }
 
-export function humanizeVisitUrlStep({ url, variable }: VisitUrlStep): string {
+function humanizeVisitUrlStep({ url, variable }: VisitUrlStep): string {
   return variable?.name
     ? `Visit URL assigned to variable "${variable.humanizedName}"`
     : `Visit URL "${url ?? ''}"`;

@@ -23,8 +23,7 @@ export class WaitStep extends PlainStep {
   }
 }
 
-export const humanizeWaitStep = (step: WaitStep): string =>
-  `Wait for ${step.waitTimeMilliSeconds / 1000} seconds`;
+const humanizeWaitStep = (step: WaitStep): string => `Wait for ${step.waitTimeMilliSeconds / 1000} seconds`;
 
 export const waitKind = defineKind({
   step: WaitStep,

@@ -9,7 +9,7 @@ import {
 } from './script-values.ts';
 import { AssertionConditionField, ConditionType } from './vocabulary.ts';
 
-export interface ConditionOptions {
+interface ConditionOptions {
   caseInsensitive?: boolean;
   [option: string]: unknown;
 }
@@ -28,18 +28,18 @@ export interface ComparisonCondition {
   conditionOptions?: ConditionOptions;
 }
 
-export interface PresenceCondition {
+interface PresenceCondition {
   conditionType: typeof ConditionType.Presence;
   presenceType: 'present' | 'not_present';
   conditionOptions?: ConditionOptions;
 }
 
 /** Holds when the value counts as true. */
-export interface TruthyCondition {
+interface TruthyCondition {
   conditionType: typeof ConditionType.Truthy;
 }
 
-export interface AIPromptCondition extends AIPrompt {
+interface AIPromptCondition extends AIPrompt {
   conditionType: typeof ConditionType.AIPrompt;
 }
 

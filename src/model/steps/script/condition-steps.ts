@@ -19,7 +19,7 @@ import {
 } from './value-check.ts';
 import { type ObservationScope, OnFailure } from './vocabulary.ts';
 
-export interface AssertArguments {
+interface AssertArguments {
   onFailure?: OnFailure;
   observationScope?: ObservationScope;
   [option: string]: unknown;

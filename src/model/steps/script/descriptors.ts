@@ -139,7 +139,7 @@ export interface AccessibilityCheckDescriptor extends StepDescriptor {
 }
 
 /** Where the value that a condition judges comes from. */
-export type ValueSourceDescriptor =
+type ValueSourceDescriptor =
   | FindElementDescriptor
   | MobileFindDescriptor
   | GetCurrentLocationDescriptor
@@ -163,7 +163,7 @@ export interface AssertDescriptor extends ValueCheckDescriptor {
 /** A condition is the check of a value, or a snippet whose result has to count as true. */
 export type ConditionalDescriptor = ValueCheckDescriptor | ConditionalSnippetDescriptor;
 
-export interface ConditionalSnippetDescriptor extends StepDescriptor {
+interface ConditionalSnippetDescriptor extends StepDescriptor {
   javaScript: JavaScriptActionDescriptor;
   descriptorToActionMap: DescriptorToActionMap;
 }

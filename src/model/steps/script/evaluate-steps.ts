@@ -43,7 +43,7 @@ export function isEvaluateJavaScriptStep(step: any): step is EvaluateJavaScriptS
   return step?.getStepName?.() === EvaluateJavaScriptStep.stepName;
 }
 
-export const EVALUATE_FLOW_STEP_NAME = 'EvaluateFlow';
+const EVALUATE_FLOW_STEP_NAME = 'EvaluateFlow';
 
 /** Runs the steps of another flow: `evaluate_flow({"flowInvariantId":"…"}[, {…}])`. */
 export class EvaluateFlowStep extends VornStep {

@@ -16,7 +16,7 @@ export interface KeyPress extends SingleKeyPress {
   windows?: SingleKeyPress;
 }
 
-export function isKeyPress(value: any): value is SingleKeyPress {
+function isKeyPress(value: any): value is SingleKeyPress {
   return (
     typeof value?.key === 'string' &&
     Object.values(ModifierKey).every(

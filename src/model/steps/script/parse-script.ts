@@ -14,12 +14,12 @@ import type { ScriptRecord } from './script-values.ts';
 const disabledMarker = /^\s*(?:\/\/\s*)+/;
 
 /** One call of a statement. */
-export interface ParsedCall {
+interface ParsedCall {
   name: string;
   args: unknown[];
 }
 
-export interface ParsedStatement {
+interface ParsedStatement {
   /** The last call is the verb of the step. */
   calls: ParsedCall[];
   isDisabled: boolean;

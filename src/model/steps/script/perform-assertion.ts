@@ -52,7 +52,7 @@ export function performAssertion(
   );
 }
 
-export function maybeConvertToLowerCase(text: string, flag: boolean): string {
+function maybeConvertToLowerCase(text: string, flag: boolean): string {
   return flag ? text.toLowerCase() : text;
 }
 
@@ -62,7 +62,7 @@ const toText = (value: unknown): string => (value === undefined || value === nul
  * The pair that stands for two texts in a comparison: two whole numbers when both are decimal numbers, scaled to
  * the same fraction so that long numbers lose no digit, else the texts themselves.
  */
-export function valuesForComparison(actual: string, expected: string): [string, string] | [bigint, bigint] {
+function valuesForComparison(actual: string, expected: string): [string, string] | [bigint, bigint] {
   const numbers = [actual, expected].map(text => decimalNumber.exec(text));
   const [first, second] = numbers;
   if (!first || !second) return [actual, expected];

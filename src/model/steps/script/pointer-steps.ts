@@ -46,7 +46,7 @@ export class RightClickStep extends PressStep {
   static override readonly yamlZereZuzezoNames = ['RightClick'];
 }
 
-export interface ClickArgs extends WithPlace {
+interface ClickArgs extends WithPlace {
   isHtml5: boolean;
 }
 
@@ -90,7 +90,7 @@ export interface ReleaseArgs extends WithPlace {
   steps?: number;
 }
 
-export function isReleaseArgs(value: any): value is ReleaseArgs {
+function isReleaseArgs(value: any): value is ReleaseArgs {
   return value?.isHtml5 !== undefined;
 }
 

@@ -7,7 +7,7 @@ import { VornStep } from './step.ts';
 import { AssertionConditionField, OnFailure } from './vocabulary.ts';
 
 /** A step that is one record: what to ask, what to assert on the answer and which variables to take from it. */
-export abstract class AbstractAssertionsAndVariablesStep extends VornStep {
+abstract class AbstractAssertionsAndVariablesStep extends VornStep {
   readonly stepName: string;
   readonly descriptor: RequestRecord;
 

@@ -39,13 +39,13 @@ const adaptedSteps: readonly AdaptedStep[] = [
 ];
 const byStepName = new Map(adaptedSteps.map(entry => [entry.step.stepName, entry]));
 
-export function cliStepTypeToTrainerStepType(stepName: string): StepType {
+function cliStepTypeToTrainerStepType(stepName: string): StepType {
   const entry = byStepName.get(stepName);
   if (!entry) throw new Error(`Unexpected step type in cli to trainer conversion: ${stepName}`);
   return entry.stepType;
 }
 
-export function cliStepTypeToDefaultOptions(stepName: string): StepOptions {
+function cliStepTypeToDefaultOptions(stepName: string): StepOptions {
   return { ...byStepName.get(stepName)?.options };
 }
 

@@ -2,9 +2,9 @@ import { buildStepArgumentString, escapeZerezuzezoString, VornSymbol } from '../
 import { VornAction } from './action.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord, writeArgument } from './script-values.ts';
 
-export const GET_CURRENT_LOCATION_KIND = 'Location';
-export const GET_VARIABLE_VALUE = 'GetVariable';
-export const GET_VIEWPORT_KIND = 'Viewport';
+const GET_CURRENT_LOCATION_KIND = 'Location';
+const GET_VARIABLE_VALUE = 'GetVariable';
+const GET_VIEWPORT_KIND = 'Viewport';
 
 export interface GetCurrentLocationDescriptor {
   kind: typeof GET_CURRENT_LOCATION_KIND;
@@ -23,14 +23,14 @@ export interface CountDescriptor {
   count: true;
 }
 
-export const newGetCurrentLocationDescriptor = (): GetCurrentLocationDescriptor => ({
+const newGetCurrentLocationDescriptor = (): GetCurrentLocationDescriptor => ({
   kind: GET_CURRENT_LOCATION_KIND,
 });
-export const newGetVariableDescriptor = (variable: VornSymbol): GetVariableDescriptor => ({
+const newGetVariableDescriptor = (variable: VornSymbol): GetVariableDescriptor => ({
   kind: GET_VARIABLE_VALUE,
   variable,
 });
-export const newGetViewportDescriptor = (): GetViewportDescriptor => ({ kind: GET_VIEWPORT_KIND });
+const newGetViewportDescriptor = (): GetViewportDescriptor => ({ kind: GET_VIEWPORT_KIND });
 
 const isOfKind = (descriptor: any, kind: string): boolean => descriptor?.kind === kind;
 

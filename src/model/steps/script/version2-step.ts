@@ -89,9 +89,7 @@ export function isVornStepV2StepDescriptionCompatible(step: unknown): step is Vo
   return isVornStepV2(step) && step.stepDescription !== VornStepV2.prototype.stepDescription;
 }
 
-export function isStepWithMobileFindDescriptor(
-  descriptor: any,
-): descriptor is { find: MobileFindDescriptor } {
+function isStepWithMobileFindDescriptor(descriptor: any): descriptor is { find: MobileFindDescriptor } {
   return isMobileFindDescriptor(descriptor?.find);
 }
 

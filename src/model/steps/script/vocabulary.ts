@@ -32,7 +32,7 @@ export const VariableGenerator = {
 } as const;
 export type VariableGenerator = (typeof VariableGenerator)[keyof typeof VariableGenerator];
 
-/** The parts of an HTTP response from which a variable takes its value. */
+/** The parts of an HTTP response from which a variable takes its value. For hosts that write such steps, like the next one. */
 export const SendHttpRequestVariableSource = {
   Body: 'body',
   Header: 'header',

@@ -6,7 +6,7 @@ export type PageMessage =
   | { invoke: string; args: unknown[]; id: number }
   | { tell: string; args: unknown[] };
 
-export interface TransportOptions {
+interface TransportOptions {
   /** Name of the global function through which the main process calls back. */
   inbox: string;
   processArgs: string[];

@@ -12,7 +12,7 @@ import {
 import { dispatch, getState } from '../../store/store.ts';
 import type { RecordTrainedStep } from '../recorder.ts';
 
-export function isPdfDownload(download: DownloadRecord): boolean {
+function isPdfDownload(download: DownloadRecord): boolean {
   const type = String(download[FILE_MIME_TYPE_PROPERTY] ?? '');
   return type === 'application/pdf' || String(download[FILE_NAME_PROPERTY]).toLowerCase().endsWith('.pdf');
 }
@@ -34,7 +34,7 @@ export const handleDownloadComplete = (record: RecordTrainedStep) => (download: 
   else if (shouldListenForTrainedStep(getState())) recordDownloadStep(record, download);
 };
 
-export function recordDownloadStep(record: RecordTrainedStep, download: DownloadRecord): void {
+function recordDownloadStep(record: RecordTrainedStep, download: DownloadRecord): void {
   const item = { action: 'record', listener: 'download', detectedDownloadEvent: download };
   record(item, undefined, undefined, true, false).catch(error =>
     RollbarUtil.error('A download could not be recorded', error),

@@ -27,7 +27,7 @@ export interface DownloadEvent {
 }
 
 /** What an event says of a download; empty values say nothing. */
-export function mergeEventDataToEntry(record: DownloadRecord, event: DownloadEvent): DownloadRecord {
+function mergeEventDataToEntry(record: DownloadRecord, event: DownloadEvent): DownloadRecord {
   const path = event.filename?.current;
   const size = typeof event.fileSize === 'object' ? event.fileSize.current : event.fileSize;
   const told = {

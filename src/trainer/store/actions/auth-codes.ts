@@ -11,9 +11,9 @@ import { getTrainingTestType, hasOneTimeCodes } from '../selectors.ts';
 import { activateSelection, cancelSelection, type SelectionTarget } from '../slices/selections.ts';
 import { tracked } from './forms.ts';
 
-export const ADD_ENTER_AUTH_CODE_STEP = 'ADD_ENTER_AUTH_CODE_STEP';
-export const EDIT_ENTER_AUTH_CODE_STEP = 'EDIT_ENTER_AUTH_CODE_STEP';
-export const CANCEL_ENTER_AUTH_CODE_STEP = 'CANCEL_ENTER_AUTH_CODE_STEP';
+const ADD_ENTER_AUTH_CODE_STEP = 'ADD_ENTER_AUTH_CODE_STEP';
+const EDIT_ENTER_AUTH_CODE_STEP = 'EDIT_ENTER_AUTH_CODE_STEP';
+const CANCEL_ENTER_AUTH_CODE_STEP = 'CANCEL_ENTER_AUTH_CODE_STEP';
 
 /** The code goes into the field at once, too. */
 export const recordEnterAuthCode = request(

@@ -38,7 +38,7 @@ export const launchRequestEditor =
 export const showRequestEditor = () =>
   openSecondaryWindow(OpenSecondaryWindowMessageEnum.OPEN_HTTP_REQUEST_EDITOR_MESSAGE);
 
-export const closeHttpRequestEditor = () =>
+const closeHttpRequestEditor = () =>
   closeWindow(REQUEST_EDITOR, CloseSecondaryWindowMessageEnum.CLOSE_HTTP_REQUEST_EDITOR_MESSAGE);
 
 export const cancelRequestStep = (): Thunk => dispatch => {
@@ -46,7 +46,7 @@ export const cancelRequestStep = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getRootPath()));
 };
 
-export interface SavedRequestStep {
+interface SavedRequestStep {
   flowStepIndex: StepIndex;
   isInserting: boolean;
   request: object;

@@ -30,7 +30,7 @@ export const addCreateVariableStep = (): Thunk =>
   );
 
 /** Into the variables form, with the code in the editor and the value that it gave last. */
-export const editJavascriptVariableStep =
+const editJavascriptVariableStep =
   (index: StepIndex, step: CreateVariableStep): Thunk =>
   (dispatch, getState) => {
     const made = isCreateVariableStep(step) ? step.variable : undefined;

@@ -29,7 +29,7 @@ const withoutValue = (cookie: object) => ({ ...cookie, value: undefined });
 /** Messages may hold what somebody types into a page. */
 const nameOfMessage = (message: any) => ({ action: message?.action });
 
-export class StandaloneAppRuntime {
+class StandaloneAppRuntime {
   readonly id = 'standalone-app';
   readonly lastError: { message: string } | undefined = undefined;
   readonly onInstalled = new GenericEventEmitter();
@@ -67,12 +67,12 @@ export class StandaloneAppRuntime {
   }
 }
 
-export class StandaloneAppBrowserAction {
+class StandaloneAppBrowserAction {
   /** No toolbar has a button for the trainer. */
   setBadgeText(_badge: { text: string }): void {}
 }
 
-export class StandaloneAppCookies {
+class StandaloneAppCookies {
   getAllCookieStores(): any[] {
     unsupported('cookies.getAllCookieStores');
     return [];
@@ -91,7 +91,7 @@ export class StandaloneAppCookies {
   }
 }
 
-export class StandaloneAppDebugger {
+class StandaloneAppDebugger {
   attach(_target: object, _version: string, callback?: Callback): void {
     unsupported('debugger.attach');
     callback?.();
@@ -106,7 +106,7 @@ export class StandaloneAppDebugger {
   }
 }
 
-export class StandAloneAppDownloads {
+class StandAloneAppDownloads {
   readonly onChanged = new DownloadsEventEmitter();
   readonly onCreated = new DownloadsEventEmitter();
 
@@ -118,7 +118,7 @@ export class StandAloneAppDownloads {
   }
 }
 
-export class StandaloneAppExtension {
+class StandaloneAppExtension {
   /** The test browser of a session has a profile of its own, but no private window. */
   readonly inIncognitoContext: boolean = false;
 
@@ -128,14 +128,14 @@ export class StandaloneAppExtension {
   }
 }
 
-export class StandaloneAppNotifications {
+class StandaloneAppNotifications {
   create(options: object, callback?: Callback): void {
     unsupported('notifications.create', ' -> options: ', options);
     callback?.('');
   }
 }
 
-export class StandaloneAppTabs {
+class StandaloneAppTabs {
   readonly onUpdated = new GenericEventEmitter();
   readonly onActivated = new GenericEventEmitter();
 
@@ -172,7 +172,7 @@ export class StandaloneAppTabs {
   }
 }
 
-export class StandaloneAppWebNavigation {
+class StandaloneAppWebNavigation {
   readonly onCommitted = new WebNavigationEventEmitter();
   readonly onHistoryStateUpdated = new WebNavigationEventEmitter();
 
@@ -182,7 +182,7 @@ export class StandaloneAppWebNavigation {
   }
 }
 
-export class StandaloneAppWebRequest {
+class StandaloneAppWebRequest {
   readonly onBeforeSendHeaders = new GenericEventEmitter();
   readonly onCompleted = new GenericEventEmitter();
   readonly onHeadersReceived = new GenericEventEmitter();
@@ -191,7 +191,7 @@ export class StandaloneAppWebRequest {
   readonly onBeforeRequest = new GenericEventEmitter();
 }
 
-export class StandaloneAppWindows {
+class StandaloneAppWindows {
   create(callback?: Callback): void {
     unsupported('windows.create');
     callback?.({});

@@ -49,7 +49,7 @@ export function getFindActionTypes(
   }
 }
 
-export const filterActionTypesByFeatureGate = (
+const filterActionTypesByFeatureGate = (
   types: readonly FindActionType[],
   features: readonly AccountFeature[],
 ): FindActionType[] =>

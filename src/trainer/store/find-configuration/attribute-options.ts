@@ -19,7 +19,7 @@ const askable = (labels: Readonly<Record<string, string>>): Record<string, strin
   Object.fromEntries(Object.entries(labels).filter(([key]) => isSimpleElementSelectorCommonKeys(key)));
 
 /** What can be asked of a web element, the attributes that people see on the page first. */
-export const FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS: Readonly<Record<string, string>> = {
+const FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS: Readonly<Record<string, string>> = {
   text: 'Text',
   slot_text: 'Slot Text',
   aria_label: 'Aria Label',
@@ -50,7 +50,7 @@ const mobileCoreAttributes = [
   'class',
 ].map(key => [key]);
 
-export type AttributeOptionMode = 'core' | 'full' | 'tab';
+type AttributeOptionMode = 'core' | 'full' | 'tab';
 
 export function constructAttributeOptions(
   selector: AnySelector,
@@ -72,7 +72,7 @@ function keysOfMode(mode: AttributeOptionMode, isMobile: boolean): string[][] {
   return Object.keys(mode === 'tab' ? tabAttributes : FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS).map(key => [key]);
 }
 
-export function constructAttributeOption(
+function constructAttributeOption(
   selector: AnySelector,
   role: SelectorRole,
   key: string,

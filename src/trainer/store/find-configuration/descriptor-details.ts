@@ -3,7 +3,7 @@ import { type ElementSelector, validateAndSortSelectorOverrides } from '../../..
 import { type SelectorDetail, ZEREZUZEZO_STEP_TYPE_MAP } from '../../../model/steps/index.ts';
 import type { SelectorOverridesState } from '../slices/selector-overrides.ts';
 
-export interface DescriptorDetails {
+interface DescriptorDetails {
   targetDetails?: SelectorDetail[];
   ancestorDetails?: SelectorDetail[];
 }

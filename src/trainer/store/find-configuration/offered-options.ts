@@ -22,7 +22,7 @@ export interface SelectionRepeat {
 }
 
 /** What the offered options are read from. */
-export interface RepeatedSelection {
+interface RepeatedSelection {
   chosenGroupSelectorCandidate?:
     | { selector?: ElementSelector | [target: ElementSelector, ancestor: ElementSelector] }
     | undefined;

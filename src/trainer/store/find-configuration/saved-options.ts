@@ -55,7 +55,7 @@ export function reconstructRepeatedElementOptions(
 export const reconstructOptionsFromTab = (tabSelector: AwaitedTab): RepeatedElementAttributeOption[] =>
   reconstructAttributeOptions(tabSelector.configuration?.propertyPreferences, 'target', tabSelector);
 
-export function reconstructAttributeOptions(
+function reconstructAttributeOptions(
   preferences: PropertyPreferences | undefined,
   role: SelectorRole,
   selector: AnySelector,
@@ -74,17 +74,14 @@ export function reconstructAttributeOptions(
 }
 
 /** Older steps only list, in their wait, the attributes that have to be as they were. */
-export function hasLegacyWaitUntilConfiguration(
-  findDescriptor: FindDescriptor,
-  findOptions?: FindOptions,
-): boolean {
+function hasLegacyWaitUntilConfiguration(findDescriptor: FindDescriptor, findOptions?: FindOptions): boolean {
   const { timeoutSeconds, properties } = findOptions?.waitUntil ?? {};
   const descriptors = [findDescriptor, getAncestorFindDescriptor(findDescriptor)];
   const hasPreferences = descriptors.some(each => each?.configuration?.propertyPreferences);
   return Boolean(timeoutSeconds && properties) && !hasPreferences;
 }
 
-export function reconstructRepeatedElementOptionsLegacy(
+function reconstructRepeatedElementOptionsLegacy(
   findDescriptor: FindDescriptor,
   findOptions?: FindOptions,
 ): RepeatedElementAttributeOption[] {
@@ -98,7 +95,7 @@ export function reconstructRepeatedElementOptionsLegacy(
   ];
 }
 
-export function reconstructAttributeOptionsLegacy(
+function reconstructAttributeOptionsLegacy(
   properties: Record<string, string[]>,
   role: SelectorRole,
   selector: AnySelector & { uuid?: string },

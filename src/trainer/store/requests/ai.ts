@@ -5,7 +5,7 @@ import type { ReplayResponse } from '../replay-response.ts';
 import { ReplayActionTypes } from '../slices/replay.ts';
 import type { FrameId, TabId } from '../slices/training-context.ts';
 
-export const AIAssertionTypeNames = {
+const AIAssertionTypeNames = {
   B_REPLAY_AI_ASSERTION: 'B_REPLAY_AI_ASSERTION',
   REPLAY_AI_ASSERTION: ReplayActionTypes.REPLAY_AI_ASSERTION,
 } as const;

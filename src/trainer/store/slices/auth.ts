@@ -1,7 +1,7 @@
 import type { StoreAction, Thunk } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
-export interface AuthResult {
+interface AuthResult {
   idToken?: string;
   [field: string]: unknown;
 }
@@ -14,9 +14,9 @@ export interface AuthState {
 }
 
 export const REQUEST_LOGIN = 'REQUEST_LOGIN';
-export const RECEIVE_AUTH_RESULT = 'RECEIVE_AUTH_RESULT';
+const RECEIVE_AUTH_RESULT = 'RECEIVE_AUTH_RESULT';
 export const LOG_OUT_USER = 'LOG_OUT_USER';
-export const LOGIN_FAILED = 'LOGIN_FAILED';
+const LOGIN_FAILED = 'LOGIN_FAILED';
 
 /** Announce a log-in that another page completes. */
 const REQUEST_LOGIN_WITH_APP_TOKEN = 'REQUEST_LOGIN_WITH_APP_TOKEN';

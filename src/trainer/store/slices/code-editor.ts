@@ -6,7 +6,7 @@ export interface CodeEditorState {
   previewValue?: string;
 }
 
-export const UPDATE_PREVIEW_VALUE = 'UPDATE_PREVIEW_VALUE';
+const UPDATE_PREVIEW_VALUE = 'UPDATE_PREVIEW_VALUE';
 
 export const updatePreviewValue = (previewValue: string): StoreAction => ({
   type: UPDATE_PREVIEW_VALUE,

@@ -26,7 +26,7 @@ export interface DownloadsState {
   areOfReplay: boolean;
 }
 
-export const DOWNLOAD_COMPLETE = 'DOWNLOAD_COMPLETE';
+const DOWNLOAD_COMPLETE = 'DOWNLOAD_COMPLETE';
 
 export const downloadComplete = (download: DownloadRecord): StoreAction => ({
   type: DOWNLOAD_COMPLETE,

@@ -7,8 +7,8 @@ export interface FindSummariesState {
   summaries: Record<string, any>;
 }
 
-export const REQUEST_FIND_SUMMARIES = 'REQUEST_FIND_SUMMARIES';
-export const RECEIVE_FIND_SUMMARIES = 'RECEIVE_FIND_SUMMARIES';
+const REQUEST_FIND_SUMMARIES = 'REQUEST_FIND_SUMMARIES';
+const RECEIVE_FIND_SUMMARIES = 'RECEIVE_FIND_SUMMARIES';
 
 export const requestFindSummaries = (): StoreAction => ({ type: REQUEST_FIND_SUMMARIES });
 export const receiveFindSummaries = (summaries: FindSummariesState['summaries']): StoreAction => ({

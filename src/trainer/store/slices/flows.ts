@@ -11,8 +11,8 @@ export interface FlowsState {
   flowJourneys: Record<string, { count: number; [field: string]: unknown }>;
 }
 
-export const REQUEST_FLOWS = 'REQUEST_FLOWS';
-export const RECEIVE_FLOWS = 'RECEIVE_FLOWS';
+const REQUEST_FLOWS = 'REQUEST_FLOWS';
+const RECEIVE_FLOWS = 'RECEIVE_FLOWS';
 
 export const requestFlows = (): StoreAction => ({ type: REQUEST_FLOWS });
 export const receiveFlows = (flows: Flow[], flowJourneys: FlowsState['flowJourneys'] = {}): StoreAction => ({

@@ -10,7 +10,7 @@ export interface HoverState {
   hoverXpathToIndex: Record<string, number>;
 }
 
-export const RESET_HOVERS = 'RESET_HOVERS';
+const RESET_HOVERS = 'RESET_HOVERS';
 
 export const resetHovers = (): StoreAction => ({ type: RESET_HOVERS });
 /** The elements of the path become steps. */

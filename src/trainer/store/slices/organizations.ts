@@ -10,7 +10,7 @@ export interface OrganizationsState {
   organizations: Record<string, Organization>;
 }
 
-export const RECEIVE_ORGANIZATIONS = 'RECEIVE_ORGANIZATIONS';
+const RECEIVE_ORGANIZATIONS = 'RECEIVE_ORGANIZATIONS';
 export const SET_CURRENT_WORKSPACE = 'SET_CURRENT_WORKSPACE';
 
 export const requestOrganizations = request('B_REQUEST_ORGANIZATIONS', (userId: string) => ({ userId }));

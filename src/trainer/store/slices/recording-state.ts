@@ -55,7 +55,7 @@ export interface RecordingState {
 }
 
 /** The edits that can be undone. Everything else changes the present without an undo step of its own. */
-export const RECORDING_UNDO_FILTER: readonly string[] = [
+const RECORDING_UNDO_FILTER: readonly string[] = [
   FlowActionTypes.BULK_CHANGE_ASSERT_ON_FAILURE,
   Type.BULK_DISABLE_SELECTED_STEPS,
   Type.BULK_ENABLE_SELECTED_STEPS,

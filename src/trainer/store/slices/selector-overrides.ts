@@ -7,8 +7,8 @@ export interface SelectorOverridesState {
   overrides: Record<string, any>;
 }
 
-export const REQUEST_SELECTOR_OVERRIDES = 'REQUEST_SELECTOR_OVERRIDES';
-export const RECEIVE_SELECTOR_OVERRIDES = 'RECEIVE_SELECTOR_OVERRIDES';
+const REQUEST_SELECTOR_OVERRIDES = 'REQUEST_SELECTOR_OVERRIDES';
+const RECEIVE_SELECTOR_OVERRIDES = 'RECEIVE_SELECTOR_OVERRIDES';
 
 export const requestSelectorOverrides = (): StoreAction => ({ type: REQUEST_SELECTOR_OVERRIDES });
 export const receiveSelectorOverrides = (overrides: SelectorOverridesState['overrides']): StoreAction => ({

@@ -4,7 +4,7 @@ import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } f
 import type { Slice } from '../slice.ts';
 
 /** How the code in the editor ran last. */
-export interface SnippetRun {
+interface SnippetRun {
   /** Of the code, the parameters and the variables that it ran with. */
   executionHash?: string;
   success?: boolean;

@@ -2,7 +2,7 @@ import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } f
 import type { Reduction, Slice } from '../slice.ts';
 
 /** A generation that goes on once an element has been found. */
-export interface InFlightGeneration {
+interface InFlightGeneration {
   findId: string;
   step: any;
   continueGeneration: true;
@@ -23,6 +23,7 @@ const creator =
   <Payload = void>(name: string) =>
   (payload: Payload): StoreAction => ({ type: typeOf(name), payload });
 
+// What starts, ends and feeds a generation is for an AI that writes whole tests; steps from a prompt use the rest.
 export const startTestGeneration = creator<{ testIntent: string }>('startTestGeneration');
 export const completeIntentGeneration = creator('completeIntentGeneration');
 export const clearTestGeneration = creator('clearTestGeneration');

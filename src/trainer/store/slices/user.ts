@@ -7,7 +7,7 @@ export interface UserState {
   self?: User;
 }
 
-export enum UserActionNames {
+enum UserActionNames {
   RECEIVE_SELF = 'RECEIVE_SELF',
 }
 

@@ -24,7 +24,7 @@ export interface WalkthroughState {
   isTransitioning?: boolean;
 }
 
-export enum WalkthroughActionsTypeNames {
+enum WalkthroughActionsTypeNames {
   START_WALKTHROUGH_EXPERIENCE = 'START_WALKTHROUGH_EXPERIENCE',
   SET_WALKTHROUGH_COMPLETED = 'SET_WALKTHROUGH_COMPLETED',
   RESET_WALKTHROUGH_STATE = 'RESET_WALKTHROUGH_STATE',

@@ -1,6 +1,6 @@
 import type { TriggerMatcher } from './trigger-matcher.ts';
 
-export interface SuggestionRow {
+interface SuggestionRow {
   key: string;
   matchPrefix: string;
   /** The whole label, and what of it is still to be typed. */

@@ -11,7 +11,7 @@ export interface Triggerable<Option = any> {
   optionSuffix?: string;
 }
 
-export interface TriggerMatch {
+interface TriggerMatch {
   id: string;
   trigger: string;
   triggerStartsAt: number;

@@ -24,4 +24,4 @@ export interface GuideStep {
 
 export type GuidePlace = 'trainer' | 'page';
 export type GuideLanguage = 'en' | 'ja';
-export type Translated = Record<GuideLanguage, string>;
+type Translated = Record<GuideLanguage, string>;

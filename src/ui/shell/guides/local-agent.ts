@@ -4,7 +4,7 @@ import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.
 import type { GuideLanguage, GuidePlace, GuideRecord, GuideStep } from './guide.ts';
 import { ShownStep } from './shown-step.ts';
 
-export interface AgentSurroundings {
+interface AgentSurroundings {
   place: GuidePlace;
   /** Where the service has its guides. Without it there are none. */
   guidesAddress?: string | undefined;

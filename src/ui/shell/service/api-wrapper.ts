@@ -25,7 +25,7 @@ export async function getApiWrapper(): Promise<VornApiWrapper> {
 
 export const useGetApiWrapper = (): (() => Promise<VornApiWrapper>) => getApiWrapper;
 
-export interface ApiCallState<Value> {
+interface ApiCallState<Value> {
   value: Value | undefined;
   isLoading: boolean;
   /** The service's answer, or the reason why there was none. */

@@ -6,7 +6,7 @@ import { builtTexts } from './built-texts.ts';
 /** The window's texts. Components take them with `useText`; other code asks this. */
 export const i18n = createInstance();
 
-export const I18N_CONFIG: InitOptions = { ...I18N_BASE_OPTIONS, react: { useSuspense: false } };
+const I18N_CONFIG: InitOptions = { ...I18N_BASE_OPTIONS, react: { useSuspense: false } };
 
 const backend: BackendModule = {
   type: 'backend',

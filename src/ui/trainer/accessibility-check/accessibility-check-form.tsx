@@ -39,7 +39,7 @@ const scopeOf = (step: AccessibilityCheckStep | undefined): CheckValues['scope']
   return !step || step.checkConfig?.runInMainFrame ? 'page' : 'frame';
 };
 
-export function AccessibilityCheckForm() {
+function AccessibilityCheckForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

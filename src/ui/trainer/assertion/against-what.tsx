@@ -25,12 +25,7 @@ interface AssertionControlButtonProps extends Omit<ChoiceRowProps, 'label' | 'cl
   featureFlag?: string;
 }
 
-export function AssertionControlButton({
-  menuText,
-  bsStyle,
-  featureFlag,
-  ...row
-}: AssertionControlButtonProps) {
+function AssertionControlButton({ menuText, bsStyle, featureFlag, ...row }: AssertionControlButtonProps) {
   const missing = useMissingFeature(featureFlag);
   return (
     <Gated gates={{ passes: !missing, showDisabled: true, disabledTooltip: () => missing }}>

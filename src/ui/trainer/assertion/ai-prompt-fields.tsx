@@ -16,7 +16,7 @@ import { useMissingFeature } from '../forms/use-missing-features.ts';
 import styles from './ai-prompt.module.css';
 import type { AssertionValues } from './assertion-values.ts';
 
-export function AiAssertionPromptHeader() {
+function AiAssertionPromptHeader() {
   const text = useText('trainer');
   return (
     <h3 className={styles.header}>
@@ -27,7 +27,7 @@ export function AiAssertionPromptHeader() {
 }
 
 /** How the test of the prompt stands. */
-export function AiAssertionTestStatus() {
+function AiAssertionTestStatus() {
   const text = useText('trainer');
   const status = useAppSelector(state => state.replay.aiPromptTestResult.status);
   switch (String(status).toLowerCase()) {
@@ -85,7 +85,7 @@ interface AiAssertionExplanationProps {
   status?: string;
 }
 
-export function AiAssertionExplanation({
+function AiAssertionExplanation({
   currentPromptExplanation,
   status = 'passed',
 }: AiAssertionExplanationProps) {

@@ -55,7 +55,7 @@ interface CloseConfirmationDialogProps {
   t: Text;
 }
 
-export function CloseConfirmationDialog({
+function CloseConfirmationDialog({
   journeyName,
   isSaving = false,
   cancelClose,

@@ -29,7 +29,7 @@ interface SaveConflictDialogProps {
 }
 
 /** Somebody's work may be lost: the user says so in so many words before anything is written. */
-export function SaveConflictDialog({ handleSubmit, handleCancel }: SaveConflictDialogProps) {
+function SaveConflictDialog({ handleSubmit, handleCancel }: SaveConflictDialogProps) {
   const text = useText('trainer');
   const form = useForm({ defaultValues: { resolution: '' } });
   return (

@@ -17,7 +17,7 @@ const schema = z.object({
   cookieName: z.string().min(1, 'trainer:trainer.cookies.set.errors.cookie.name.required'),
 });
 
-export function RemoveCookieForm() {
+function RemoveCookieForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

@@ -4,7 +4,7 @@ import type { DatabaseQueryMongoDbOperation } from '../../../api/models/index.ts
 export type MongoOperation = Partial<DatabaseQueryMongoDbOperation>;
 export type MongoMethod = DatabaseQueryMongoDbOperation['method'];
 
-export interface MongoSections {
+interface MongoSections {
   showFilter?: boolean;
   showDocuments?: boolean;
   showOptions?: boolean;

@@ -16,7 +16,7 @@ import { changeQueryTarget, type ResultCell, targetOf, valueAt } from './result-
 import { TargetField } from './target-field.tsx';
 import { testQueryAssertion } from './test-assertion.ts';
 
-export interface ResultSelection {
+interface ResultSelection {
   result: DatabaseQueryResultSet | undefined;
   selected: ResultCell | undefined;
   onSelect: (cell: ResultCell) => void;

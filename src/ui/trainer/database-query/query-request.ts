@@ -17,7 +17,7 @@ export const queryAsSent = (
   })),
 });
 
-export type SentQuery = ReturnType<typeof queryAsSent>;
+type SentQuery = ReturnType<typeof queryAsSent>;
 
 /** What the service is asked to run. */
 export const queryRequest = (

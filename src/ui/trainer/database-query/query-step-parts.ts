@@ -4,7 +4,7 @@ import { fromCheckRow, fromVariableRow } from '../answers/row-values.ts';
 import { overStored } from '../forms/over-stored.ts';
 import { getDatabaseQueryStepFormValues, type QueryStepValues } from './query-values.ts';
 
-export type QueryStepParts = Pick<
+type QueryStepParts = Pick<
   DatabaseQueryStep,
   'snippetDescriptor' | 'queryAssertions' | 'queryVariables' | 'stepOptions'
 >;

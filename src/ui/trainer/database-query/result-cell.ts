@@ -23,7 +23,7 @@ function cellOf(target: string, result: DatabaseQueryResultSet): ResultCell | un
     : undefined;
 }
 
-export interface TargetChange {
+interface TargetChange {
   target: string;
   /** What the check compares with from now on. */
   value?: unknown;

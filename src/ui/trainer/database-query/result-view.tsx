@@ -18,7 +18,7 @@ interface QueryResultViewToggleProps {
 }
 
 /** "Grid | JSON": the one that is shown is text, the other a link. */
-export function QueryResultViewToggle({ view, setView }: QueryResultViewToggleProps) {
+function QueryResultViewToggle({ view, setView }: QueryResultViewToggleProps) {
   const text = useText('database');
   return (
     <p>

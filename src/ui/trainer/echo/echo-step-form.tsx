@@ -16,7 +16,7 @@ import { GAP } from '../steps/sentence-parts.ts';
 
 const schema = z.object({ message: z.string().min(1, invalid('required')) });
 
-export function EchoStepForm() {
+function EchoStepForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

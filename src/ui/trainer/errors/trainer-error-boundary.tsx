@@ -9,7 +9,7 @@ import { TrainerErrorScreen } from './trainer-error-screen.tsx';
 /** By then whatever the escape has changed is there. */
 const SECONDS_UNTIL_NEXT_ATTEMPT = 1;
 
-export interface TrainerErrorBoundaryProps {
+interface TrainerErrorBoundaryProps {
   /** Leads out of what has failed; without it the step list is shown. */
   escapeFunction?: () => void;
   escapeMessage?: string;

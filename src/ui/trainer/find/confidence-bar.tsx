@@ -59,7 +59,7 @@ const textClasses: Record<ConfidenceLevel, string> = {
   unknown: 'confidence-text-unkown',
 };
 
-export function ConfidenceBar({ min, max, now, description, level, outOfOptions }: ConfidenceBarProps) {
+function ConfidenceBar({ min, max, now, description, level, outOfOptions }: ConfidenceBarProps) {
   const text = useText('trainer');
   return (
     <div className={classNames(styles.place, styles[level])}>

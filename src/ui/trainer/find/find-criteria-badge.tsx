@@ -88,7 +88,7 @@ interface FindCriteriaBadgeMenuProps {
   handleSelect: (key: string) => void;
 }
 
-export function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenuProps) {
+function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenuProps) {
   const text = useText('trainer');
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
   const entry = (key: string, label: string): DropdownItem => ({
@@ -119,7 +119,7 @@ interface FindCriteriaBadgeProps extends Pick<BaseButtonProps, 'onClick' | 'disa
   prompt?: string;
 }
 
-export function FindCriteriaBadge({
+function FindCriteriaBadge({
   flowStep,
   handleClick,
   onClick = handleClick,

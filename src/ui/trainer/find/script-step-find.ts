@@ -2,7 +2,7 @@ import { type FindOptions, isMobileFindSpecification } from '../../../model/page
 import { isScrollToElementStepDescriptor } from '../../../model/steps/script/index.ts';
 
 /** A mobile step keeps its find inside its script step. */
-export interface ScriptStepWithFind {
+interface ScriptStepWithFind {
   descriptor?: any;
 }
 

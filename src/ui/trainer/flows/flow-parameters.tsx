@@ -63,7 +63,7 @@ export function FlowParametersPane({
   );
 }
 
-export function FlowParametersForm({ handleCancel }: { handleCancel: () => void }) {
+function FlowParametersForm({ handleCancel }: { handleCancel: () => void }) {
   const text = useText('trainer');
   return (
     <>

@@ -80,7 +80,7 @@ interface ManageFlowParameterDefaultsFormProps {
   isMobile: boolean;
 }
 
-export function ManageFlowParameterDefaultsForm({
+function ManageFlowParameterDefaultsForm({
   form,
   handleCancel,
   isMobile,
@@ -101,7 +101,7 @@ export function ManageFlowParameterDefaultsForm({
   );
 }
 
-export function ManageFlowParameterDefaultsFields() {
+function ManageFlowParameterDefaultsFields() {
   const text = useText('trainer');
   const { control, setValue } = useFormContext<DefaultsValues>();
   const { fields, append, remove } = useFieldArray({ control, name: LIST });

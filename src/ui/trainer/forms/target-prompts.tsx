@@ -5,7 +5,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { TitledCancelPanel } from './step-choice.tsx';
 
 /** What goes into the field that the user picks. */
-export type TargetInput = 'text' | 'email' | 'variable';
+type TargetInput = 'text' | 'email' | 'variable';
 
 interface SelectTargetPromptProps {
   input: TargetInput;

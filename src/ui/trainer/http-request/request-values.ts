@@ -106,7 +106,7 @@ const partsOf = (values: RequestValues) => ({
   responseVariables: values.variables.map(fromVariableRow),
   advancedOptions: values.advancedOptions,
 });
-export type RequestStepParts = Pick<
+type RequestStepParts = Pick<
   SendHttpRequestStep,
   'request' | 'responseAssertions' | 'responseVariables' | 'advancedOptions'
 >;

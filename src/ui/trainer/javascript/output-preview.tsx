@@ -20,7 +20,7 @@ interface OutputPreviewPanelProps {
 }
 
 /** A value that is too long for its field. */
-export function OutputPreviewPanel({ previewValue, editorMode, closePreview }: OutputPreviewPanelProps) {
+function OutputPreviewPanel({ previewValue, editorMode, closePreview }: OutputPreviewPanelProps) {
   const text = useText('snippets');
   useEscapeKey(closePreview);
   return (

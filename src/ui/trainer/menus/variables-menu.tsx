@@ -66,7 +66,7 @@ interface Row {
   testId?: string;
 }
 
-export function VariablesMenuOptions({ disableEdit, useVariableActive }: VariablesMenuOptionsProps) {
+function VariablesMenuOptions({ disableEdit, useVariableActive }: VariablesMenuOptionsProps) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const rows: Row[] = [

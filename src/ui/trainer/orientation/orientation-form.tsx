@@ -12,7 +12,7 @@ import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 
 const type = StepType.SET_ORIENTATION;
 
-export function SetOrientationForm() {
+function SetOrientationForm() {
   const text = useText('trainer');
   const { descriptor, cancel, save } = useMobileStep<SetOrientationDescriptor>(type);
   const form = useForm({ defaultValues: { orientation: descriptor?.orientation ?? Orientation.Portrait } });

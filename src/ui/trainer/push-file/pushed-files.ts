@@ -3,7 +3,7 @@ import { RazarevoFileActions } from '../../../shell/channels/local-pages.ts';
 import { PushFileActionMessageType } from '../../../trainer/store/actions/push-files.ts';
 
 /** A file of this machine. */
-export interface LocalFileReference {
+interface LocalFileReference {
   name: string;
   path: string;
   type?: string;

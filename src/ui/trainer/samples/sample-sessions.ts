@@ -50,7 +50,7 @@ const button = (text: string) => element('button', `text: "${text}"`);
 const field = (label: string, type = 'text') =>
   element('input', `label: "${label}", inputElementType: "${type}"`);
 
-export const loginSteps = [
+const loginSteps = [
   'set_viewport({size: {width: 1000, height: 800}})',
   'visit_url("https://shop.example/invoices")',
   'echo("### Log in")',

@@ -19,7 +19,7 @@ import { type TapValues, TargetKind, toTapDescriptor, toTapValues, validateTap }
 
 const type = StepType.TAP;
 
-export function TapStepForm() {
+function TapStepForm() {
   const text = useText('trainer');
   const { isNew, descriptor, cancel, save } = useMobileStep<TapDescriptor>(type);
   const hasVisualFind = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));

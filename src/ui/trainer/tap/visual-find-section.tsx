@@ -17,7 +17,7 @@ import styles from './visual-find.module.css';
 const useVisualSelection = () => useAppSelector(state => state.training.visualSelection);
 
 /** What was drawn a box around, with the place that will be tapped. */
-export function VisualSelectionPreview({ show }: { show: boolean }) {
+function VisualSelectionPreview({ show }: { show: boolean }) {
   const text = useText('trainer');
   const image: string | undefined = useVisualSelection().selection?.image;
   if (!show || !image) return null;

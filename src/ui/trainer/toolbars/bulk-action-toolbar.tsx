@@ -62,7 +62,7 @@ interface BulkActionToolbarProps {
 }
 
 /** Acts on all selected steps at once; while they run, they stay as they are. */
-export function BulkActionToolbar({
+function BulkActionToolbar({
   canChangeOnFailure,
   canStartFlow = false,
   selectedCount,

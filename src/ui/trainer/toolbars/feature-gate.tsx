@@ -6,7 +6,7 @@ import type { BaseButtonProps, Placement } from '../../kit/types.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 
 /** A condition on which a control depends. */
-export interface Gate {
+interface Gate {
   passes: boolean;
   /** Else the control is not there at all. */
   showDisabled?: boolean | undefined;
@@ -14,7 +14,7 @@ export interface Gate {
   disabledTooltip?: (() => ReactNode) | undefined;
 }
 
-export interface GateState {
+interface GateState {
   featureDisabled: boolean;
   /** The gate has a tooltip of its own. */
   tooltipDisabled: boolean;
@@ -52,7 +52,7 @@ interface FeatureGateProps extends Omit<GatedProps, 'gates'> {
 }
 
 /** A control that needs features of the workspace's account. */
-export function FeatureGate({
+function FeatureGate({
   missingFeatureIds,
   invertBehavior = false,
   showDisabled,

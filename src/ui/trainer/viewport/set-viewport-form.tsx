@@ -33,7 +33,7 @@ const toSize = ({ width, height }: ViewportValues): ViewportSize => ({
   ...(height && { height: Number(height) }),
 });
 
-export function SetViewportForm() {
+function SetViewportForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

@@ -28,7 +28,7 @@ const schema = z.object({
     .refine(text => Number(text) <= max, invalid('max', { max })),
 });
 
-export function WaitStepForm() {
+function WaitStepForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

@@ -23,7 +23,7 @@ const outcomes: Partial<Record<string, string>> = {
 };
 
 /** What all lines need of the user's language. */
-export interface LineTexts {
+interface LineTexts {
   /** The time of day with its seconds. */
   time: Intl.DateTimeFormat;
   text: Text;

@@ -28,7 +28,7 @@ import {
 } from './selection.ts';
 
 /** Moves the selected steps of a state that is being edited to the target, in their order. */
-export function moveSelectedFlowItems(
+function moveSelectedFlowItems(
   targetIndex: StepIndex,
   state: RecordingState,
   asSelection = false,
@@ -123,7 +123,7 @@ function boundaryMove(
 }
 
 /** Flows hold no flows, and the steps of the service's ready-made ones are not the trainer's. */
-export function stepsCanBeAddedToFlow({ flowSteps }: RecordingState, flowIndex: StepIndex): boolean {
+function stepsCanBeAddedToFlow({ flowSteps }: RecordingState, flowIndex: StepIndex): boolean {
   const flow = getLastStepForIndex(flowSteps, flowIndex);
   return (
     isStepWithReusableFlow(flow) &&

@@ -69,7 +69,7 @@ export function incrementSingleStepIndex({ flowSteps }: WithFlowSteps, index: St
 }
 
 /** The previous position in the list as it is shown: an expanded flow is entered at its end. */
-export function decrementSingleStepIndex(state: WithFlowSteps, index: StepIndex): StepIndex {
+function decrementSingleStepIndex(state: WithFlowSteps, index: StepIndex): StepIndex {
   const deepest = index.length - 1;
   for (let level = deepest; level >= 0; level--) {
     if (index[level]! <= 0) continue;

@@ -26,7 +26,7 @@ import { incrementStepIndex, lengthOfListAt } from './positions.ts';
 import { withSelectionCounted } from './selection.ts';
 
 /** Pages may report one event twice. */
-export function stepAlreadyRecorded(steps: readonly TrainerStep[], item: FlowItem): boolean {
+function stepAlreadyRecorded(steps: readonly TrainerStep[], item: FlowItem): boolean {
   const identifier = maybeGetSourceEventIdentifier(item);
   return identifier !== undefined && steps.some(step => step.sourceEventIdentifiers.includes(identifier));
 }

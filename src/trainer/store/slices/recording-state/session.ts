@@ -45,7 +45,7 @@ const startSession: Reduction<RecordingState> = (state, { trainingSessionState }
 };
 
 /** The test of the session as a step tree, the cursor at its start. */
-export function initializeJourneyRecordingState(
+function initializeJourneyRecordingState(
   state: RecordingState,
   session: TrainingSession,
   snippets: Record<string, any> = {},

@@ -3,7 +3,7 @@ import type { ItemDefinition } from '../../../../api-tests/document/request-step
 import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
 import type { RequestState } from '../../requests/use-request.ts';
 
-export type GenerateTestMutation = RequestState<{ intent: string }, { steps: ItemDefinition[] }>;
+type GenerateTestMutation = RequestState<{ intent: string }, { steps: ItemDefinition[] }>;
 
 interface ApiTestEditor {
   multiselectedSteps: MultiSelection;

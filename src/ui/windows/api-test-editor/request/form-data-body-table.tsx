@@ -65,7 +65,7 @@ interface FormDataValueCellProps extends CellProps {
 }
 
 /** A text, or the file that the field sends. */
-export function FormDataValueCell({ def, row, change, flowId, valueRoot }: FormDataValueCellProps) {
+function FormDataValueCell({ def, row, change, flowId, valueRoot }: FormDataValueCellProps) {
   const { type, value } = row as FormDataRow;
   if (type !== 'file') {
     return (

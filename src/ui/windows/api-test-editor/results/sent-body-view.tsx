@@ -50,7 +50,7 @@ interface GraphQlBodyViewProps {
   variables: string | undefined;
 }
 
-export function GraphQlBodyView({ query = '', variables = '' }: GraphQlBodyViewProps) {
+function GraphQlBodyView({ query = '', variables = '' }: GraphQlBodyViewProps) {
   const text = useText('apiTestEditor');
   return (
     <div className={styles.columns}>
@@ -72,7 +72,7 @@ interface FileBodyViewProps {
   contentType: string | undefined;
 }
 
-export function FileBodyView({ body, contentLength, contentType }: FileBodyViewProps) {
+function FileBodyView({ body, contentLength, contentType }: FileBodyViewProps) {
   const text = useText('apiTestEditor');
   const fileName = body?.vornFile?.name ?? body?.src;
   const type = contentType ?? body?.vornFile?.type;
@@ -86,7 +86,7 @@ export function FileBodyView({ body, contentLength, contentType }: FileBodyViewP
 }
 
 /** Files as their names. */
-export const formDataRowsForDisplay = (rows: readonly FormDataRow[], valueClassName?: string): DisplayRow[] =>
+const formDataRowsForDisplay = (rows: readonly FormDataRow[], valueClassName?: string): DisplayRow[] =>
   rows.map(({ key, value, description, type, vornFile }) =>
     type === 'file' && vornFile?.name
       ? {

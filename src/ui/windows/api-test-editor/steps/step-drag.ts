@@ -9,7 +9,7 @@ import type { DropTarget } from '../../../../api-tests/flow-operations/moving-st
 
 /** What is dragged. */
 export type DragItem = ({ type: 'step' } & StepLocation) | { type: 'flow'; flowIndex: number };
-export type DragType = DragItem['type'];
+type DragType = DragItem['type'];
 
 /** While nothing is dragged there is none. */
 export const DragTypeContext = createContext<DragType | undefined>(undefined);

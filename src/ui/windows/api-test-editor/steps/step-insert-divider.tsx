@@ -18,7 +18,7 @@ interface StepInsertDividerProps {
 }
 
 /** Between two steps: puts something there. */
-export function StepInsertDivider({
+function StepInsertDivider({
   addStep,
   addNewFlow,
   addExistingFlow,

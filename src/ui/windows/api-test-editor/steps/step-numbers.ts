@@ -2,7 +2,7 @@ import type { Flow } from '../../../../api/models/index.ts';
 import { createNewApiFlow } from '../../../../api-tests/document/new-flows.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 
-export interface StepNumber {
+interface StepNumber {
   stepNumber: number | string;
   /** Of the selector that the line of a script refers to. */
   selectorId?: string | undefined;
@@ -11,7 +11,7 @@ export interface StepNumber {
 type NumberedFlow = Flow | ApiFlow;
 
 /** By the step's index; a flow that is numbered as a group has its own number under `GROUP`. */
-export type StepNumbers = Map<number | typeof GROUP, StepNumber>;
+type StepNumbers = Map<number | typeof GROUP, StepNumber>;
 export const GROUP = 'group';
 
 export const positionKey = (flowIndex: number): string => `position ${flowIndex}`;

@@ -2,7 +2,7 @@ import { failuresOf } from '../../../../api-tests/document/responses.ts';
 import type { StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
 
-export type RunStatus =
+type RunStatus =
   | 'running'
   | 'queued'
   | 'awaiting_precondition'

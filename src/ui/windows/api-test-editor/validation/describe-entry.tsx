@@ -45,7 +45,7 @@ export function describeAssertionOrVariable(entry: Entry, text: Text) {
   return parts.length ? parts.flatMap((part, index) => (index ? [' ', part] : [part])) : undefined;
 }
 
-export function describeFoundHeader(
+function describeFoundHeader(
   entry: Entry,
   result: StepExecutionResult | undefined,
   text: Text,
@@ -59,7 +59,7 @@ export function describeFoundHeader(
     : text('assertionFoundValue.cannot.find.header');
 }
 
-export function describeFoundJsonBodyValue(found: unknown, text: Text): string {
+function describeFoundJsonBodyValue(found: unknown, text: Text): string {
   if (found === undefined) return text('assertionFoundValue.cannot.find.anything.for.body.path');
   if (Array.isArray(found)) {
     return text('assertionFoundValue.found.jsonBody.value.array', { length: found.length });

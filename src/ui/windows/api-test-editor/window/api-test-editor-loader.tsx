@@ -58,7 +58,7 @@ interface LoadedTest {
 }
 
 /** The test with its flows; `load` gives it as another branch has it. */
-export function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch: string }) {
+function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch: string }) {
   const getApi = useGetApiWrapper();
   const [state, setState] = useState<LoadedTest>({ isLoading: true, isError: false });
   const latest = useRef(wanted);

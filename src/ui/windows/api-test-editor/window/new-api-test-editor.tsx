@@ -36,7 +36,7 @@ export function NewApiTestEditor({ editorWindow, workspaceId }: NewApiTestEditor
 
 type NewTest = Pick<EditorProperties, 'initialValues' | 'suppliedVariables' | 'generation'>;
 
-export function useNewApiTestFormValues({ config }: ApiTestEditorWindow, workspaceId: string): NewTest {
+function useNewApiTestFormValues({ config }: ApiTestEditorWindow, workspaceId: string): NewTest {
   const getApi = useGetApiWrapper();
   return useMemo((): NewTest => {
     const { test = {}, testGenerationInfo } = config;
