@@ -14,72 +14,26 @@ export interface ShellOptions {
   secrets: Map<string, string>;
   argv?: string[];
   surroundings?: Partial<Surroundings>;
-  /** Before the first window opens. */
-  prepare?: (modules: ShellModules) => void;
 }
 
-/** What a test takes from the application; each start has modules of its own. */
-async function load() {
-  const modules = await Promise.all([
-    import('../src/shell/start.ts'),
-    import('../src/shell/open-desktop.ts'),
-    import('../src/shell/prepare.ts'),
-    import('../src/shell/trainer-services.ts'),
-    import('../src/shell/main/state.ts'),
-    import('../src/shell/main/authenticator.ts'),
-    import('../src/shell/main/updater.ts'),
-    import('../src/shell/menus/internal-menu.ts'),
-    import('../src/shell/settings/settings.ts'),
-    import('../src/shell/settings/proxy-config.ts'),
-    import('../src/trainer/main/desktop-store-port.ts'),
-    import('../src/trainer/main/shell-actions.ts'),
-    import('../src/trainer/main/start.ts'),
-    import('../src/platform/person.ts'),
-    import('../src/platform/chrome/instance.ts'),
-    import('../src/browser/test-browser-sessions.ts'),
-    import('../src/api-tests/main/editor-windows.ts'),
-    import('../src/runs/local-runs.ts'),
-    import('../src/shell/http/service-client.ts'),
-    import('../src/mobile/mobile-trainer.ts'),
-    import('../src/shell/surroundings.ts'),
-    import('../src/mobile/main/session/execution.ts'),
-  ]);
-  const [start, opening, preparing, services, state, authenticator, updater, menu, settings, proxy, ...more] =
-    modules;
-  const [storePort, actions, trainer, person, instance, browser, apiTests, runs, client, ...others] = more;
-  const [mobile, surroundings, execution] = others;
-  return {
-    ...{
-      ...start,
-      ...opening,
-      ...preparing,
-      ...services,
-      ...state,
-      ...authenticator,
-      ...updater,
-      ...menu,
-      ...settings,
-      ...proxy,
-    },
-    ...{
-      ...storePort,
-      ...actions,
-      ...trainer,
-      ...person,
-      ...instance,
-      ...browser,
-      ...apiTests,
-      ...runs,
-      ...client,
-      ...mobile,
-      ...surroundings,
-      ...execution,
-    },
-  };
-}
-type ShellModules = Awaited<ReturnType<typeof load>>;
+/** What tests take from the application; each start has modules of its own. */
+const load = async () => ({
+  ...(await import('../src/api-tests/main/editor-windows.ts')),
+  ...(await import('../src/application.ts')),
+  ...(await import('../src/platform/chrome/instance.ts')),
+  ...(await import('../src/platform/person.ts')),
+  ...(await import('../src/shell/http/service-client.ts')),
+  ...(await import('../src/shell/main/authenticator.ts')),
+  ...(await import('../src/shell/main/state.ts')),
+  ...(await import('../src/shell/main/updater.ts')),
+  ...(await import('../src/shell/menus/internal-menu.ts')),
+  ...(await import('../src/shell/open-desktop.ts')),
+  ...(await import('../src/shell/settings/proxy-config.ts')),
+  ...(await import('../src/shell/settings/settings.ts')),
+  ...(await import('../src/shell/surroundings.ts')),
+});
 
-/** The shell in this process, with the real desktop and the real store. A second start finds what the first one left. */
+/** The application in this process, as users have it but for the secrets' place. A second start finds what the first one left. */
 export async function startRunningShell(options: ShellOptions) {
   const { folder, addresses, secrets, argv = [] } = options;
   if (process.env.VITEST) (await import('vitest')).vi.resetModules();
@@ -99,28 +53,12 @@ export async function startRunningShell(options: ShellOptions) {
   const shell = await load();
   const ended = Promise.withResolvers<number>();
   const desktop = await shell.openDesktop({ dataFolder: join(folder, 'vorn'), argv, onEnd: ended.resolve });
-  await shell.prepareMainProcess(desktop, {
-    get: async (_, account) => secrets.get(account),
-    set: async (_, account, secret) => void secrets.set(account, secret),
-  });
-  options.prepare?.(shell);
-  const { context, testBrowser, sessions } = shell.createTestBrowserSessions();
-  const store = shell.startTrainerCore({
-    ports: {
-      ...shell.trainerServices,
-      store: shell.desktopStorePort(desktop),
-      testBrowser: shell.withDevice(testBrowser),
+  const { store, sessions } = await shell.runApplication(desktop, {
+    credentials: {
+      get: async (_, account) => secrets.get(account),
+      set: async (_, account, secret) => void secrets.set(account, secret),
     },
-    context,
-  });
-  await shell.startShell(desktop, {
-    store,
-    actions: shell.shellActions,
-    testBrowser: sessions,
-    apiTestEditor: new shell.ApiTestEditorWindows(),
-    localRuns: shell.localRuns,
-    mobile: shell.createMobileTrainer(),
-    ...options.surroundings,
+    surroundings: options.surroundings ?? {},
   });
   const window = shell.getMainWindow()!;
   return {
