@@ -10,8 +10,14 @@ import type { FindExecutionConfiguration } from '../action/execution-configurati
 import { composeMultiResult, toFailedResult, toFoundResult } from '../action/find-results.ts';
 import { isAtomicResultAnAutoHeal } from '../action/heal-rules.ts';
 import { getTotalWaitTimeMs } from '../action/total-wait-time.ts';
-import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
+import {
+  DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
+  DEFAULT_STABLE_CANDIDATES_WAIT_TIME,
+  FindResultLogSeverity,
+  FindResultLogType,
+} from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
+import { getNowInMillis } from '../selectors/clock.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { getBestScoreCandidate } from './candidate-scoring.ts';
@@ -21,6 +27,21 @@ import { combineCandidateScores, getAncestorCandidate, toTargetInAncestor } from
 const withoutAncestor =
   'Unable to find the element using the ancestor or only found approximate matches. ' +
   'Looking for the element without taking the ancestor into consideration.';
+
+/** While a list is still filling, its last row is not yet the last. Some lists never come to rest. */
+function createTestForSettled(configuration: FindExecutionConfiguration): (result: FindResult) => boolean {
+  let counted: readonly Element[] = [];
+  let since = 0;
+  return ({ success, findCandidates }) => {
+    const elements = findCandidates.validCandidates.map(({ candidate }) => candidate);
+    if (elements.length !== counted.length || elements.some((each, at) => each !== counted[at])) {
+      counted = elements;
+      since = getNowInMillis();
+    }
+    const isSettled = getNowInMillis() - since >= DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME;
+    return success && (isSettled || configuration.waitTimeUsedMs() >= DEFAULT_STABLE_CANDIDATES_WAIT_TIME);
+  };
+}
 
 /**
  * Owns the polls of a whole find: looks for the target inside every element that may be its recorded ancestor, and
@@ -50,6 +71,7 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
       return toFailedResult(this.getStrategyId(), descriptor);
     }
     const ancestor = getAncestorDescriptor(descriptor);
+    const isCounted = findIsRepeatedElements(descriptor);
     let mayWait = useTimeout;
     return this.repeatAttempt(
       () => {
@@ -57,7 +79,10 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
         mayWait = false;
         return result;
       },
-      ({ success }) => success,
+      // Without an ancestor, the first poll has waited for that already.
+      isCounted && (ancestor || descriptor.shadowParents)
+        ? createTestForSettled(configuration)
+        : ({ success }) => success,
       descriptor,
       useTimeout,
       configuration,

@@ -84,6 +84,15 @@ describe('A target inside an ancestor', () => {
     expect(foundElement?.parentElement?.textContent).toContain('Guest 79');
   });
 
+  test('is looked for in the last row when the list has been filled', async () => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    descriptor.auxiliaryDescriptors![0]!.configuration = { ordinalPreference: { position: 1 } };
+    setTimeout(() => element('ul').insertAdjacentHTML('beforeend', row('Cleo')), 300);
+    const { foundElement } = await find(descriptor, undefined, 20_000);
+    expect(foundElement?.parentElement?.textContent).toContain('Cleo');
+  });
+
   test('is found at once in the row that the user asks for', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');
