@@ -1,30 +1,8 @@
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
-
-const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
-
-export function chromiumPath(): string {
-  const folders = (process.env.PATH ?? '').split(delimiter);
-  const candidates = [
-    ...(process.env.CHROME_PATH ? [process.env.CHROME_PATH] : []),
-    ...names.flatMap(name => folders.map(folder => join(folder, name))),
-  ];
-  const found = candidates.find(isExecutable);
-  if (!found) throw new Error('No Chrome or Chromium found. Install one, or name it in CHROME_PATH.');
-  return found;
-}
-
-function isExecutable(path: string): boolean {
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
-}
+import puppeteer, { type Browser, type LaunchOptions } from 'puppeteer-core';
+import { findBrowserExecutable } from '../src/execution/chrome/find-browser.ts';
 
 /** Chromium refuses its sandbox when it runs as root; background services would only wait for a network. */
-export const chromiumFlags = [
+const flags = [
   '--no-first-run',
   '--disable-gpu',
   '--disable-background-networking',
@@ -33,3 +11,11 @@ export const chromiumFlags = [
   '--disable-features=LocalNetworkAccessChecks',
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
 ];
+
+/** The browser that tests run in, without the application. */
+export async function launchChromium({ args = [], ...options }: LaunchOptions = {}): Promise<Browser> {
+  const executablePath = await findBrowserExecutable();
+  if (!executablePath)
+    throw new Error('No Chrome or Chromium found. Install one, or name it in CHROME_PATH.');
+  return puppeteer.launch({ ...options, executablePath, args: [...flags, ...args] });
+}

@@ -1,7 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import puppeteer, { type Page } from 'puppeteer-core';
+import type { Page } from 'puppeteer-core';
 import { type Bench, median } from '../../test/bench.ts';
-import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { launchChromium } from '../../test/chromium.ts';
 import { Headmode } from './contract.ts';
 import { runTest } from './run-test.ts';
 import { TestContext } from './test-context.ts';
@@ -48,11 +48,7 @@ const bench: Bench = async () => {
       await delay(100);
 
       started = performance.now();
-      const browser = await puppeteer.launch({
-        executablePath: chromiumPath(),
-        args: chromiumFlags,
-        pipe: true,
-      });
+      const browser = await launchChromium({ pipe: true });
       const page = await browser.newPage();
       await page.goto(`${site.url}/`);
       for (const [, plain] of steps) await plain(page);

@@ -1,8 +1,8 @@
-import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import type { Browser, Page } from 'puppeteer-core';
 import { build, type Rolldown } from 'vite';
 import { pageScript } from '../../bundles.config.ts';
 import { type Bench, type Figure, median } from '../../test/bench.ts';
-import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { launchChromium } from '../../test/chromium.ts';
 
 declare const __find: typeof import('./index.ts');
 
@@ -14,7 +14,7 @@ const freshPages = 4;
 
 /** Finds an unchanged element through the whole engine, as a replayed step does. */
 const bench: Bench = async () => {
-  const browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
+  const browser = await launchChromium();
   try {
     const engine = await bundleEngine();
     const figures: Figure[] = [];

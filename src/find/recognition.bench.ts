@@ -2,9 +2,9 @@ import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname } from 'node:path';
-import puppeteer, { type Browser } from 'puppeteer-core';
+import type { Browser } from 'puppeteer-core';
 import type { TableBench } from '../../test/bench.ts';
-import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { launchChromium } from '../../test/chromium.ts';
 import { bundlePage } from './bench/bundle-page.ts';
 import type { Trial, Verdict } from './bench/page.ts';
 
@@ -27,9 +27,8 @@ const settleMs = 500;
 /** Finds recorded elements of public templates after something has changed in the page. */
 const bench: TableBench = async () => {
   const server = await serveTemplates();
-  const browser = await puppeteer.launch({
-    executablePath: chromiumPath(),
-    args: [...chromiumFlags, '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1'],
+  const browser = await launchChromium({
+    args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1'],
   });
   try {
     const script = await bundlePage();

@@ -1,6 +1,6 @@
-import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import type { Browser, Page } from 'puppeteer-core';
 import type { TableBench } from '../../test/bench.ts';
-import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { launchChromium } from '../../test/chromium.ts';
 import { open } from './bench/applications.ts';
 import { bundlePage } from './bench/bundle-page.ts';
 import type { Verdict } from './bench/page.ts';
@@ -20,9 +20,8 @@ interface Trial {
 
 /** Records elements in an old release of public applications and looks for them in one that is years younger. */
 const bench: TableBench = async () => {
-  const browser = await puppeteer.launch({
-    executablePath: chromiumPath(),
-    args: [...chromiumFlags, '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost'],
+  const browser = await launchChromium({
+    args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost'],
   });
   try {
     const script = await bundlePage();

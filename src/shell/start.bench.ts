@@ -5,9 +5,8 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import puppeteer from 'puppeteer-core';
 import { type Bench, median } from '../../test/bench.ts';
-import { chromiumFlags, chromiumPath } from '../../test/chromium.ts';
+import { launchChromium } from '../../test/chromium.ts';
 import { startService } from '../service/service.ts';
 import { addressVariables } from './config/service-addresses.ts';
 
@@ -58,11 +57,9 @@ const bench: Bench = async () => {
     };
   };
   const openBrowser = async () => {
-    const browser = await puppeteer.launch({
-      executablePath: chromiumPath(),
+    const browser = await launchChromium({
       headless: false,
       userDataDir: join(folder, 'browser'),
-      args: chromiumFlags,
     });
     const [page] = await browser.pages();
     void page!.goto(addresses.webApplication).catch(() => {});

@@ -1,7 +1,7 @@
 import { defineBrowserProvider } from '@vitest/browser';
-import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import type { Browser, Page } from 'puppeteer-core';
 import type { BrowserProvider, TestProject } from 'vitest/node';
-import { chromiumFlags, chromiumPath } from '../chromium.ts';
+import { launchChromium } from '../chromium.ts';
 
 /** Runs a test file inside a page of the installed Chromium. */
 export function chromium() {
@@ -29,11 +29,7 @@ class ChromiumProvider implements BrowserProvider {
   }
 
   async openPage(sessionId: string, url: string) {
-    this.browser ??= puppeteer.launch({
-      executablePath: chromiumPath(),
-      args: chromiumFlags,
-      defaultViewport: null,
-    });
+    this.browser ??= launchChromium({ defaultViewport: null });
     // In a window of its own, and with the focus: what lies in the background draws nothing and hears no keys.
     const page = await (await this.browser).newPage({ type: 'window' });
     await page.emulateFocusedPage(true);

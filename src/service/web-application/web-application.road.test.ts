@@ -1,9 +1,9 @@
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import type { AxeResults } from 'axe-core';
-import puppeteer, { type Browser, type Page } from 'puppeteer-core';
+import type { Browser, Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { chromiumFlags, chromiumPath } from '../../../test/chromium.ts';
+import { launchChromium } from '../../../test/chromium.ts';
 import { startLocalService } from '../../../test/local-service.ts';
 import {
   TrainerMessageToUiAction,
@@ -33,7 +33,7 @@ beforeAll(async () => {
   }
   await service.api.branches.createBranch({ organization_id, name: 'other', status: 'open' });
   await service.api.tests.createTest({ organization_id, name: 'Only here' }, 'other');
-  browser = await puppeteer.launch({ executablePath: chromiumPath(), args: chromiumFlags });
+  browser = await launchChromium();
   page = await browser.newPage();
 });
 afterAll(async () => {
