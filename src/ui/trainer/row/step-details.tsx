@@ -34,7 +34,11 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
     selectorOverrides,
   );
   const waits = findOptions?.waitUntil && findDescriptor && getFoundElementSelectors(findDescriptor);
-  const wait = waits && humanizeWaitUntil({ findDescriptor, findOptions });
+  const condition = waits && humanizeWaitUntil({ findDescriptor, findOptions });
+  const count = waits && findOptions.waitUntil.timeoutSeconds;
+  const wait = condition
+    ? inWords(condition)
+    : Boolean(count) && text('trainer.step.details.wait.longest', { count });
   const variable = step.assertionTarget === 'variable' && step.variable;
   const place = step.place ?? step.releaseArgs?.place;
   const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable && !place;
@@ -42,7 +46,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
     <div className={styles.details}>
       {wait && (
         <Section heading={text('trainer.step.details.wait')}>
-          <p>{inWords(wait)}</p>
+          <p>{wait}</p>
         </Section>
       )}
       {place && (

@@ -54,6 +54,7 @@ test.each([
     'Enter text "a" in the element with a slot with text "b"',
     'スロットのテキストが「b」の要素に「a」を*入力*',
   ],
+  ['Assert "pathname" of current URL contains "/a"', '現在の URL のパスに「/a」が含まれることを*確認*'],
   ['This ELSE has no IF before it.', 'この ELSE の前に IF がありません。'],
   [
     'Something that nobody has foreseen in the "x" button',

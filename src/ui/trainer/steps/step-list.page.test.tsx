@@ -238,3 +238,12 @@ test('the running step says what is looked for, and no longer than it runs', asy
   main.dispatch(setRunningStep([1]));
   await vi.waitFor(() => expect(place.textContent).not.toContain('Looking'));
 });
+
+test('a step that waits for an element tells how long, also where no attribute is waited for', async () => {
+  const wait =
+    'find_one({selector_type: "element", tag_name: "button", text: "a", uuid: "a"}, {"waitUntil":{"timeoutSeconds":60}}).evaluate_presence("present").assert()';
+  const { place } = await openTrainer({ test: [[wait]] });
+  const row = await vi.waitUntil(() => place.querySelector('li:has([aria-expanded])'));
+  row.querySelector<HTMLElement>('[aria-expanded]')!.click();
+  await expect.poll(() => row.textContent).toContain('up to 60 seconds');
+});
