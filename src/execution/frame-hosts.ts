@@ -47,7 +47,7 @@ export class FrameHosts {
     return (await withLimit(work(), workMs + answerMs)) as AnswerOf<Name>;
   }
 
-  /** Only where the host is: a new document has nothing to forget. */
+  /** Only where the host is: a new document, or none, has nothing to forget. */
   forget(frame: ChromeFrame, key: string): void {
     const release = '(global, key) => globalThis[global]?.release(key)';
     frame.worlds.call(frame.driver, this.world, release, [findHostGlobal, key]).catch(() => {});

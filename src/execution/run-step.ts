@@ -128,6 +128,7 @@ function interruptionOf({ browser, pageFrameContext }: Session, signal: AbortSig
       page?.driver.off('error', crashed);
     };
   });
+  // Most steps end before any of it happens.
   happens.catch(() => {});
   return { happens, forget };
 }

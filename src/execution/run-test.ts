@@ -74,7 +74,7 @@ export async function runTest(
   const steps: RanStep[] = [];
   const options = { width: 1280, height: 800, headmode: Headmode.Headless, ...launch };
   const executor = new BrowserStepExecutor(context, options, service);
-  // The step under way ends with its browser.
+  // The step under way ends with its browser, which the end of the run closes once more.
   const stop = () => void executor.close().catch(() => {});
   signal?.addEventListener('abort', stop, { once: true });
   let failedStep: RanStep | undefined;

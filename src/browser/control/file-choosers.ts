@@ -7,6 +7,7 @@ const afterStepMs = 1000;
 let steps = 0;
 const kept = new Set<Page>();
 
+/** A page that has gone needs neither. */
 const keepClosed = (page: Page, enabled: boolean) =>
   page.makeCDPCall('Page.setInterceptFileChooserDialog', { enabled }).catch(() => {});
 

@@ -118,6 +118,7 @@ async function executeUnlessPaused(
   options: SingleStepOptions,
 ): Promise<object> {
   const executed = executor.executeSingleStep(step, options);
+  // After a pause nobody waits for it any more.
   executed.catch(() => {});
   try {
     let result: object | undefined = await unlessPaused(executed);

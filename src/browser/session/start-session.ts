@@ -60,6 +60,7 @@ export const tellOfSession = (type: Exclude<TrainingSessionMessageType, Training
 let starting: Promise<unknown> = Promise.resolve();
 export function inTurn<Result>(start: () => Promise<Result>): Promise<Result> {
   const turn = starting.then(start);
+  // Whoever asked for it hears of its failure; the next one starts all the same.
   starting = turn.catch(() => {});
   return turn;
 }

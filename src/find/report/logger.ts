@@ -24,7 +24,9 @@ export class Logger {
       const entry = createFindResultLogEntry(type, severity, message, destination, context);
       this.logs.push(entry);
       this.logListener?.(entry);
-    } catch {}
+    } catch {
+      // What reports a find must never make it fail.
+    }
     return this;
   }
 

@@ -45,7 +45,9 @@ export class PageReading {
       let count: number | undefined;
       try {
         count = locator.countLocatedInDom(selector, limitByTag, this.logger, preferences);
-      } catch {}
+      } catch {
+        // A count that can't be had is left out of the report.
+      }
       this.counts.set(key, count);
     }
     return this.counts.get(key);

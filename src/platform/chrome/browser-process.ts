@@ -131,7 +131,9 @@ export async function startBrowser(profile: string, title: string, apart: string
   const kill = () => {
     try {
       process.kill(process.platform === 'win32' ? child.pid! : -child.pid!, 'SIGKILL');
-    } catch {}
+    } catch {
+      // It has ended by itself.
+    }
   };
   const ended = new Promise<void>(resolve => {
     child.once('exit', () => {
@@ -200,7 +202,9 @@ function setPreferences(profile: string): void {
   let stored: Record<string, any> = {};
   try {
     stored = JSON.parse(readFileSync(path, 'utf8'));
-  } catch {}
+  } catch {
+    // A new profile has none, and the browser itself starts anew with damaged ones.
+  }
   for (const [name, value] of Object.entries(preferences)) {
     stored[name] = typeof value === 'object' ? { ...stored[name], ...value } : value;
   }

@@ -53,6 +53,7 @@ export function registerScheme(name: string, scheme: string): boolean {
     console.error(`Links of "${scheme}:" can't be registered: ${(error as Error).message}`);
     return false;
   }
+  // Systems without this program find the entry by themselves.
   run('xdg-mime', ['default', file, `x-scheme-handler/${scheme}`]).catch(() => {});
   return true;
 }
@@ -85,6 +86,8 @@ export function downloadsFolder(): string {
     );
     const named = /^XDG_DOWNLOAD_DIR="(.+)"$/m.exec(folders)?.[1];
     if (named) return named.replace('$HOME', home);
-  } catch {}
+  } catch {
+    // Not every desktop has such a file.
+  }
   return join(home, 'Downloads');
 }

@@ -51,7 +51,9 @@ export class FileLogger {
       }
       appendFileSync(file.path, `${line}\n`, { mode: 0o600 });
       this.size += line.length;
-    } catch {}
+    } catch {
+      // A full disk must not end the application, and there is nowhere else to say so.
+    }
   }
 }
 
