@@ -229,6 +229,9 @@ test('a page inside the app is used like the app, and steps are added and change
   await trainer.press('OK');
   await trainer.endsWith('Tap on the element with description “Terms” | Passed');
 
+  await trainer.choose('Show element on the device', 'Tap on the element with text “Log in”');
+  await trainer.says('The element with text “Log in” is not on the screen now.');
+
   await tap('Send');
   await trainer.endsWith('Tap on the “Send” button');
   await isFree();
@@ -325,7 +328,7 @@ test('a test is trained and played on iOS, which measures and names in its own w
   await isFree();
   const recorded = await trainer.steps();
   await trainer.press('Play again from the start');
-  await expect.poll(trainer.steps).toEqual(recorded.map(step => `${step} | Passed`));
+  await trainer.endsWith(...recorded.map(step => `${step} | Passed`));
 });
 
 test('a device that does not start is told of in words, and nothing of the session is left', async () => {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancestors.ts';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
-import { phraseOfFind } from './device-run.ts';
+import { Recall } from '../recall.ts';
+import { DeviceRun, phraseOfFind } from './device-run.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
 
@@ -106,4 +107,22 @@ test('of two that say the same, the one among elements of the same kinds is mean
   const bar = '<a.Bar bounds="[0,0][90,10]"/>';
   const moved = screen(bar, title.replace('[0,0][90,10]', '[0,11][90,20]'), heading(40));
   expect(findInSource(selector, moved, 'android')).toMatchObject({ element: { y: 40 } });
+});
+
+test.each([
+  ['itself', '<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>', true],
+  ['what it has become', '<a.Text text="Paid" resource-id="app:id/state" bounds="[0,0][9,9]"/>', false],
+  [
+    'several like it',
+    '<a.Text text="Sent today" bounds="[0,40][9,49]"/><a.Text text="Sent today" bounds="[0,60][9,69]"/>',
+    true,
+  ],
+])('who asks whether an element is there and meets %s', async (_, present, isThere) => {
+  const before = screen('<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>');
+  const recorded = Object.values(before).find(({ text }) => text === 'Sent today')!;
+  const selector = describeElement(recorded, before, 'android');
+  const driver = { getPageSource: async () => `<hierarchy>${present}</hierarchy>` };
+  const env = { getDriver: () => driver, getConfig: () => ({ app: { platformName: 'android' } }) };
+  const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
+  expect(await run.isThere({ selector })).toBe(isThere);
 });

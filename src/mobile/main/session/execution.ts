@@ -32,6 +32,7 @@ import { getVariables, isEditingInApp, isMobileTrainingSession } from '../../../
 import { receiveRunVariables, type VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES } from '../../shared/vocabulary.ts';
+import { showElementOfStep } from '../source/show-element.ts';
 import { showOrientation } from './device-state.ts';
 
 /** Steps that need no page of their own run in a window that nobody sees. */
@@ -83,7 +84,10 @@ export function withDevice(browser: TestBrowserPort): TestBrowserPort {
   const isOnDevice = () => isMobileTrainingSession(getState()) && !isEditingInApp(getState());
   return {
     ...browser,
-    runStep: (step, findOnly) => (isOnDevice() ? runStepOnDevice(step) : browser.runStep(step, findOnly)),
+    runStep(step, findOnly) {
+      if (!isOnDevice()) return browser.runStep(step, findOnly);
+      return findOnly ? showElementOfStep(toDeviceStep(step)) : runStepOnDevice(step);
+    },
     async shortCircuitActiveStepsToPauseFaster() {
       if (isOnDevice()) getMobileExecutionContext()?.stopActiveStep();
       else await browser.shortCircuitActiveStepsToPauseFaster();

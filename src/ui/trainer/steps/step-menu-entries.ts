@@ -1,14 +1,17 @@
+import { isMobileFindElementDescriptor } from '../../../model/page/index.ts';
 import {
   indexLessThan,
   isStepWithFind,
   isStepWithReusableFlow,
   StepType,
+  type TrainerStep,
 } from '../../../model/steps/index.ts';
+import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import { createAssertionAgainstFindDescriptor } from '../../../trainer/store/actions/assertions.ts';
 import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { highlightElementInPage, playStep, playThroughStep } from '../../../trainer/store/requests/replay.ts';
-import { isReplayActive } from '../../../trainer/store/selectors.ts';
+import { isMobileTrainingSession, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   deleteFlow,
   deleteStep,
@@ -24,6 +27,12 @@ import { useEditStep } from './use-edit-step.ts';
 
 const notInPages = ['email', 'cookie', 'location'];
 
+/** Steps of apps have their element in a record of their own. */
+const hasVisibleElement = (step: TrainerStep, findType: string): boolean =>
+  isVornStepAdapter(step)
+    ? isMobileFindElementDescriptor((step.vornStep.descriptor as { find?: unknown }).find)
+    : isStepWithFind(step) && !notInPages.includes(findType);
+
 /** What can be done with a step. While a test runs, its steps can only be looked at. */
 export function useStepMenuEntries({
   row,
@@ -35,6 +44,7 @@ export function useStepMenuEntries({
   const isRunning = useAppSelector(isReplayActive);
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const isEditInApp = useIsEditInApp();
+  const isMobile = useAppSelector(isMobileTrainingSession);
   const isFlow = isStepWithReusableFlow(step);
   const isAhead = indexLessThan(useNextStepIndex(), stepIndex);
   const edit = useEditStep(row);
@@ -72,8 +82,9 @@ export function useStepMenuEntries({
         ? entry('play', { icon: 'play', onClick: () => dispatch(playThroughStep(stepIndex)) })
         : entry('play.one', { icon: 'play', onClick: () => dispatch(playStep(stepIndex)) }),
       ...when(
-        isStepWithFind(step) && !notInPages.includes(findType),
+        hasVisibleElement(step, findType),
         entry('highlight', {
+          label: text(isMobile ? 'trainer.step.highlight.device' : 'trainer.step.highlight'),
           icon: 'target',
           disabled: isRunning || isSearching,
           onClick: () => dispatch(highlightElementInPage(stepIndex)),

@@ -1,0 +1,35 @@
+import { type AnyMobileFind, phraseOfFind } from '../../../execution/mobile/device-run.ts';
+import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import { findInSource } from '../../../execution/mobile/find-element.ts';
+import { parsePageSource } from '../../../execution/mobile/page-source.ts';
+import { capitalize } from '../../../execution/value-check.ts';
+import type { VornStep } from '../../../model/steps/script/index.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { dispatch, getState } from '../../../trainer/store/store.ts';
+import { setMobileElementSelectionState } from '../../shared/actions.ts';
+import { getPageSource, PageSourceAttributesLevel } from './read-source.ts';
+
+/** So long it stays marked. */
+const shownMs = 4_000;
+
+/** Marks the element of a step on the mirrored screen, without acting on it. */
+export async function showElementOfStep(step: VornStep): Promise<ReplayResponse> {
+  const { find } = step.toStepDescriptor() as { find: AnyMobileFind };
+  const { platformName: platform } = getCurrentTestEnvAndDriver().env.getConfig().app;
+  const pageSourceString = await getPageSource(PageSourceAttributesLevel.full);
+  const pageSourceElementsMap = parsePageSource(pageSourceString);
+  const { selector } = ('findTarget' in find ? find.findTarget : find) as { selector: object };
+  const finding = findInSource(selector, pageSourceElementsMap, platform, find.findOptions?.onlyFindByXPath);
+  const name = capitalize(phraseOfFind(find));
+  if (!('element' in finding)) {
+    return { level: 'warning', success: false, message: `${name} is not on the screen now.` };
+  }
+  const element = JSON.stringify(finding.element);
+  dispatch(setMobileElementSelectionState(false, element, '', { pageSourceString, pageSourceElementsMap }));
+  setTimeout(() => {
+    const { elementSelection } = getState().training.mobile;
+    const isStillShown = !elementSelection.isSelecting && elementSelection.element === element;
+    if (isStillShown) dispatch(setMobileElementSelectionState(false));
+  }, shownMs).unref();
+  return { level: 'success', success: true, logInfo: `${name} is marked on the screen.` };
+}
