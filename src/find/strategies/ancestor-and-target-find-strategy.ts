@@ -4,6 +4,8 @@ import {
   findIsWaitUntil,
   getAncestorDescriptor,
   getWaitUntilTimeoutMs,
+  isAutoHealAuthorized,
+  isChosenByUser,
   type OrdinalPreference,
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
@@ -13,6 +15,7 @@ import { getTotalWaitTimeMs } from '../action/total-wait-time.ts';
 import {
   DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME,
   DEFAULT_STABLE_CANDIDATES_WAIT_TIME,
+  DEFAULT_WAIT_TIME,
   FindResultLogSeverity,
   FindResultLogType,
 } from '../match/constants.ts';
@@ -41,6 +44,17 @@ function createTestForSettled(configuration: FindExecutionConfiguration): (resul
     const isSettled = getNowInMillis() - since >= DEFAULT_STABLE_CANDIDATES_MINIMUM_TIME;
     return success && (isSettled || configuration.waitTimeUsedMs() >= DEFAULT_STABLE_CANDIDATES_WAIT_TIME);
   };
+}
+
+/** The row that the user asked for may still come, and the target of another one will not do unless it may heal. */
+function isAncestorNeeded(
+  ancestor: FindDescriptor,
+  descriptor: FindDescriptor,
+  configuration: FindExecutionConfiguration,
+): boolean {
+  if (!isChosenByUser(ancestor)) return false;
+  const waitMs = getWaitUntilTimeoutMs(descriptor) ?? DEFAULT_WAIT_TIME;
+  return !isAutoHealAuthorized(descriptor) || configuration.waitTimeUsedMs() < waitMs;
 }
 
 /**
@@ -136,7 +150,8 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
       configuration,
     );
     // In a short time only the strict phases have had their turn.
-    const isOver = useTimeout && !found.validCandidates.length;
+    const isOver =
+      useTimeout && !found.validCandidates.length && !isAncestorNeeded(ancestor, descriptor, configuration);
     return isOver ? this.findLoneTarget(descriptor, true, configuration) : found;
   }
 
@@ -153,9 +168,8 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
       descriptor,
     );
     const { validCandidates } = ancestorSet;
-    if (validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor)) {
-      return ancestorSet;
-    }
+    const isFound = validCandidates.length && !this.areApproximate(validCandidates, descriptor, ancestor);
+    if (isFound || isAncestorNeeded(ancestor, descriptor, configuration)) return ancestorSet;
     const uuid = descriptor.selector.uuid ?? '';
     if (!configuration.hasVisitedStrategy(uuid, withoutAncestor)) {
       configuration.addVisitedStrategy(uuid, withoutAncestor);

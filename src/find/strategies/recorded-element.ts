@@ -1,4 +1,9 @@
-import { type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
+import {
+  compareStrings,
+  type FindDescriptor,
+  isChosenByUser,
+  PropertyComparator,
+} from '../../model/page/index.ts';
 import { recogniseNow } from '../recognition/latest.ts';
 import { compareNames, hasName, mayBeCalled } from '../recognition/names.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
@@ -19,11 +24,21 @@ export function withoutStrangers(
   };
 }
 
+/** The same element is meant, as soon as it shows what it showed: not another one that shows it already. */
+function asksForRecordedText({ selector, originalSelector, configuration }: FindDescriptor): boolean {
+  const text = configuration?.propertyPreferences?.text;
+  if (!text?.intended || configuration?.ordinalPreference) return false;
+  const recorded = (originalSelector ?? selector).text;
+  return text.comparator !== PropertyComparator.CONTAINS && compareStrings(text.value ?? recorded, recorded);
+}
+
 function toTest(descriptor: FindDescriptor): (candidate: ScoredCandidate) => boolean {
   const { selector, isAncestor, evaluation, auxiliaryDescriptors = [] } = descriptor;
+  const isAncestorChosen = auxiliaryDescriptors.some(isChosenByUser);
   // What the user says of it, or the service, counts more than what was recorded.
-  if (isAncestor || evaluation || isChosenByUser(descriptor)) return () => true;
-  if (auxiliaryDescriptors.some(isChosenByUser)) return ({ attributes }) => mayBeCalled(selector, attributes);
+  const isChosen = isChosenByUser(descriptor) && (isAncestorChosen || !asksForRecordedText(descriptor));
+  if (isAncestor || evaluation || isChosen) return () => true;
+  if (isAncestorChosen) return ({ attributes }) => mayBeCalled(selector, attributes);
   return ({ candidate }) => candidate === recogniseNow(selector);
 }
 

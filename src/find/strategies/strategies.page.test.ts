@@ -11,6 +11,7 @@ import {
   type FindStrategy,
   getNowInMillis,
   LastDitchStrategy,
+  withSigns,
 } from '../index.ts';
 import { createDefaultModel } from '../match/default-model.ts';
 
@@ -82,6 +83,30 @@ describe('A target inside an ancestor', () => {
     element('ul').insertAdjacentHTML('beforeend', more.join(''));
     const { foundElement } = await find(descriptor, undefined, 2000);
     expect(foundElement?.parentElement?.textContent).toContain('Guest 79');
+  });
+
+  test('is waited for in the row that the user asks for, though others have one like it', async () => {
+    document.body.innerHTML = `<ul>${['Ann', 'Bob'].map(row).join('')}</ul>`;
+    const descriptor = recordRow('Bob');
+    const text = { intended: true, comparator: PropertyComparator.CONTAINS, value: 'Cleo' };
+    descriptor.auxiliaryDescriptors![0]!.configuration = { propertyPreferences: { text } };
+    setTimeout(() => element('ul').insertAdjacentHTML('beforeend', row('Cleo')), 300);
+    const { foundElement } = await find(descriptor, undefined, 20_000);
+    expect(foundElement?.parentElement?.textContent).toContain('Cleo');
+  });
+
+  test('is waited for until it shows its text again, though others show it already', async () => {
+    document.body.innerHTML = ['Ann', 'Bob'].map(name => `<p>${name} <output>Done</output></p>`).join('');
+    const own = element('p:last-child output');
+    const selector = { ...withSigns(record(own, 'status'), own), relative_xpath: './output[1]' };
+    const descriptor = {
+      selector,
+      auxiliaryDescriptors: [{ selector: record(element('p:last-child'), 'row') }],
+      configuration: { propertyPreferences: { text: { intended: true } } },
+    };
+    own.replaceChildren('Working');
+    setTimeout(() => own.replaceChildren('Done'), 300);
+    expect((await find(descriptor, undefined, 20_000)).foundElement).toBe(own);
   });
 
   test('is looked for in the last row when the list has been filled', async () => {
