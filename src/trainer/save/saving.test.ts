@@ -349,6 +349,21 @@ test('credentials and a data table that are taken away from a test are gone with
   expect(await saved()).toEqual(['', '']);
 });
 
+test('another application is a change to save', async () => {
+  answerConfigurationRequests();
+  record('a');
+  await save();
+  const applications = { shop: { id: 'shop', name: 'Shop' } };
+  store.dispatch(updateTrainingSession({ sessionConfigurationOptions: { applications } }));
+  await store.dispatch(changeSessionConfiguration({ url: session().url!, applicationId: 'shop' }));
+  expect(isUnsaved()).toBe(true);
+  await save();
+  expect([(await api.tests.getTest(session().journey.id!)).application_id, isUnsaved()]).toEqual([
+    'shop',
+    false,
+  ]);
+});
+
 test('a refused or failed save says why, keeps the session, and can be tried again', async () => {
   begin('shared-workspace');
   record('a');

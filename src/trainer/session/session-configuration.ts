@@ -120,7 +120,9 @@ const changeConfiguration =
         credentials_id: selection.credentialsId ?? '',
       }),
     );
-    if (isVariableChanged) dispatch(initializeVariables(getTrainingSessionState(getState())));
+    // They also tell whether there is something to save.
+    if (isVariableChanged || application !== session.application)
+      dispatch(initializeVariables(getTrainingSessionState(getState())));
     const changes = getSessionConfigurationChanges(session.sessionConfiguration, sessionConfiguration);
     dispatch(trackSegmentEvent('Razarevo Session Configuration Changed', changes));
     if (journey.id && selection.environmentId && changes.environmentChanged) {

@@ -40,6 +40,8 @@ export interface VariableState {
   /** The test's declared inputs. */
   userDefinedVariables: Record<string, VariableRecord>;
   initial: Record<string, any>;
+  /** Which records of the service the values come from: a save writes these as well. */
+  records: readonly string[];
   variablesPristine: boolean;
   currentVariablesHash?: string;
   savedVariablesHash?: string;
@@ -129,6 +131,7 @@ const initial = (): VariableState => ({
   variables: {},
   userDefinedVariables: {},
   initial: {},
+  records: [],
   variablesPristine: true,
 });
 
@@ -154,7 +157,11 @@ export function initializeVariableState(
   isSaved: boolean,
 ): VariableState {
   const { variables, ...given } = getInitialVariables(trainingSession);
-  const next = { ...state, ...given, variables: plainVariables(variables) };
+  const { application, credentials, environment, journey } = trainingSession;
+  const records = [application, credentials, environment, journey?.parameters?.user_variables].map(
+    record => record?.id ?? '',
+  );
+  const next = { ...state, ...given, records, variables: plainVariables(variables) };
   return isSaved ? asSaved(next) : withCurrentHash(next);
 }
 
@@ -196,11 +203,12 @@ const withVariables = (state: VariableState, records: VariableRecord[]): Variabl
 function carryOver(restored: VariableState, left: VariableState): VariableState {
   // The session has been set up anew since, which is no edit of the steps.
   if (!isSame(restored.initial, left.initial)) return left;
-  const { savedVariablesHash, savingVariablesHash, cookies } = left;
+  const { savedVariablesHash, savingVariablesHash, cookies, records } = left;
   return withCurrentHash({
     ...withVariablesOfSteps(restored, left),
     ...(savedVariablesHash !== undefined && { savedVariablesHash }),
     savingVariablesHash,
+    records,
     ...(cookies && { cookies }),
   });
 }

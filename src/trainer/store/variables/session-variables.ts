@@ -42,7 +42,7 @@ export const plainVariables = (members: Members): Members =>
  * Of what a save holds: which variables there are and how their values come about. What a run has made of them, and
  * the parameters of flows, belong to the session alone. Inputs that only a flow declares are saved with the flow.
  */
-export function computeHash({ variables, userDefinedVariables, initial }: VariableState): string {
+export function computeHash({ variables, userDefinedVariables, initial, records }: VariableState): string {
   const { flow: _, ...saved } = variables;
   const isOfTest = ({ name, variableType }: VariableRecord) =>
     variableType !== VariableType.INPUT ||
@@ -53,5 +53,5 @@ export function computeHash({ variables, userDefinedVariables, initial }: Variab
       .map(({ name, variableType, unresolvedValue }) => JSON.stringify([name, variableType, unresolvedValue]))
       .sort(),
   );
-  return hashOfText(JSON.stringify(facts));
+  return hashOfText(JSON.stringify([records, facts]));
 }
