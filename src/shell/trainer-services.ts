@@ -33,6 +33,7 @@ export const trainerServices = {
       window?.page.send(channel, payload);
       return window !== undefined;
     },
+    focus: () => getTrainingWindow()?.focus(),
     // The window was opened on its own path, so there is nothing to send it to.
     uiLoaded() {},
     async closeSession() {

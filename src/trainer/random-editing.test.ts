@@ -151,7 +151,7 @@ function begin(given: TrainingSession): void {
   const ports = fakeTrainerPorts({
     service: { api: async () => service.api, makeRequest } as never,
     webApplication: { post: () => {}, focus: () => {} },
-    trainerWindow: { send: () => true, openSecondaryWindow: () => {} } as never,
+    trainerWindow: { send: () => true, focus: () => {}, openSecondaryWindow: () => {} } as never,
   });
   setTrainerPorts(ports);
   session.store = createMainStore();

@@ -95,7 +95,7 @@ beforeAll(async () => {
         makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl }),
     } as never,
     webApplication: { post: () => {}, focus: () => {} },
-    trainerWindow: { send: () => true, openSecondaryWindow: opened, closeSession } as never,
+    trainerWindow: { send: () => true, focus: () => {}, openSecondaryWindow: opened, closeSession } as never,
   });
   leaveOutPausesBetweenSteps();
   for (const level of ['debug', 'log'] as const) vi.spyOn(console, level).mockImplementation(() => {});

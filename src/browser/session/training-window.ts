@@ -5,6 +5,7 @@ import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout.ts';
 import { shell } from '../../shell/main/state.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
 import { closeWindowsOfSession, openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
@@ -13,7 +14,8 @@ import { getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
 import { quitAfterAnswer } from './quit-after-answer.ts';
 
-const VORN_TRAINER_WINDOW_NAME = `${VORN_WINDOW_TITLE_PREFIX}Trainer`;
+/** The text that names the window. */
+const VORN_TRAINER_WINDOW_NAME = 'common:window.trainer';
 export const QUICK_EDIT_TRAINING_WIDTH = 520;
 export const QUICK_EDIT_TRAINING_HEIGHT = 760;
 
@@ -39,7 +41,7 @@ export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: b
   const place = isQuickEdit ? getWindowCoordinatesToCenterOverAppView(width, height) : undefined;
   const window = createNewAppWindow({
     ...smallest,
-    title: VORN_TRAINER_WINDOW_NAME,
+    title: VORN_WINDOW_TITLE_PREFIX + translate(VORN_TRAINER_WINDOW_NAME),
     width,
     height,
     isVornTrainer: true,

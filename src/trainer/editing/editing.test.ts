@@ -71,7 +71,12 @@ beforeEach(() => {
       track,
       service: { api: async () => service } as never,
       testBrowser: { runStep, setShortCircuitingOfStepExecution: () => {} } as never,
-      trainerWindow: { send: () => true, uiLoaded: () => {}, closeSecondaryWindow: () => {} } as never,
+      trainerWindow: {
+        send: () => true,
+        focus: () => {},
+        uiLoaded: () => {},
+        closeSecondaryWindow: () => {},
+      } as never,
     }),
   );
   store = createMainStore();

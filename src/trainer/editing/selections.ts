@@ -122,6 +122,11 @@ export const tellPagesOfSelection: Middleware =
       const { type, mode } = dispatched as StoreAction;
       if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
       else if (wasPicking && !state().selections.displayingOverlay) tellPages(deactivateSelectionMessage());
+      // The form that asked for the element goes on, and looks as if it had the keyboard.
+      const isPicked = wasPicking && type === SelectionActionTypes.SET_SELECTION_TARGET;
+      if (isPicked && state().selections.phase === SelectionPhase.REVIEW) {
+        trainerPorts().trainerWindow.focus();
+      }
     }
     return result;
   };

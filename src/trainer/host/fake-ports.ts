@@ -59,7 +59,7 @@ export function fakeTrainerPorts(given: Partial<TrainerPorts> = {}): TrainerPort
     testBrowser: unused('testBrowser'),
     service: unused('service'),
     webApplication: unused('webApplication'),
-    trainerWindow: { send: () => false, uiLoaded: () => {} },
+    trainerWindow: { send: () => false, focus: () => {}, uiLoaded: () => {} },
     downloadFolder: unused('downloadFolder'),
     trainerSettings: () => ({}),
     track: () => {},

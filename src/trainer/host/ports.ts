@@ -70,6 +70,7 @@ export interface WebApplicationPort {
 export interface TrainerWindowPort {
   /** False: there is no trainer window, and nothing was sent. */
   send(channel: string, payload: unknown): boolean;
+  focus(): void;
   /** The first screen of a window is shown; mostly it is not the trainer's. */
   uiLoaded(): void;
   /** Ends the session: closes the trainer window and the test browser. */

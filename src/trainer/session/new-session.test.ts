@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
+import { CreateVariableStep, createEvaluateJsStep, translateToZereZuzezo } from '../../model/steps/index.ts';
 import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -8,6 +9,7 @@ import {
   getPresentRecordingState,
   getRecordedSteps,
   getVariables,
+  hasUnsavedChanges,
   isListMissing,
 } from '../store/selectors.ts';
 import { getTrainingSessionInitialState, type TrainingSessionPayload } from '../store/slices/training.ts';
@@ -118,9 +120,10 @@ test('a session starts with its test, as unchanged, and with what the service ha
 test('what the service did not give is asked for again, and the steps that wait for it get it', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const isMissing = () => isListMissing(store.getState(), 'snippets');
-  await createNewTrainingSession(
-    payload('evaluate_js({snippetId: "s1", snippetInvariantId: "s", parameterOverrides: []})'),
-  );
+  const javaScript = { snippetId: 's1', snippetInvariantId: 's', parameterOverrides: [] };
+  const variable = { name: 'user.tax', humanizedName: 'tax', variableType: 'javascript', javaScript };
+  const steps = [createEvaluateJsStep(javaScript), new CreateVariableStep(variable as never)];
+  await createNewTrainingSession(payload(translateToZereZuzezo(steps)));
   expect(isMissing()).toBe(true);
   const snippet = {
     id: 's1',
@@ -135,6 +138,8 @@ test('what the service did not give is asked for again, and the steps that wait 
   vi.useRealTimers();
   expect(isMissing()).toBe(false);
   expect(getRecordedSteps(store.getState())[0]).toMatchObject({ snippet: { name: 'Tax' } });
+  // The test is still the one that was opened.
+  expect(hasUnsavedChanges(store.getState())).toBe(false);
 });
 
 test('a test that cannot be read ends the start', async () => {

@@ -59,7 +59,9 @@ const rules: Partial<Record<ClassName, Record<string, string>>> = {
   },
   [OverlayClass.TEXT]: {
     ...caption,
+    'backdrop-filter': 'blur(12px)',
     'font-size': '50px',
+    'font-weight': '600',
     'line-height': '1.2',
     padding: '16px 32px',
     'pointer-events': 'none',

@@ -15,7 +15,8 @@ import { getRootPath } from '../../../trainer/store/navigation.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { dispatch } from '../../../trainer/store/store.ts';
 
-const VORN_MOBILE_TRAINER_WINDOW_TITLE = `${VORN_WINDOW_TITLE_PREFIX}Mobile Trainer`;
+/** The text that names the window. */
+const VORN_MOBILE_TRAINER_WINDOW_TITLE = 'common:window.mobile-trainer';
 
 const usual = { width: 1180, height: 850 };
 const smallest = { minWidth: 800, minHeight: 600 };
@@ -36,7 +37,7 @@ export function createNewMobileTrainerWindow(
   const window = createNewAppWindow({
     ...smallest,
     ...size,
-    title: VORN_MOBILE_TRAINER_WINDOW_TITLE,
+    title: VORN_WINDOW_TITLE_PREFIX + translate(VORN_MOBILE_TRAINER_WINDOW_TITLE),
     hideMenuBarOnWindows: true,
     showFrame: true,
     preventResizing,

@@ -208,6 +208,7 @@ export function FindConfigurationForm({
               />
             </p>
           )}
+          {mode === FindConfigurationElementMode.REPEATED && <p>{text('find.repeated.help')}</p>}
           {isCounted && (
             <ElementCountBar
               filteredElementCount={filter.finalFilteredCount}

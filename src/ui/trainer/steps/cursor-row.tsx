@@ -30,7 +30,7 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
         side && styles.over,
       )}
     >
-      <span className={styles.label}>
+      <span className={styles.label} title={isRunning ? undefined : text('trainer.cursor.move')}>
         <span>{text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
       </span>
     </div>

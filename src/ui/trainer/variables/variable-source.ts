@@ -46,7 +46,7 @@ export function describeVariableSource(
       return describeOne(entity('flow'), flow ? flow.description : undefined);
     }
     case VariableSource.Runtime:
-      return describe('Runtime');
+      return describe(entity('runtime'));
     case VariableSource.TestDataDrivenDefault:
     case VariableSource.TestGenerated:
       return describeOne(entity('test'), journey?.name);

@@ -1,6 +1,7 @@
 import {
   factsOfFlow,
   flowKeyOf,
+  isCreateVariableStep,
   isStepWithReusableFlow,
   type JourneyFlows,
   type TrainerStep,
@@ -18,6 +19,10 @@ const unsavedKeys: ReadonlySet<string> = new Set([
   'flowInvariantId',
   'sourceEventIdentifiers',
   'selectorSearchResult',
+  'options',
+  // A save writes which snippet the step runs; what that is like comes from the service, and may come late.
+  'snippet',
+  'reusableSnippet',
 ]);
 /** Anywhere inside a step: what differs between equal selectors, and what a run or the script's writer fills in. */
 const unsavedInnerKeys: ReadonlySet<string> = new Set([
@@ -63,12 +68,15 @@ function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
   if (known !== undefined) return known;
   const hash = isVornStepAdapter(step)
     ? hashOf([step.stepType, step.annotations, (step.vornStep as any).descriptor])
-    : hashOfRecord(step, unsavedKeys);
+    : hashOfRecord(withoutBoundSnippet(step), unsavedKeys);
   const key = flowKeyOf(step);
   if (key !== undefined) return mix(hash, hashOfFlow(tree, key));
   stepHashes.set(step, hash);
   return hash;
 }
+
+const withoutBoundSnippet = (step: TrainerStep): object =>
+  isCreateVariableStep(step) ? { ...step, variable: { ...step.variable, snippet: undefined } } : step;
 
 function hashOfFlow(tree: JourneyFlows, key: string): number {
   if (!Object.hasOwn(tree.importedFlowInfo, key)) return hashOf(key);
