@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import type { ServiceAddresses } from '../src/service/service.ts';
+import type { ServiceAddresses } from '../src/service/addresses.ts';
 import { logInTicket } from '../src/shell/channels/log-in-ticket.ts';
 
 export const verifier = 'a-verifier-that-only-the-application-knows';

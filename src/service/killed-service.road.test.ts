@@ -7,7 +7,7 @@ import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { logIn } from '../../test/log-in.ts';
 import { uploadFileInChunks, VornApiWrapper } from '../api/client/index.ts';
-import type { ServiceAddresses } from './service.ts';
+import type { ServiceAddresses } from './addresses.ts';
 
 const main = join(import.meta.dirname, '../../dist/service/main.js');
 const workspace_id = 'sample-workspace';

@@ -1,10 +1,10 @@
 import { chmodSync, mkdirSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
-import { extname, join } from 'node:path';
-import { serve } from '@hono/node-server';
+import { join } from 'node:path';
+import { type ServerType, serve } from '@hono/node-server';
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
+import { addressesAt, type ServiceAddresses } from './addresses.ts';
 import { answerFailure, refuse } from './answers.ts';
 import { restApi } from './api/rest-api.ts';
 import { Files } from './files.ts';
@@ -17,6 +17,7 @@ import { Records } from './records.ts';
 import { Phones } from './sample-phone/phones.ts';
 import { sampleShopApi } from './sample-shop-api.ts';
 import { writeSampleUploads } from './sample-uploads.ts';
+import { servedFolder } from './served-folder.ts';
 import { tourSite } from './tour-site.ts';
 
 export interface ServiceOptions {
@@ -35,41 +36,12 @@ export interface ServiceOptions {
   lifetimes?: TokenLifetimes;
 }
 
-/** The addresses under which the running service answers. */
-export interface ServiceAddresses {
-  api: string;
-  identity: string;
-  clientId: string;
-  webApplication: string;
-  localPages: string;
-  staticFiles: string;
-  updates: string;
-  sampleShop: string;
-  /** The sample shop on which new users take the guided tour. */
-  walkthrough: string;
-  /** Only who can read it can log in. It is told to nobody over the network. */
-  logInKey: string;
-}
-
 export interface RunningService {
   addresses: ServiceAddresses;
   close(): Promise<void>;
 }
 
-const clientId = 'vorn-desktop-local-01';
 const defaultLifetimes: TokenLifetimes = { accessSeconds: 60 * 60, refreshSeconds: 30 * 24 * 60 * 60 };
-
-const contentTypes: Record<string, string> = {
-  '.html': 'text/html; charset=utf-8',
-  '.js': 'text/javascript; charset=utf-8',
-  '.css': 'text/css; charset=utf-8',
-  '.json': 'application/json; charset=utf-8',
-  '.svg': 'image/svg+xml',
-  '.png': 'image/png',
-  '.woff2': 'font/woff2',
-  '.pdf': 'application/pdf',
-  '.csv': 'text/csv; charset=utf-8',
-};
 
 /** One port on the loopback interface; what is served depends on the host name and the path. */
 export async function startService(options: ServiceOptions): Promise<RunningService> {
@@ -79,51 +51,30 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   const tokens = await Tokens.open(records, options.lifetimes ?? defaultLifetimes);
 
   const root = new Hono({ strict: false });
-  const server = serve({
-    fetch: request => root.fetch(request),
-    hostname: '127.0.0.1',
-    port: options.port ?? 0,
+  const server = await listen(root, options.port).catch(error => {
+    records.close();
+    throw error;
   });
-  await new Promise<void>((resolve, reject) => server.once('listening', resolve).once('error', reject)).catch(
-    error => {
-      records.close();
-      throw error;
-    },
-  );
-  const port = (server.address() as AddressInfo).port;
-  const plain = `http://127.0.0.1:${port}`;
   const logInKey = readLogInKey(options.dataFolder);
-  const addresses: ServiceAddresses = {
-    api: `${plain}/api`,
-    identity: `${plain}/identity`,
-    clientId,
-    webApplication: `http://app.localhost:${port}`,
-    localPages: `http://desktop.app.localhost:${port}`,
-    staticFiles: `${plain}/static`,
-    updates: `${plain}/static/updates`,
-    sampleShop: `http://shop.localhost:${port}`,
-    walkthrough: `http://tour.localhost:${port}`,
-    logInKey: logInKey.text,
-  };
+  const { port } = server.address() as AddressInfo;
+  const { addresses, plain, mail: mailAddress, phone: phoneAddress } = addressesAt(port, logInKey.text);
 
   const shopApi = sampleShopApi();
-  const mailAddress = `http://mail.localhost:${port}`;
   writeFirstRecords(records, { sampleShop: addresses.sampleShop, mail: mailAddress });
 
   const files = new Files(records, join(options.dataFolder, 'files'), `${plain}/files`);
   await writeSampleUploads(records, files, options.sampleShopFolder);
-  const phoneAddress = `http://phone.localhost:${port}`;
   const phones = options.samplePhoneFolder ? new Phones(`${phoneAddress}/`, `${plain}/phones`) : undefined;
   const databaseFolder = join(options.dataFolder, 'databases');
   const api = restApi({ records, tokens, files, databaseFolder, ...(phones && { phones }) });
-  const webApplication = folder(options.webApplicationFolder, 'index.html');
-  const staticFiles = folder(options.staticFolder);
-  const shop = folder(options.sampleShopFolder);
-  const phoneScreen = folder(options.samplePhoneFolder ?? '');
+  const webApplication = servedFolder(options.webApplicationFolder, 'index.html');
+  const staticFiles = servedFolder(options.staticFolder);
+  const shop = servedFolder(options.sampleShopFolder);
+  const phoneScreen = servedFolder(options.samplePhoneFolder ?? '');
   const mail = mailRoutes(records, mailAddress);
   const tour = tourSite({
     shop,
-    agent: folder(options.guideAgentFolder ?? ''),
+    agent: servedFolder(options.guideAgentFolder ?? ''),
     staticFiles,
     readers: addresses.localPages,
   });
@@ -166,7 +117,7 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     '/identity',
     identityProvider({
       tokens,
-      clientId,
+      clientId: addresses.clientId,
       logInKey,
       redirectUris: [`${addresses.webApplication}/desktop-app-code`, `${addresses.webApplication}/logged-in`],
     }),
@@ -188,29 +139,8 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
   };
 }
 
-/** Serves the files of a folder, and `fallback` for paths that are routes of a single page. */
-function folder(path: string, fallback?: string) {
-  return async (requested: string): Promise<Response> => {
-    const name = requested.replace(/\/$/, '/index.html');
-    const content = await readFile(join(path, fileName(name))).catch(() => undefined);
-    if (content) {
-      const type = contentTypes[extname(name)] ?? 'application/octet-stream';
-      return new Response(new Uint8Array(content), { headers: { 'content-type': type } });
-    }
-    if (fallback && !extname(name).match(/^\.(js|css|json|map|png|svg|woff2)$/)) {
-      const page = await readFile(join(path, fallback));
-      return new Response(new Uint8Array(page), { headers: { 'content-type': contentTypes['.html']! } });
-    }
-    return Response.json({ message: 'There is no such page.' }, { status: 404 });
-  };
-}
-
-/** Nothing above the folder; no name at all when the path is not one. */
-function fileName(path: string): string {
-  try {
-    const name = decodeURIComponent(path);
-    return name.split(/[\\/]/).includes('..') ? '' : name;
-  } catch {
-    return '';
-  }
+async function listen(app: Hono, port = 0): Promise<ServerType> {
+  const server = serve({ fetch: request => app.fetch(request), hostname: '127.0.0.1', port });
+  await new Promise<void>((resolve, reject) => server.once('listening', resolve).once('error', reject));
+  return server;
 }
