@@ -33,7 +33,10 @@ export function compareNames(recorded: ElementSelector, found: ElementSelector):
   if (!now.length && isField(found)) return similarNames;
   // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
   const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
-  return Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
+  const likeness = Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
+  // Of two lists with one label, it is the one that still offers the same.
+  const offersOthers = isList && compareOffers(offerOf(recorded), offerOf(found)) < 1;
+  return offersOthers ? Math.min(likeness, nearlySameNames) : likeness;
 }
 
 function compareLooks(recorded: ElementSelector, found: ElementSelector): number | undefined {
@@ -92,6 +95,7 @@ const offerOf = (selector: ElementSelector): Words =>
   partOf(selector) === 'select' ? wordsOf(selector.text) : [];
 
 function compareOffers(before: Words, now: Words): number {
+  if (!before.length || !now.length) return 1;
   const kept = before.filter(word => now.includes(word)).length;
   const share = (2 * kept) / (before.length + now.length);
   return share < leastSameOffer ? 0 : Math.max(share, similarNames);

@@ -13,7 +13,7 @@ import { areNested, compareSurroundings, readAround } from './surroundings.ts';
  * done, not with what; little around the only one of its name, more around one of several, and most where one of several
  * is missing, since that may be the recorded one.
  */
-const enoughAround = { button: 0.05, only: 0.15, alike: 0.45, fewer: 0.8 };
+const enoughAround = { button: 0.05, only: 0.15, alike: 0.45, fewer: 0.9 };
 /** So much has to speak for one against the next, or nobody could tell which it is. */
 const clearLead = 0.1;
 /** What the name counts beside the surroundings. */
