@@ -117,10 +117,15 @@ test('A page that does not want to be left is left', async () => {
 });
 
 test('The user can stop a step; the next one runs', async () => {
-  const waiting = stage.step('wait(60000)');
-  await new Promise(resolve => setTimeout(resolve, 50));
-  await stage.executor.cutShortActiveStep();
-  expect(await waiting).toMatchObject({ status: 'Skipped', logInfo: 'Stopped by the user.' });
+  let result: object | undefined;
+  stage.step('wait(60000)').then(given => {
+    result = given;
+  });
+  const stop = async () => {
+    await stage.executor.cutShortActiveStep();
+    return result;
+  };
+  await expect.poll(stop).toMatchObject({ status: 'Skipped', logInfo: 'Stopped by the user.' });
   expect((await stage.step('«#calm».click()')).status).toBe('Passed');
 });
 

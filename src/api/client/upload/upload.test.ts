@@ -192,12 +192,13 @@ test.each([
 test('a caller who gives up need not wait for the next try', async () => {
   await using store = await chunkStore(() => 'lost');
   const stop = new AbortController();
+  const { setTimeout: wait } = globalThis;
+  // The pause before the next try would never end by itself.
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
   const target = { ...settings, apiBaseUrl: store.apiBaseUrl, signal: stop.signal };
   const upload = uploadFileInChunks(file, target);
   const api = new VornApiWrapper({ authType: 'public', apiBaseUrl: store.apiBaseUrl });
   const read = api.users.getSelf({ signal: stop.signal });
-  setTimeout(() => stop.abort(new Error('Enough')), 100);
-  const started = performance.now();
+  wait(() => stop.abort(new Error('Enough')), 100);
   await Promise.all([upload, read].map(asked => expect(asked).rejects.toThrow('Enough')));
-  expect(performance.now() - started).toBeLessThan(900);
 });
