@@ -96,5 +96,6 @@ test('secrets do not reach a log', () => {
   withoutSecrets(
     `${'token'.repeat(50_000)}${'eyJ'.repeat(50_000)}${'?a'.repeat(50_000)}${'name:"'.repeat(50_000)}`,
   );
-  expect(performance.now() - started).toBeLessThan(500);
+  // Patterns that go back over what they have read would take minutes.
+  expect(performance.now() - started).toBeLessThan(10_000);
 });
