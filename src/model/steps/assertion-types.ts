@@ -42,6 +42,7 @@ export const ASSERTION_TYPES: readonly AssertionTypeRow[] = [
   { value: 'matches_regex', label: 'matches regex' },
 ];
 
+/** For forms that hosts add. */
 export const ASSERTION_TYPES_AS_MAP = Object.fromEntries(
   ASSERTION_TYPES.map(row => [row.value, row]),
 ) as Record<AssertionComparator, AssertionTypeRow>;

@@ -62,7 +62,7 @@ export const factsOfFlow = ({ description, parameters }: Flow): string =>
     (parameters ?? []).map(({ name, default_value }) => [name, default_value ?? '']),
   ]);
 
-/** Whether the service's answer to a save is about the flow. */
+/** Whether the service's answer to a save is about the flow. For hosts that save flows one by one. */
 export function isUpdateForFlow(
   update: { flow?: Flow; tracking_id?: string },
   flowRef: { trackingId?: string; id?: string },

@@ -13,12 +13,14 @@ export const BASE_PENDO_TRACKING_URL = env.VORN_GUIDE_PAGES_URL || `${BASE_WEB_A
 /** The script of the in-app guides, with its key. Without it the windows have a small agent of their own. */
 export const GUIDE_SCRIPT_URL = env.VORN_GUIDE_SCRIPT_URL ?? '';
 export const VORN_STATIC_PATH = addresses.staticFiles;
+/** For hosts that fetch the texts. */
 export const I18N_TRANSLATION_RESOURCE_URL = `${VORN_STATIC_PATH}/i18n/releases/prod`;
 export const UPDATE_FEED_URL = addresses.updates;
 
 export const OKTA_URL = addresses.identity;
 export const OKTA_CLIENT_ID = addresses.clientId;
 export const LOG_IN_KEY = addresses.logInKey;
+/** The same provider by its other name, for hosts that log in by themselves. */
 export const AUTH0_URL = addresses.identity;
 export const AUTH0_AUDIENCE = BASE_API_URL;
 export { AUTH0_CLIENT_ID };
@@ -44,4 +46,5 @@ export const RAZAREVO_PACKAGING = env.VORN_PACKAGING ?? '';
 export const EXTENSION_ID = env.VORN_EXTENSION_ID ?? '';
 export const LOCAL_TRAINER_PATH = '';
 export const SCRIPT_NAME = 'vorn';
+/** For hosts that look for new versions of a browser extension. */
 export const ENABLE_NEW_VERSION_CHECK = false;

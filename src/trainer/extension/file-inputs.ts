@@ -17,6 +17,7 @@ function fail(report: string, message: string): never {
   throw failure(message);
 }
 
+/** For hosts whose browser fetches the file itself. */
 export const extensionNativeDownloadFile =
   (url: string, { id, name }: { id: string; name: string }): Thunk<Promise<void>> =>
   async dispatchAction => {

@@ -28,7 +28,7 @@ export const loginWithCredentials =
     );
   };
 
-/** The provider's page brings the result back later. */
+/** The provider's page brings the result back later. For hosts with such log-ins. */
 export const loginWithSocialCredentials =
   ({ socialType }: { socialType: string }): Thunk =>
   dispatch => {

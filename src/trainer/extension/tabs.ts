@@ -37,7 +37,10 @@ function whenLoaded(tabId: TabId, then: (tab: TabInfo) => void): void {
   onUpdated.addListener(listener);
 }
 
-/** Opens the item's address in a tab of its own, which the steps after it act in, and records the item. */
+/**
+ * Opens the item's address in a tab of its own, which the steps after it act in, and records the item. For hosts whose
+ * pages open tabs.
+ */
 export async function recordStepWithOpenTabActionFunction(
   { flowItem }: OpenTabRequest,
   done?: () => void,

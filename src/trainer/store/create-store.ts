@@ -7,7 +7,7 @@ import type { TrainerStore } from './store.ts';
 
 type Reducers<Keys extends keyof RootState> = { [Key in Keys]: Reducer<RootState[Key], StoreAction> };
 
-/** The reducers of the trainer's slices. */
+/** The reducers of the trainer's slices, for hosts that have a store already. */
 export const reducersForCombination = () => reducersOf(trainerSlices) as Reducers<keyof typeof trainerSlices>;
 
 /** A store that holds everything. */

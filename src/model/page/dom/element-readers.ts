@@ -18,6 +18,7 @@ export function getIdFromElement(element: Element): string | undefined {
   return recordable(membersOf(element).id);
 }
 
+/** For hosts that record elements themselves, like the next one. */
 export function getNameFromElement(element: Element): string | undefined {
   return recordable(membersOf(element as HTMLInputElement).name);
 }
@@ -49,6 +50,7 @@ export function getInputTypeFromElement(element: Element): string | undefined {
   return isInputField(element) ? element.type || 'text' : undefined;
 }
 
+/** For hosts that record elements themselves. */
 export function getSelectedIndexFromElement(element: HTMLSelectElement): number {
   return element.selectedIndex;
 }

@@ -21,6 +21,7 @@ export function getSlotTextFromElement(element: Element): string | undefined {
   return text && formatText((text as Text).data);
 }
 
+/** What a list shows. For hosts that record elements themselves. */
 export function getSelectedTextFromElement(element: Element): string | undefined {
   const selected = isSelect(element) ? element.selectedOptions[0] : undefined;
   return selected && renderedText(selected);

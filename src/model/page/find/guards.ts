@@ -18,7 +18,10 @@ import type {
   WebViewFindElementDescriptor,
 } from './types.ts';
 
-/** Kinds of finds carry no common tag: they are told apart by the fields that they have. */
+/**
+ * Kinds of finds carry no common tag: they are told apart by the fields that they have. Those without a caller here are
+ * for hosts that read stored finds.
+ */
 
 export function isFindOptions(value: unknown): value is FindOptions {
   const { waitUntil } = fieldsOf(value);

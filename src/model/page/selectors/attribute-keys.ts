@@ -65,6 +65,7 @@ export const PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP = {
 export type SelectorPrototypeField = keyof typeof PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP;
 export type SelectorAttributeKey = (typeof PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP)[SelectorPrototypeField];
 
+/** For hosts that list what a selector can hold. */
 export const SELECTOR_ATTRIBUTE_KEYS: readonly SelectorAttributeKey[] = Object.values(
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 );

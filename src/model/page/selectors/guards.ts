@@ -9,6 +9,8 @@ import type {
 
 type Fields = Record<string, unknown>;
 
+/** Guards without a caller here are for hosts that read stored selectors. */
+
 /** An empty text counts as present. */
 function has(value: unknown, field: string): value is Fields {
   return isNestableElement(value) && (value as Fields)[field] != null;

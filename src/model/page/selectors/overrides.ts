@@ -16,6 +16,7 @@ function validateSelectorOverride(
   };
 }
 
+/** For hosts that keep overrides themselves. */
 export function isValidatedSelectorOverride(
   override: SelectorOverride | null | undefined,
 ): override is ValidatedSelectorOverride {

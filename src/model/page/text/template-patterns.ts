@@ -1,4 +1,7 @@
-/** How variable names and template expressions are written. Fragments are texts, patterns are ready to use. */
+/**
+ * How variable names and template expressions are written. Fragments are texts, patterns are ready to use; those without
+ * a caller here are for hosts that read templates themselves.
+ */
 
 export const patternRanges = {
   alpha: 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz',

@@ -86,6 +86,7 @@ export function createEmptyVariableMap<Entry = SourcedVariable>(): VariableMap<E
   return {};
 }
 
+/** For hosts that read tests of the first versions. */
 export function isLegacyVariable(value: unknown): value is LegacyVariable {
   const variable = value as Partial<LegacyVariable> | null | undefined;
   return variable?.variableType != null && variable.name != null;

@@ -47,6 +47,7 @@ function withOverrides(step: ExecuteFlowStep | undefined): FlowParameter[] {
   });
 }
 
+/** For hosts that show the parameters themselves, like the next one. */
 export function getFlowParametersForStep(state: FlowParameterState, index: StepIndex): FlowParameter[] {
   return parametersOf(innermostFlowStep(state, index));
 }
@@ -76,6 +77,7 @@ export function resolveFlowParameters(
   }));
 }
 
+/** For hosts that show the parameters themselves. */
 export function getResolvedFlowParameters(
   state: FlowParameterState,
   index: StepIndex,

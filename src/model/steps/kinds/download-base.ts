@@ -11,6 +11,7 @@ export const FILE_SIZE_BYTES_PROPERTY = 'file_size_bytes';
 export const FILE_SIZE_BYTES_MIN_PROPERTY = 'file_size_bytes_min';
 export const FILE_SIZE_BYTES_MAX_PROPERTY = 'file_size_bytes_max';
 
+/** For hosts that choose what a download may be. */
 export const PDF_FILE_TYPE = 'PDF';
 
 /** What is known of a downloaded file, by the names of its attributes. */

@@ -73,6 +73,7 @@ interface FlowInstance {
   flowConfiguration?: FlowConfiguration | undefined;
 }
 
+/** For hosts that put flows into a test themselves. */
 export function buildFlowInstance(
   flow: Flow,
   steps: TrainerStep[],

@@ -39,6 +39,7 @@ export const setTrainerSize = (size: string, width: number, height: number): Sto
   trainerHeight: height,
 });
 
+/** For hosts that let people choose a size. */
 export const trackTrainerSizeChange = (size: string, width: number, height: number): StoreAction => ({
   type: SET_TRAINER_SIZE_FROM_UI,
   meta: segmentEventPayload('Razarevo Trainer UI size changed', { size, width, height }),
