@@ -109,6 +109,11 @@ export function answerSelectionRequests(): void {
   answer(backgroundGetCookiesForCreateVariable, withCookies(setVariableCookies));
 }
 
+const picks: readonly string[] = [
+  SelectionActionTypes.SET_SELECTION_TARGET,
+  SelectionActionTypes.PROMPT_SELECTION_INTENT,
+];
+
 /** The pages of the test browser, or the mirrored device, let the user pick an element as long as a form asks for one. */
 export const tellPagesOfSelection: Middleware =
   ({ dispatch, getState }) =>
@@ -123,8 +128,8 @@ export const tellPagesOfSelection: Middleware =
       if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
       else if (wasPicking && !state().selections.displayingOverlay) tellPages(deactivateSelectionMessage());
       // The form that asked for the element goes on, and looks as if it had the keyboard.
-      const isPicked = wasPicking && type === SelectionActionTypes.SET_SELECTION_TARGET;
-      if (isPicked && state().selections.phase === SelectionPhase.REVIEW) {
+      const isPicked = wasPicking && picks.includes(type);
+      if (isPicked && state().selections.phase !== SelectionPhase.SKIP_FORM) {
         trainerPorts().trainerWindow.focus();
       }
     }

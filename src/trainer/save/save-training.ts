@@ -71,8 +71,11 @@ export const trySaving =
       return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
     } catch (error) {
       const { journey } = getTrainingSessionState(state);
-      RollbarUtil.error('The test could not be saved', error, { journeyId: journey?.id });
-      return { failure: explain(error) };
+      const failure = explain(error);
+      // Somebody else's save is no fault of the application.
+      if (!failure.isConflict)
+        RollbarUtil.error('The test could not be saved', error, { journeyId: journey?.id });
+      return { failure };
     }
   };
 

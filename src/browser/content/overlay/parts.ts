@@ -69,6 +69,7 @@ const rules: Partial<Record<ClassName, Record<string, string>>> = {
   [OverlayClass.SUBTEXT]: {
     display: 'block',
     'font-size': '25px',
+    'font-weight': '400',
     'text-align': 'center',
     'user-select': 'none',
   },

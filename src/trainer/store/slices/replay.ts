@@ -168,5 +168,8 @@ export const replay: Slice<ReplayState> = {
     },
     [Type.CLEAR_AI_PROMPT_TEST_RESULT]: withoutPromptResult,
     [SelectionActionTypes.SET_SELECTION_TARGET]: withoutPromptResult,
+    // What is done in the page is wanted now.
+    [SelectionActionTypes.ACTIVATE_SELECTION]: state =>
+      state.replayResponse.isAboutForm ? { ...state, replayResponse: {} } : state,
   },
 };

@@ -8,6 +8,7 @@ import {
   saveCreateVariableStep,
 } from '../../../trainer/store/actions/variables.ts';
 import { getStep, getVariables, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import {
   generateVariableTypeOptions,
   removeVariableOptionsNotInMobile,
@@ -20,6 +21,7 @@ import { formScreen } from '../forms/form-screen.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { missingElement } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { usePickedTarget } from '../forms/use-picked-target.ts';
 import { VariableNameField } from '../forms/variable-name-field.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import {
@@ -39,7 +41,7 @@ import {
 } from './variable-values.ts';
 
 /** What people fill in, by the kind of variable. */
-const sections: Partial<Record<string, ComponentType>> = {
+const sections: Partial<Record<string, ComponentType<{ picked: SelectionTarget | undefined }>>> = {
   [VariableType.GENERATED]: GeneratedSection,
   [VariableType.ELEMENT_PROPERTY]: ElementPropertySection,
   [VariableType.VORN_MAILBOX]: MailboxSection,
@@ -112,6 +114,8 @@ function CreateVariableForm() {
     return dispatch(saveCreateVariableStep(variable, stepIndex, snippet, parameterOverrides, find));
   };
 
+  // The fields give way to the question which of several elements is meant.
+  const picked = usePickedTarget();
   const Section = sections[kind ?? ''];
   return (
     <ElementStepForm
@@ -127,7 +131,7 @@ function CreateVariableForm() {
       {isJavascript ? (
         <JavascriptSnippetSection overrides={overrides} isSubmitting={form.formState.isSubmitting} />
       ) : (
-        Section && <Section />
+        Section && <Section picked={picked} />
       )}
       <VariableNameField name="variableName" />
     </ElementStepForm>

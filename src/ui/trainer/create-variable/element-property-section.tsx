@@ -1,6 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { useController, useFormContext, useWatch } from 'react-hook-form';
 import { ALL_ATTR_PROPS_OPTIONS } from '../../../model/page/index.ts';
+import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FieldError } from '../../kit/form.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -12,18 +13,16 @@ import {
   usePropertyNames,
   withoutValues,
 } from '../forms/property-options.ts';
-import { usePickedTarget } from '../forms/use-picked-target.ts';
 import { CurrentValuePreview } from './current-value-preview.tsx';
 import type { VariableValues } from './variable-values.ts';
 
 /** Something that an element of the page says. */
-export function ElementPropertySection() {
+export function ElementPropertySection({ picked }: { picked: SelectionTarget | undefined }) {
   const text = useText('trainer');
   const nameOf = usePropertyNames();
   const { control, setValue, getValues } = useFormContext<VariableValues>();
   const { field } = useController({ control, name: 'elementProperty' });
   const target = useWatch({ control, name: 'target' });
-  const picked = usePickedTarget();
   const options = useMemo(
     () =>
       toPropertyOptions(

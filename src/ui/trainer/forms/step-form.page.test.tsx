@@ -8,7 +8,7 @@ import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { getConditionalIfCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
-import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { promptSelectionIntent, setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { saveVariableToSession } from '../../../trainer/store/slices/variables.ts';
 import { pickedButton } from '../assertion/assertion.samples.ts';
 
@@ -80,6 +80,17 @@ test('what a variable has from an element can be compared', async () => {
   await click('Variable');
   await click('total');
   await vi.waitFor(() => expect(sentence()).toBe('Assert value of variable total equals “€720.00”'));
+});
+
+test('a variable takes the element that was meant among several', async () => {
+  const { main, mirror } = await openTrainer();
+  mirror.dispatch(addCreateVariableStep());
+  await click('Kind');
+  await click('Property of an element');
+  main.dispatch(promptSelectionIntent(pickedButton));
+  await control('Skip');
+  main.dispatch(setSelectionTarget(pickedButton));
+  await vi.waitFor(() => expect(sentence()).toMatch(/^Extract text from the “Pay €720.00” button/));
 });
 
 test('what the user has chosen stays when another element is picked', async () => {
