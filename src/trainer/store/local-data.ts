@@ -5,7 +5,6 @@
 const storage = (): Storage | undefined =>
   typeof window === 'object' && 'localStorage' in window ? window.localStorage : undefined;
 
-/** For windows that hosts add. */
 export function saveData(key: string, value: unknown): void {
   storage()?.setItem(key, JSON.stringify(value));
 }
