@@ -45,16 +45,22 @@ export class BrowserStepExecutor implements StepExecutor {
     await this.close();
     const { context, options, service } = this;
     const learned = loadLearned(service, context.journey.id, context.environment?.id);
+    let variables = this.initialVariables();
     const browser = await ChromeBrowser.launch(options, {
       options,
       headers: context.extraHttpHeaders,
       login: this.loginForStart(),
     });
     const pageFrameContext = new PageFrames(browser);
-    await pageFrameContext.begin();
+    try {
+      await pageFrameContext.begin();
+    } catch (error) {
+      // Nobody else knows of it yet.
+      await browser.close();
+      throw error;
+    }
     const resources = options.resourcePathOverride ?? join(dirname(process.argv[1] ?? ''), '..');
     const hostPath = join(resources, 'page/find-host/find-host.js');
-    let variables = this.initialVariables();
     this.session = {
       browser,
       pageFrameContext,

@@ -70,8 +70,9 @@ export class ChromeBrowser implements Browser {
 
   static async launch(options: LaunchOptions, settings: PageSettings): Promise<ChromeBrowser> {
     const folder = createSessionFolder(options.localizationOptions?.locale ?? undefined);
+    let driver: DriverBrowser | undefined;
     try {
-      const driver = await launchChrome(options, folder.profile);
+      driver = await launchChrome(options, folder.profile);
       const session = await driver.target().createCDPSession();
       const sessions = new Sessions(session.connection()!, session);
       const browser = new ChromeBrowser(driver, session, sessions, folder, options, settings);
@@ -85,6 +86,8 @@ export class ChromeBrowser implements Browser {
       await browser.pages();
       return browser;
     } catch (error) {
+      // It may be its end that has failed the start.
+      await driver?.close().catch(() => {});
       await folder.remove();
       throw error;
     }
