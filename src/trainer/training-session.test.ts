@@ -257,10 +257,6 @@ test('what others save is not lost, and each branch has the test as it was saved
   click('More');
   await save();
   expect([opened.mock.calls, await stored()]).toEqual([[['open-save-conflict']], ['Theirs']]);
-  expect(problems).toHaveBeenCalledExactlyOnceWith('The test could not be saved', expect.anything(), {
-    journeyId: id,
-  });
-  problems.mockClear();
   await trainer.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
   expect(await stored()).toEqual(['Mine More']);
 

@@ -97,7 +97,7 @@ const endRun = (): Thunk => (dispatch, getState) => {
 };
 
 /** The step at the cursor, and the cursor's move to the next one. Gives what the step has answered. */
-export const runNextStep =
+const runNextStep =
   (
     context: TrainingContext,
     stack: ConditionalStateStack,
@@ -111,36 +111,58 @@ export const runNextStep =
     const step = getLastStepForIndex(getFlowSteps(getState()), index);
 
     let answer: ReplayResponse | undefined;
-    if (step && !step.disabled) stack.prepareForNextStep(step);
-    if (step && !step.disabled && stack.runningStepsIsActive()) {
-      logStepExecutionToCli(step, getVariables(getState()));
-      dispatch(prepareIteration(index));
-      dispatch(setRunningStep(index));
-      const { response } = await dispatch(executeStep(context, step));
-      if (!isUnderWay(getState(), stack)) return undefined;
-      // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
-      const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;
-      if (isBrokenOff || response?.isOfStepBefore) {
-        stack.withdraw(step);
-        if (response?.isOfStepBefore) dispatch(setReplayResponse(response));
-        return response;
+    if (step && !step.disabled) {
+      stack.prepareForNextStep(step);
+      if (stack.runningStepsIsActive()) {
+        const { response, isDone } = await dispatch(runStep(context, stack, { step, index, isFollowed }));
+        if (!isDone) return response;
+        answer = response;
       }
-      answer = response;
-      stack.processStepResponse(step, response);
-      if (response) {
-        if (response.event) dispatch(response.event);
-        dispatch(setReplayResponse(response));
-        // After a single step people go on themselves, and what they do has to be recorded.
-        if (isFollowed && !shouldStop(response))
-          await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
-      }
-      // Stopped meanwhile: the step has run, unless another test has taken its place.
-      const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
-      if (!isUnderWay(getState(), stack) && !isStillThere) return undefined;
     }
     const place = step ? placeOf(getFlowSteps(getState()), step, index) : index;
     finishRunningNextStep(dispatch, getState(), place, running);
     return answer;
+  };
+
+interface DueStep {
+  step: TrainerStep;
+  index: StepIndex;
+  /** Another one comes after it in this run. */
+  isFollowed: boolean;
+}
+
+/** `isDone` is false when the cursor has to stay: the step will run again, or nobody waits for it any more. */
+const runStep =
+  (
+    context: TrainingContext,
+    stack: ConditionalStateStack,
+    { step, index, isFollowed }: DueStep,
+  ): Thunk<Promise<{ response?: ReplayResponse | undefined; isDone: boolean }>> =>
+  async (dispatch, getState) => {
+    logStepExecutionToCli(step, getVariables(getState()));
+    dispatch(prepareIteration(index));
+    dispatch(setRunningStep(index));
+    const { response } = await dispatch(executeStep(context, step));
+    if (!isUnderWay(getState(), stack)) return { isDone: false };
+    // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
+    const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;
+    if (isBrokenOff || response?.isOfStepBefore) {
+      stack.withdraw(step);
+      if (response?.isOfStepBefore) dispatch(setReplayResponse(response));
+      return { response, isDone: false };
+    }
+    stack.processStepResponse(step, response);
+    if (response) {
+      if (response.event) dispatch(response.event);
+      dispatch(setReplayResponse(response));
+      // After a single step people go on themselves, and what they do has to be recorded.
+      if (isFollowed && !shouldStop(response))
+        await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));
+    }
+    // Stopped meanwhile: the step has run, unless another test has taken its place.
+    const isStillThere = getLastStepForIndex(getFlowSteps(getState()), index) === step;
+    if (!isUnderWay(getState(), stack) && !isStillThere) return { isDone: false };
+    return { response, isDone: true };
   };
 
 /** An undo while the step ran may have moved it. */
