@@ -218,14 +218,14 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private async ready(): Promise<void> {
     this.state.isReady = true;
     // Without any gesture the browser would close the window unasked.
-    await this.link.run('0', true);
+    const touched = this.link.run('0', true);
     this.link.instruct('title', this.text);
     if (this.options.background) this.link.instruct('background', this.options.background);
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
     this.drawMenuBar();
     // They load while the window comes to its place.
     this.frames.showAll();
-    await this.place.apply(this.window!);
+    await Promise.all([touched, this.place.apply(this.window!)]);
     for (const act of this.waiting.splice(0)) act();
     if (!this.place.isVisible) return;
     this.focus();
