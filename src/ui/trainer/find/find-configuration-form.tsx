@@ -1,6 +1,3 @@
-import { useEffect, useMemo } from 'react';
-import { useForm, useWatch } from 'react-hook-form';
-import { shallowEqual } from 'react-redux';
 import {
   getTargetSelector,
   humanizeFindOneDescriptor,
@@ -9,7 +6,6 @@ import {
 import { findPhrase } from '../../../model/steps/index.ts';
 import {
   type ConfiguredFind,
-  highlightRepeatedElements,
   skipRepeatedElementConfiguration,
   submitRepeatedElementConfiguration,
 } from '../../../trainer/store/actions/find-configuration.ts';
@@ -25,33 +21,21 @@ import {
   isRepeatedElementAttributeOption,
   type RepeatedElementOption,
 } from '../../../trainer/store/find-configuration/options.ts';
-import { getVariableCollections, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
-import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import type { RootState } from '../../../trainer/store/state.ts';
 import { SlidingPaneHost } from '../../kit/sliding-pane.tsx';
-import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
+import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { Phrase } from '../steps/sentence.tsx';
 import { useLanguage } from '../steps/use-step-words.ts';
 import { AttributeOptionForm } from './attribute-option-form.tsx';
-import { buildFindFromSelection, waitAndHeal } from './build-find.ts';
-import { confidenceOfCount, ElementCountBar } from './confidence-bar.tsx';
-import {
-  configureTab,
-  type FindConfigurationValues,
-  keptOptions,
-  toInitialValues,
-  withAll,
-} from './configured-values.ts';
-import { filterSelectionRepeats } from './filter-repeats.ts';
+import { ElementCountBar } from './confidence-bar.tsx';
+import { withAll } from './configured-values.ts';
 import styles from './find.module.css';
-import { buildRepeatedElementOptions } from './offered-options.ts';
 import { RepeatedElementOptionList } from './option-list.tsx';
 import { OrdinalOptionForm } from './ordinal-option-form.tsx';
 import { QuickEditMessage } from './quick-edit-message.tsx';
-import { reconstructElementSearchResult, type SelectorSearchResult } from './search-result.ts';
+import { useFindConfiguration } from './use-find-configuration.ts';
 import { WaitAndAutoHealForm, type WaitAndAutoHealValues } from './wait-and-auto-heal-form.tsx';
 
 interface FindConfigurationFormProps {
@@ -66,25 +50,6 @@ interface FindConfigurationFormProps {
   _customPositionEnabled?: boolean;
 }
 
-const NOTHING_FOUND: SelectorSearchResult = { selectionRepeats: [] };
-
-/** Devices look for no elements like the picked one. */
-function withSearchResult(target: SelectionTarget): SelectionTarget {
-  const { findDescriptor, findOptions, selectorSearchResult } = target;
-  return selectorSearchResult || !findDescriptor
-    ? target
-    : {
-        ...target,
-        selectorSearchResult: reconstructElementSearchResult(findDescriptor, findOptions),
-      };
-}
-
-const mapFindConfigurationState = (state: RootState) => ({
-  picked: state.selections.target,
-  isMobile: isMobileTrainingSession(state),
-  variables: getVariableCollections(state).usableVariablesAsMap,
-});
-
 /** The user says which element is meant, in sentences to complete. */
 export function FindConfigurationForm({
   editMode = FindConfigurationEditMode.LIVE_EDIT,
@@ -97,55 +62,23 @@ export function FindConfigurationForm({
   const text = useText('trainer');
   const language = useLanguage();
   const dispatch = useAppDispatch();
-  const { picked: given, isMobile, variables } = useAppSelector(mapFindConfigurationState, shallowEqual);
-  const target = useMemo(() => withSearchResult(given), [given]);
-  const result: SelectorSearchResult = target.selectorSearchResult ?? NOTHING_FOUND;
-  const [core, all] = useMemo(
-    () => buildRepeatedElementOptions(target, _customPositionEnabled),
-    [target, _customPositionEnabled],
-  );
-  const values = useMemo(() => toInitialValues(target, core, all), [target, core, all]);
-  const form = useForm<FindConfigurationValues>({ values });
-  const options = useWatch({ control: form.control, name: FIELD__REPEATED_ELEMENT_OPTIONS });
-  const [seconds, heals] = useWatch({
-    control: form.control,
-    name: [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS, FIELD__IS_AUTO_HEAL_AUTHORIZED],
-  });
-  const filter = useMemo(
-    () => filterSelectionRepeats(result, options, variables),
-    [result, options, variables],
-  );
-
-  const isLive = editMode === FindConfigurationEditMode.LIVE_EDIT;
-  const isTab = result.targetType === 'tab';
-  const mode = result.promptSelectionIntent
-    ? FindConfigurationElementMode.REPEATED
-    : FindConfigurationElementMode.SINGLE;
-  const isCounted = isLive && mode === FindConfigurationElementMode.REPEATED;
-  useEffect(() => {
-    if (isCounted) dispatch(highlightRepeatedElements(filter.finalFilteredRepeats, filter.chosenRepeat));
-  }, [isCounted, filter, dispatch]);
-
-  const picked = result.chosenElementSelectorCandidate?.selector;
-  const waitsAnyway = isWaiting || Boolean(target.findOptions?.waitUntil);
-  const readFind = (): ConfiguredFind => {
-    const autoHeal = { timeoutSeconds: Number(seconds), isAutoHealAuthorized: heals };
-    const kept = { ...keptOptions(target), ...(waitsAnyway && waitAndHeal(autoHeal)) };
-    if (isTab) return configureTab(target, options, autoHeal.timeoutSeconds);
-    // An element of a page inside an app has no conditions of its own.
-    if (!picked) return { findDescriptor: target.findDescriptor, findOptions: kept };
-    return buildFindFromSelection(
-      result,
-      options,
-      isLive
-        ? confidenceOfCount(filter.originalCount, filter.finalFilteredCount)
-        : target.findOptions?.trainingHints?.confidenceLevel,
-      filter,
-      target.findOptions?.trainingHints?.shadowParentsFindingConfidence,
-      autoHeal,
-      kept,
-    );
-  };
+  const {
+    form,
+    target,
+    picked,
+    options,
+    all,
+    filter,
+    seconds,
+    heals,
+    mode,
+    isMobile,
+    isLive,
+    isTab,
+    isCounted,
+    waitsAnyway,
+    readFind,
+  } = useFindConfiguration({ editMode, isWaiting, _customPositionEnabled });
   const submit = () => {
     const find = readFind();
     return onSubmit ? onSubmit(find) : dispatch(submitRepeatedElementConfiguration(find));
