@@ -1,9 +1,12 @@
-import type { LegacyVariableSource, VariableType } from '../model/page/index.ts';
+import { type LegacyVariableSource, stringify, type VariableType } from '../model/page/index.ts';
 import { getAssertionHumanizedText } from '../model/steps/index.ts';
 import { OnFailure, performAssertion, type RequestRecord } from '../model/steps/script/index.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import { resolveText, textOf } from './values.ts';
+import { shorten } from './value-check.ts';
+import { resolveText } from './values.ts';
+
+const shownLength = 80;
 
 interface CheckedAnswer {
   /** "response" or "result". */
@@ -26,12 +29,12 @@ export function judgeAnswer(
   });
   const data = { ...answer.data, variables: created };
   for (const { source, target, assertion, value } of assertions) {
-    const actual = textOf(answer.read(source, target && run.text(target)));
-    const expected = resolveText(textOf(value), run.session.variables);
+    const actual = stringify(answer.read(source, target && run.text(target)));
+    const expected = resolveText(stringify(value), run.session.variables);
     if (performAssertion(assertion, actual, expected)) continue;
     const subject = [source, target].filter(Boolean).join(' ');
     const words = getAssertionHumanizedText(assertion);
-    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual)}", but the test expects that it ${words} "${shorten(expected)}".`;
+    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual, shownLength)}", but the test expects that it ${words} "${shorten(expected, shownLength)}".`;
     const onFailure = options?.onFailure;
     throw new StepFailure(`Assertion failed: ${shortReason}`, {
       data,
@@ -41,6 +44,3 @@ export function judgeAnswer(
   }
   return data;
 }
-
-const shownLength = 80;
-const shorten = (text: string) => (text.length > shownLength ? `${text.slice(0, shownLength)}…` : text);

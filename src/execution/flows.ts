@@ -1,4 +1,4 @@
-import type { NamespaceMap } from '../model/page/index.ts';
+import { type NamespaceMap, stringify } from '../model/page/index.ts';
 import {
   convertFlowParameterToVariable,
   FLOW_PARAMETER_NAME_PREFIX,
@@ -11,7 +11,6 @@ import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { Branches, isCondition, isUnmet } from './branches.ts';
 import { type StepResult, StepStatus } from './contract.ts';
 import { StepFailure } from './step-failure.ts';
-import { textOf } from './values.ts';
 
 export interface FlowRun {
   variables: NamespaceMap<any>;
@@ -64,8 +63,8 @@ function countRepetitions(
     iteration_type === 'variable'
       ? (variables[iteration_value] ?? variables[`user.${iteration_value}`])?.value
       : iteration_value;
-  if (iteration_type === 'list') return (Array.isArray(value) ? value : textOf(value).split(',')).length;
-  const count = textOf(value).trim() === '' ? Number.NaN : Number(value);
+  if (iteration_type === 'list') return (Array.isArray(value) ? value : stringify(value).split(',')).length;
+  const count = stringify(value).trim() === '' ? Number.NaN : Number(value);
   if (Number.isInteger(count) && count >= 0) return count;
   throw new StepFailure(`How often the flow is to run cannot be told from "${iteration_value}".`);
 }

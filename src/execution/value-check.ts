@@ -1,5 +1,5 @@
 import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
-import { HIDDEN_VALUE, normalizeText } from '../model/page/index.ts';
+import { HIDDEN_VALUE, normalizeText, stringify } from '../model/page/index.ts';
 import { getAssertionHumanizedText, isPresence, normalizeLocationAttributes } from '../model/steps/index.ts';
 import {
   type ComparisonCondition,
@@ -19,7 +19,7 @@ import type { ValueSource } from './page-host/contract.ts';
 import type { Session } from './session.ts';
 import { StepFailure, Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import { mentionsSecret, resolveValue, textOf } from './values.ts';
+import { mentionsSecret, resolveValue } from './values.ts';
 
 export interface Verdict {
   holds: boolean;
@@ -184,7 +184,7 @@ export function judgeValue(
   variables: Session['variables'],
 ): Verdict {
   const { subject, value, isSecret } = found;
-  const actual = normalizeText(textOf(value), false);
+  const actual = normalizeText(stringify(value), false);
   const shownActual = isSecret ? HIDDEN_VALUE : actual;
   if (condition.conditionType !== ConditionType.Comparison) {
     const holds = Boolean(value) && actual !== 'false' && actual !== '0';
@@ -210,11 +210,12 @@ function expectedText(
   { comparisonType, comparatorValue }: ComparisonCondition,
   variables: Session['variables'],
 ): string {
-  const text = textOf(resolveValue(comparatorValue, variables));
+  const text = stringify(resolveValue(comparatorValue, variables));
   return comparisonType === 'matches_regex' ? text : normalizeText(text, false);
 }
 
-const shownLength = 120;
-const shorten = (text: string) => (text.length > shownLength ? `${text.slice(0, shownLength)}…` : text);
+/** As much of a text as a sentence about it can hold. */
+export const shorten = (text: string, length = 120): string =>
+  text.length > length ? `${text.slice(0, length)}…` : text;
 
 export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

@@ -4,6 +4,7 @@ import {
   type LegacyVariable,
   type LegacyVariableSource,
   removeUserNamespace,
+  stringify,
   type VariableType,
   VornSymbol,
 } from '../model/page/index.ts';
@@ -43,12 +44,6 @@ export function resolveValue(value: unknown, variables: Variables): unknown {
   );
 }
 
-/** As a text is compared and shown. */
-export function textOf(value: unknown): string {
-  if (value === undefined || value === null) return '';
-  return typeof value === 'object' ? JSON.stringify(value) : String(value);
-}
-
 /** The text as a log may show it: without passwords and other values that are kept from view. */
 export function textForLog(text: string, variables: Variables): string {
   // Fails like any other text that refers to nothing.
@@ -67,9 +62,9 @@ export interface VariableKind {
 
 /** Whether the value is that of a variable which nobody may see. */
 export function isSecretValue(value: unknown, variables: Variables): boolean {
-  const text = textOf(value);
+  const text = stringify(value);
   const known: Record<string, LegacyVariable> = flattenVariables(variables);
-  return text !== '' && Object.values(known).some(each => each.maskDisplay && textOf(each.value) === text);
+  return text !== '' && Object.values(known).some(each => each.maskDisplay && stringify(each.value) === text);
 }
 
 /** What a step has made, for the steps after it. A secret stays one under another name. */

@@ -1,4 +1,4 @@
-import { HIDDEN_VALUE, LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { HIDDEN_VALUE, LegacyVariableSource, stringify, VariableType } from '../../model/page/index.ts';
 import { isPresence } from '../../model/steps/index.ts';
 import {
   ConditionType,
@@ -10,7 +10,7 @@ import {
 import { StepFailure, Undecided } from '../step-failure.ts';
 import { conclude, passed } from '../steps/check-verbs.ts';
 import { capitalize, judgeValue, type Verdict } from '../value-check.ts';
-import { saveVariable, textOf } from '../values.ts';
+import { saveVariable } from '../values.ts';
 import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { DeviceVerb } from './steps.ts';
 
@@ -87,7 +87,7 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
     isSecret = false,
   ) => {
     saveVariable(variables, name, value, { variableType, source, ...(isSecret && { maskDisplay: true }) });
-    return `Kept "${isSecret ? HIDDEN_VALUE : textOf(value)}" in the variable "${name}".`;
+    return `Kept "${isSecret ? HIDDEN_VALUE : stringify(value)}" in the variable "${name}".`;
   };
   if (generator.type === VariableGenerator.ELEMENT_COUNT) {
     const count = await run.count(find as AnyMobileFind);

@@ -1,18 +1,19 @@
+import { normalizeWholeText } from '../../find/match/matching.ts';
 import { getElementByXpath, isDisplayed, parentElementOf } from '../../model/page/dom/index.ts';
-import { compactWhitespace, type ElementSelector } from '../../model/page/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { pointsInView } from './readiness.ts';
 
 /** Rows, cards and entries of menus show more of themselves under the pointer; what is larger is the page itself. */
 const largestShare = 0.5;
 
-const textOf = (text: string | null | undefined) => compactWhitespace(text ?? '').toLowerCase();
-
 /** The recorded element, if it stands where it stood. */
 function elementInPlace({ xpath, text, tag_name }: ElementSelector): Element | undefined {
   const element = xpath ? getElementByXpath(xpath) : undefined;
   if (!element || element.localName !== tag_name) return undefined;
-  return text && textOf(element.textContent) !== textOf(text) ? undefined : element;
+  return text && normalizeWholeText(element.textContent ?? '') !== normalizeWholeText(text)
+    ? undefined
+    : element;
 }
 
 export function isShown(selector: ElementSelector): boolean {

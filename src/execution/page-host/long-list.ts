@@ -1,5 +1,6 @@
+import { normalizeWholeText } from '../../find/match/matching.ts';
 import { getElementByXpath, parentElementOf } from '../../model/page/dom/index.ts';
-import { compactWhitespace, type ElementSelector } from '../../model/page/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
 import { nextFrame } from './readiness.ts';
 
 /** So many neighbours of one kind are a list. */
@@ -9,8 +10,6 @@ const shareOfView = 0.8;
 /** How long the next entries may be on their way. */
 const loadingMs = 700;
 
-const textOf = (text: string | null | undefined) => compactWhitespace(text ?? '')?.toLowerCase();
-
 /**
  * Long lists hold only the entries around those that are shown. Scrolls the list that the recorded element stood in
  * until there is one with its text; a list without it is left as it was.
@@ -19,11 +18,12 @@ export async function scrollToRecorded(
   { xpath, tag_name, text }: ElementSelector,
   timeoutMs: number,
 ): Promise<boolean> {
-  const list = xpath && tag_name && text ? listAround(xpath) : undefined;
+  if (!xpath || !tag_name || !text) return false;
+  const list = listAround(xpath);
   if (!list) return false;
-  const wanted = textOf(text);
+  const wanted = normalizeWholeText(text);
   const isThere = () =>
-    [...list.querySelectorAll(tag_name!)].some(each => textOf(each.textContent) === wanted);
+    [...list.querySelectorAll(tag_name)].some(each => normalizeWholeText(each.textContent ?? '') === wanted);
   if (isThere()) return false;
   const { scrollTop: before } = list;
   const until = performance.now() + timeoutMs;

@@ -1,4 +1,4 @@
-import { HIDDEN_VALUE, LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { HIDDEN_VALUE, LegacyVariableSource, stringify, VariableType } from '../../model/page/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
 import { countElements } from '../finding.ts';
 import { workspaceApi } from '../service-calls.ts';
@@ -6,7 +6,7 @@ import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { extract } from '../value-check.ts';
-import { isSecretValue, mentionsSecret, textOf } from '../values.ts';
+import { isSecretValue, mentionsSecret } from '../values.ts';
 import type { Verbs } from './verbs.ts';
 
 type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];
@@ -75,12 +75,12 @@ export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
     const { value } = made;
     const isSecret = made.isSecret || isSecretValue(value, run.session.variables);
     run.saveVariable(descriptor.name, value, { ...kind, maskDisplay: isSecret });
-    return `Kept "${isSecret ? HIDDEN_VALUE : textOf(value)}" in the variable "${descriptor.name}".`;
+    return `Kept "${isSecret ? HIDDEN_VALUE : stringify(value)}" in the variable "${descriptor.name}".`;
   },
 
   evaluate_js: async ({ javaScript }, run) => {
     const value = await runSnippet(run, javaScript);
-    const shown = isSecretValue(value, run.session.variables) ? HIDDEN_VALUE : textOf(value);
+    const shown = isSecretValue(value, run.session.variables) ? HIDDEN_VALUE : stringify(value);
     const logInfo = value === undefined ? 'Ran the script.' : `Ran the script; it gave "${shown}".`;
     return { logInfo, data: { value } };
   },

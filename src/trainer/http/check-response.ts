@@ -1,12 +1,11 @@
 import { humanizeValue } from '../../find/selectors/index.ts';
-import { messageOf, USER_NAMESPACE } from '../../model/page/index.ts';
+import { messageOf, stringify, USER_NAMESPACE } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
   getAssertionHumanizedText,
   type HttpAnswer,
   type ResponseVariable,
   readHttpAnswer,
-  stringify,
 } from '../../model/steps/index.ts';
 import { performAssertion, type ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';

@@ -1,5 +1,5 @@
-import { formatSymbol } from '../../model/page/index.ts';
-import { type FlowItem, StepType, stringify } from '../../model/steps/index.ts';
+import { formatSymbol, stringify } from '../../model/page/index.ts';
+import { type FlowItem, StepType } from '../../model/steps/index.ts';
 import { EnterTextStep, ExtractType } from '../../model/steps/script/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';

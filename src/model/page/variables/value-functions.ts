@@ -34,6 +34,9 @@ export function textOf(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value);
 }
 
+/** The same, with nothing for no value. */
+export const stringify = (value: unknown): string => (isNullOrUndefined(value) ? '' : textOf(value));
+
 /** A whole number from a number or from numeric text, else null. */
 export function getIntegerFromString(value: unknown): number | null {
   if (value == null || value === '') return null;

@@ -3,9 +3,8 @@ import {
   addUserNamespace,
   buildStepArgumentString,
   compactWhitespace,
-  isNullOrUndefined,
   LegacyVariableSource,
-  textOf,
+  stringify,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { getAssertionHumanizedText } from '../assertion-types.ts';
@@ -133,10 +132,6 @@ function humanizeResponseTarget(source: string | undefined, target: string): str
   if (source === 'header') return `header "${target}"`;
   if (source === 'json') return target ? `"${target}" of the JSON body` : 'the JSON body';
   return source === 'response' ? 'the response' : `the ${source}`;
-}
-
-export function stringify(value: unknown): string {
-  return isNullOrUndefined(value) ? '' : textOf(value);
 }
 
 export const sendHttpRequestKind = defineKind({
