@@ -6,7 +6,7 @@ const shared: InlineConfig = { configFile: false, logLevel: 'warn', publicDir: f
 const checks = { bundlerTimings: false };
 
 /** A process of its own: packages stay outside and are loaded from `node_modules`. */
-export function nodeBundle(entry: string, outDir: string): InlineConfig {
+function nodeBundle(entry: string, outDir: string): InlineConfig {
   return {
     ...shared,
     build: {

@@ -14,7 +14,7 @@ import { shellActions } from './trainer/main/shell-actions.ts';
 import { startTrainerCore } from './trainer/main/start.ts';
 
 /** What a test may put in the place of the real thing. */
-export interface Replacements {
+interface Replacements {
   credentials?: CredentialStore;
   surroundings?: Partial<Surroundings>;
 }

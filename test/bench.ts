@@ -1,7 +1,7 @@
 /** What a `*.bench.ts` file exports by default. `npm run bench` runs them all; no figure ever fails a build. */
 export type Bench = () => Promise<BenchReport>;
 
-export interface BenchReport {
+interface BenchReport {
   title: string;
   /** What to hold the figures against, in words. */
   aim: string;
@@ -21,7 +21,7 @@ export interface Figure {
 /** The same for what is counted, not measured. */
 export type TableBench = () => Promise<BenchTable>;
 
-export interface BenchTable {
+interface BenchTable {
   title: string;
   aim: string;
   columns: string[];

@@ -69,7 +69,7 @@ export interface LaunchOptions {
   downloadDirectory?: string;
 }
 
-export interface ProxyOptions {
+interface ProxyOptions {
   /** Like "http://proxy.example:3128". */
   url: string;
   username?: string;
@@ -400,7 +400,7 @@ export interface SelectorEngine {
   querySelectorAll(selector: ParsedSelector, root: Document | ShadowRoot | Element): Element[];
 }
 
-export interface ParsedSelector {
+interface ParsedSelector {
   kind: 'css' | 'xpath';
   text: string;
 }

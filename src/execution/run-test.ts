@@ -15,7 +15,7 @@ import {
 import { runFlow } from './flows.ts';
 import type { TestContext } from './test-context.ts';
 
-export interface TestRunOptions {
+interface TestRunOptions {
   launch?: Partial<LaunchOptions>;
   service?: ServiceAccess;
   /** Told of all steps before the first one runs. */

@@ -18,7 +18,7 @@ import { StepFailure, Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 import { resolveValue } from './values.ts';
 
-export interface LoadedSnippet {
+interface LoadedSnippet {
   /** The code as it was written. */
   code: string;
   snippet: Snippet;

@@ -26,7 +26,7 @@ export interface LocalRunMessage {
 
 type Service = ReturnType<typeof getCurrentApiClient> & ServiceAccess;
 
-export interface PreparedRun {
+interface PreparedRun {
   journey: TestJourney;
   context: TestContext;
   launch: Partial<LaunchOptions>;

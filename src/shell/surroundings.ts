@@ -15,7 +15,7 @@ export interface Surroundings {
 }
 
 /** The application's state, as far as the shell reads it. */
-export interface ShellState {
+interface ShellState {
   main: { appUpdateAvailable: boolean; appVersionAvailable?: string | undefined };
   walkthrough: { isInProgress: boolean };
   training: { mobile: Record<string, any> };
@@ -29,7 +29,7 @@ export interface TrainerStore {
 }
 
 /** Creators of the store's actions that the shell dispatches; some give deferred actions. */
-export interface TrainerActions {
+interface TrainerActions {
   handleLoginResult(error: unknown, result: { idToken: string }, isNewLogin: boolean): unknown;
   setCurrentWorkspace(workspaceId: string): unknown;
   setSystemOS(system: string): unknown;

@@ -77,7 +77,7 @@ export function normalizeCollectionForEditor(
   return collection;
 }
 
-export function normalizeItemForEditor(item: PostmanItem): PostmanItem {
+function normalizeItemForEditor(item: PostmanItem): PostmanItem {
   item.id ||= uuidV4();
   tidyRequest(item);
   item.vornTemporaryStorage = {
@@ -106,7 +106,7 @@ function isJson(text: string): boolean {
   }
 }
 
-export function normalizeItemEvents(item: PostmanItem): void {
+function normalizeItemEvents(item: PostmanItem): void {
   item.event = eventsIn(item.event);
   if (!item.event.length) {
     item.event = createEmptyRequestEventArray();
@@ -125,9 +125,7 @@ export function normalizeItemEvents(item: PostmanItem): void {
   removeVornGeneratedScripts(eventValue);
 }
 
-export function apiConfigurationToForm(
-  configuration: ApiConfiguration | null | undefined,
-): FormApiConfiguration {
+function apiConfigurationToForm(configuration: ApiConfiguration | null | undefined): FormApiConfiguration {
   const { authentication, pre_request_snippets, post_request_snippets } = configuration ?? {};
   return {
     authentication: postmanAuthToVornAuth(
@@ -140,7 +138,7 @@ export function apiConfigurationToForm(
 }
 
 /** Only a flow of this test alone gives its log-in and scripts away, and only to a test without any. */
-export function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: ApiTest): void {
+function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: ApiTest): void {
   if (!flow || flow.reusable || test.api_configuration) return;
   const collection = flow.api_steps ?? {};
   flow.api_steps = collection;

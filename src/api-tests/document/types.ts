@@ -139,7 +139,7 @@ export interface RequestFile {
   [more: string]: unknown;
 }
 
-export type VornFile = ApiTestFileVornFile;
+type VornFile = ApiTestFileVornFile;
 
 export interface FormDataRow extends KeyValueRow, RequestFile {
   type?: 'text' | 'file';
@@ -200,7 +200,7 @@ export interface PostmanAuth {
   [type: string]: PostmanAuthAttribute[] | string | undefined;
 }
 
-export interface PostmanAuthAttribute {
+interface PostmanAuthAttribute {
   key: string;
   value?: unknown;
   type?: string;

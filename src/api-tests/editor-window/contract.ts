@@ -99,7 +99,7 @@ export interface RunEnd {
   apiTestError?: ApiTestError;
 }
 
-export interface ApiTestRun extends RunEnd {
+interface ApiTestRun extends RunEnd {
   /** By `stepExecutionKey`. */
   steps: Map<string, StepExecutionResult>;
 }

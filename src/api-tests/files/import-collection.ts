@@ -4,7 +4,7 @@ import type { ApiTest, ApiTestFormValues, PostmanCollection } from '../document/
 import { resolveCollectionFiles } from './file-references.ts';
 import type { MissingFilesReport, StagedFile } from './staged-file.ts';
 
-export interface ImportedCollection {
+interface ImportedCollection {
   /** To stand as the flow's `api_steps`. */
   collection: PostmanCollection;
   /** With the collection's variables. */

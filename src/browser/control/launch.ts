@@ -49,7 +49,7 @@ import { WindowLocationPoller } from './window-location-poller.ts';
 
 const visitUrlMs = 5000;
 
-export interface TestBrowserLaunch {
+interface TestBrowserLaunch {
   startUrl: string;
   /** The test's record; it names the workspace. */
   journey: TestJourney;

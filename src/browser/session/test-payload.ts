@@ -43,7 +43,7 @@ export interface TrainingSessionPayload {
   [field: string]: unknown;
 }
 
-export type PayloadKind = 'web-application' | 'desktop' | 'command-line';
+type PayloadKind = 'web-application' | 'desktop' | 'command-line';
 
 const defaultSize = { width: 1000, height: 800 };
 

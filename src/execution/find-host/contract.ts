@@ -49,17 +49,17 @@ export interface FindAnswer {
   result: FindResultAsJson;
 }
 
-export interface ScoredCandidateAsJson
+interface ScoredCandidateAsJson
   extends Omit<ScoredCandidate, 'candidate' | 'findStrategy' | 'auxiliaryCandidates'> {
   auxiliaryCandidates?: ScoredCandidateAsJson[];
 }
 
-export interface EvaluatedCandidatesAsJson extends Pick<EvaluatedCandidates, 'minimumScore'> {
+interface EvaluatedCandidatesAsJson extends Pick<EvaluatedCandidates, 'minimumScore'> {
   validCandidates: ScoredCandidateAsJson[];
   invalidCandidates: ScoredCandidateAsJson[];
 }
 
-export interface FindDetailsAsJson extends Omit<FindDetails, 'chosenCandidate' | 'nextCandidates'> {
+interface FindDetailsAsJson extends Omit<FindDetails, 'chosenCandidate' | 'nextCandidates'> {
   chosenCandidate: ScoredCandidateAsJson;
   nextCandidates: ScoredCandidateAsJson[];
 }

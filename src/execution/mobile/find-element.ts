@@ -37,7 +37,7 @@ const names = ['text', 'contentDesc', 'label', 'hint'];
 /** These name it only where no other element has the same: all rows of a list share them. */
 const ids = ['resourceId', 'name'];
 
-export type ScreenFinding =
+type ScreenFinding =
   /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
   | { element: PageSourceElement; hasChanged: boolean; count: number }
   | { missing: true; similar?: PageSourceElement }

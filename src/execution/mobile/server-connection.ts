@@ -21,7 +21,7 @@ class DeviceGone extends Error {
   }
 }
 
-export interface ServerAddress {
+interface ServerAddress {
   url: string;
   headers?: Record<string, string>;
   proxy?: AutomationServerProxy | undefined;

@@ -110,7 +110,7 @@ export function isUpdate({ selector }: FindDescriptor, { attributes }: ScoredCan
   );
 }
 
-export function otherAttributesMatch(
+function otherAttributesMatch(
   first: OtherAttribute[] | undefined,
   second: OtherAttribute[] | undefined,
 ): boolean {

@@ -33,7 +33,7 @@ import type { LocatorDecorator, WeightedLocator } from '../types.ts';
 
 // Times are milliseconds. A wait is a deadline counted from the start of the find. Every call builds new strategies.
 
-export function createWeightedLocatorStrategy(
+function createWeightedLocatorStrategy(
   wait = DEFAULT_WAIT_TIME,
   stable = 0,
   poll = DEFAULT_POLL_PERIOD,

@@ -8,7 +8,7 @@ import {
 import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
 import type { PropertyBy } from '../types.ts';
 
-export const PROPERTY_COMPARATOR_TO_CSS_COMPARATOR: Record<PropertyComparator, string> = {
+const PROPERTY_COMPARATOR_TO_CSS_COMPARATOR: Record<PropertyComparator, string> = {
   [PropertyComparator.EQUALS]: '=',
   [PropertyComparator.CONTAINS]: '*=',
 };

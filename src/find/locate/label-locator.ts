@@ -106,7 +106,7 @@ function createTestForEarlierSibling(elements: readonly Element[]): (element: El
 }
 
 /** The inputs inside the label; else the element it names; else the nearest inputs that follow it. */
-export function getInputsForLabelInShadowDom(label: Element, tagName = 'input'): Element[] {
+function getInputsForLabelInShadowDom(label: Element, tagName = 'input'): Element[] {
   const inside = [...label.querySelectorAll(tagName)];
   if (inside.length > 0) return inside;
   const id = label.getAttribute('for');

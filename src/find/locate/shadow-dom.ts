@@ -13,14 +13,14 @@ import type { Logger } from '../report/logger.ts';
 import { xpathToCss } from './xpath-to-css.ts';
 
 /** A starting node or a shadow host, with the hosts found directly in its tree. */
-export interface ShadowTreeNode {
+interface ShadowTreeNode {
   element: Node;
   shadowChildren: ShadowTreeNode[];
   /** Empty for the starting node; `-0-2` for the third host inside its first one. */
   locationId: string;
 }
 
-export type ShadowMap = Map<string, Node>;
+type ShadowMap = Map<string, Node>;
 
 const maxShadowParents = 10;
 
@@ -29,7 +29,7 @@ function isShadowRoot(node: Node | null | undefined): node is ShadowRoot {
 }
 
 /** Fills the map with the nodes of the tree, each after the hosts inside it. */
-export function getShadowsRootInNode(
+function getShadowsRootInNode(
   shadowMap: ShadowMap,
   node?: Node,
   locationId = '',
@@ -79,7 +79,7 @@ export function maybeGetShadowRootAsDocumentFragment(element: Element): ShadowRo
   return isShadowRoot(root) ? root : undefined;
 }
 
-export function maybeGetShadowRootHostFromElement(element: Element): Element | undefined {
+function maybeGetShadowRootHostFromElement(element: Element): Element | undefined {
   return maybeGetShadowRootAsDocumentFragment(element)?.host;
 }
 

@@ -10,7 +10,7 @@ import {
 } from './constants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from './weight-tables.ts';
 
-export const DEFAULT_MODEL_ID = 'default-model';
+const DEFAULT_MODEL_ID = 'default-model';
 
 /** Any of these names an element. How it looks, and what developers call it, is not demanded of it then. */
 export const NAMING_ATTRIBUTE_IDS = [

@@ -80,7 +80,7 @@ export interface LocatorFactory extends Pick<LocatorDetails, 'canOnlyMatch'> {
 const maxShortTextLength = 6;
 
 /** What a locator gets that is created without a list of decorators. */
-export function getDecorators(): readonly LocatorDecorator[] {
+function getDecorators(): readonly LocatorDecorator[] {
   return DEFAULT_DECORATORS;
 }
 

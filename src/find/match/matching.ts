@@ -17,7 +17,7 @@ const absentValue = 'VORN_NULL_VALUE';
 
 const caseBlindKeys = ['tag_name', 'xpath', 'relative_xpath'];
 
-export function ignoreCase(key: string): boolean {
+function ignoreCase(key: string): boolean {
   return caseBlindKeys.includes(key.toLowerCase());
 }
 

@@ -23,12 +23,12 @@ export interface Resemblance {
   sharedValues: ReadonlySet<Matcher>;
 }
 
-export function logistic(x: number, center = 0, limit = 1, k = 1): number {
+function logistic(x: number, center = 0, limit = 1, k = 1): number {
   return limit / (1 + Math.exp(-k * (x - center)));
 }
 
 /** One row for each element, one column for each matcher that can judge the target: how well they match. */
-export function getSelectorProfileMatrixByMatchers(
+function getSelectorProfileMatrixByMatchers(
   elements: Iterable<Element>,
   target: Target,
   matchers: readonly Matcher[],

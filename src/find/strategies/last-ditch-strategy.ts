@@ -11,7 +11,7 @@ import { IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
 import type { Matcher, ScoredCandidate, WeightedLocator } from '../types.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
-export const WEIGHTED_LOCATORS: readonly WeightedLocator[] = [
+const WEIGHTED_LOCATORS: readonly WeightedLocator[] = [
   { ...ID_LOCATOR_DETAILS, weight: 100 },
   { ...RELATIVE_XPATH_LOCATOR_DETAILS, weight: 110 },
   { ...XPATH_LOCATOR_DETAILS, weight: 80 },

@@ -27,8 +27,8 @@ import type {
 import { isUnmistakable } from './recorded-element.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
 
-export const MODEL_EXACT_DECORATOR = withElementConstraints(false, MODEL_EXACT_MAX_LOCATOR_RESULTS);
-export const MODEL_CONSISTENT_DECORATOR = withElementConstraints(false, MODEL_CONSISTENT_MAX_LOCATOR_RESULTS);
+const MODEL_EXACT_DECORATOR = withElementConstraints(false, MODEL_EXACT_MAX_LOCATOR_RESULTS);
+const MODEL_CONSISTENT_DECORATOR = withElementConstraints(false, MODEL_CONSISTENT_MAX_LOCATOR_RESULTS);
 
 /** What tells the two phases apart: what the model says of them, and how strict they are to the user. */
 interface ModelPhase {
@@ -53,7 +53,7 @@ const consistentPhase: ModelPhase = {
 };
 
 /** Accepts only an element on which every attribute matches that the model expects in this phase of the find. */
-export abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
+abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
   constructor(
     private readonly phase: ModelPhase,
     pollPeriod: number,

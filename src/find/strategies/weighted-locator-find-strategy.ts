@@ -26,7 +26,7 @@ import { initializeWeightedMatchers } from './candidate-scoring.ts';
 import { withoutStrangers } from './recorded-element.ts';
 import { createLocatorsAndMatchers, withValues } from './weighted-configuration.ts';
 
-export const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
+const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
 
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {

@@ -77,7 +77,7 @@ function humanizeCustomFind(descriptor: any): string {
   return `${subject} ${humanizeQuery(descriptor)}`;
 }
 
-export function humanizeQuery({ primarySelectors }: { primarySelectors?: any }): string {
+function humanizeQuery({ primarySelectors }: { primarySelectors?: any }): string {
   const { css_query, xpath } = primarySelectors ?? {};
   if (css_query) return `matching css query "${compactWhitespace(css_query)}"`;
   return xpath ? `matching xpath "${compactWhitespace(xpath)}"` : 'matching "<unrecognized query>"';
@@ -103,7 +103,7 @@ export function humanizeWaitUntil(step: StepWithFindFields): string | undefined 
 }
 
 /** The attribute keys that a wait names for the found element and for its ancestor. */
-export function getWaitUntilAttributes(
+function getWaitUntilAttributes(
   properties: Record<string, string[]> | undefined,
   found: ElementSelector | MobileElementSelector | ElementSelector[],
 ): { targetAttributes?: string[] | undefined; ancestorAttributes?: string[] | undefined } {

@@ -28,7 +28,7 @@ export function migrateLegacyInlineJavascript(steps: readonly TrainerStep[]): vo
   }
 }
 
-export function attemptMigrationToParameterizedStep(
+function attemptMigrationToParameterizedStep(
   javaScript: LegacyInlineJavaScriptDescriptor,
 ): JavaScriptDescriptor {
   if (!javaScript.encodedJS.trim()) return javaScript;

@@ -3,10 +3,10 @@ import type { ElementSelector, FindDescriptor } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 
 /** A value of more characters says nothing that would help to find an element. */
-export const MAX_SELECTOR_ATTRIBUTE_LENGTH = 10_000;
+const MAX_SELECTOR_ATTRIBUTE_LENGTH = 10_000;
 
 /** Selector keys that are kept however long they are. */
-export const FIND_DESCRIPTOR_PROPERTIES_IGNORED_FOR_SANITIZATION: readonly string[] = [
+const FIND_DESCRIPTOR_PROPERTIES_IGNORED_FOR_SANITIZATION: readonly string[] = [
   'css_query',
   'innerText',
   'other_attributes',
@@ -32,9 +32,7 @@ function elementSelectorsOf(descriptor: any): ElementSelector[] {
 }
 
 /** The find without what was recorded of the page and without overlong values. */
-export function recursivelySanitizeSelectorsInDescriptor<T extends Partial<FindDescriptor>>(
-  descriptor: T,
-): T {
+function recursivelySanitizeSelectorsInDescriptor<T extends Partial<FindDescriptor>>(descriptor: T): T {
   const auxiliaryDescriptors = descriptor.auxiliaryDescriptors?.map(recursivelySanitizeSelectorsInDescriptor);
   if (!descriptor.selector) return descriptor;
   const selector = Object.fromEntries(

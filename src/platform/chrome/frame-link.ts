@@ -5,7 +5,7 @@ import { ownChannel, ownWorld } from './injected/script.ts';
 import type { PageMessage } from './injected/transport.ts';
 
 /** What happens in a frame, told to whoever owns it. */
-export interface FrameEvents {
+interface FrameEvents {
   said(message: PageMessage, speaker: Speaker): void;
   navigated?(frame: Protocol.Page.Frame): void;
   moved?(url: string): void;

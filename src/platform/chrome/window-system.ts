@@ -324,9 +324,6 @@ export class WindowSystem {
   }
 }
 
-export type Listening = Omit<
-  RequestListeners,
-  'isOwnFrame' | 'mayShow' | 'documentFailed' | 'blockingSend'
-> & {
+type Listening = Omit<RequestListeners, 'isOwnFrame' | 'mayShow' | 'documentFailed' | 'blockingSend'> & {
   blockingSend(page: ChromePage, speaker: Speaker, text: string): string;
 };

@@ -37,7 +37,7 @@ const notServed = [
   '/schedule/runPolicy/labels',
 ];
 
-export interface ApiServices {
+interface ApiServices {
   records: Records;
   tokens: Tokens;
   files: Files;

@@ -10,7 +10,7 @@ import { pixelRatio } from './systems.ts';
 
 declare const control: PhoneControl;
 
-export type PhoneElement = ElementHandle<Element>;
+type PhoneElement = ElementHandle<Element>;
 
 const elementKey = 'element-6066-11e4-a52e-4f735466cecf';
 export const nativeContext = 'NATIVE_APP';

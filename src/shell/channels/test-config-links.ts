@@ -1,6 +1,6 @@
 /** A test's configuration as the query of a link, for pages and the main process alike. */
 
-export const TEST_CONFIG_URL_PARAM_KEY = 'scriptConfig';
+const TEST_CONFIG_URL_PARAM_KEY = 'scriptConfig';
 
 const longestQuery = 2000;
 

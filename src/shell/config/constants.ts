@@ -12,7 +12,7 @@ export const BASE_WALKTHROUGH_APP_URL = addresses.walkthrough;
 export const BASE_PENDO_TRACKING_URL = env.VORN_GUIDE_PAGES_URL || `${BASE_WEB_APP_URL}/desktop`;
 /** The script of the in-app guides, with its key. Without it the windows have a small agent of their own. */
 export const GUIDE_SCRIPT_URL = env.VORN_GUIDE_SCRIPT_URL ?? '';
-export const VORN_STATIC_PATH = addresses.staticFiles;
+const VORN_STATIC_PATH = addresses.staticFiles;
 /** For hosts that fetch the texts. */
 export const I18N_TRANSLATION_RESOURCE_URL = `${VORN_STATIC_PATH}/i18n/releases/prod`;
 export const UPDATE_FEED_URL = addresses.updates;

@@ -3,7 +3,7 @@ import { BASE_API_URL } from '../config/constants.ts';
 import { currentAccessToken } from './access-token.ts';
 import { fetchAddress } from './fetch-address.ts';
 
-export class SessionExpiredError extends Error {
+class SessionExpiredError extends Error {
   override readonly name = 'SessionExpiredError';
 
   constructor() {
@@ -25,7 +25,7 @@ export async function getApiWrapper(): Promise<VornApiWrapper> {
 }
 
 /** One client is held for as long as the token stays the same. */
-export function getApiWrapperForTheToken(token: string | undefined, baseUrl: string): VornApiWrapper {
+function getApiWrapperForTheToken(token: string | undefined, baseUrl: string): VornApiWrapper {
   if (held?.token !== token || !held) {
     const wrapper = new VornApiWrapper({ ...getConfiguration(token, baseUrl), fetch: fetchAddress });
     held = { token, wrapper };
@@ -33,7 +33,7 @@ export function getApiWrapperForTheToken(token: string | undefined, baseUrl: str
   return held.wrapper;
 }
 
-export const getConfiguration = (token: string | undefined, baseUrl: string): VornApiWrapperOptions => ({
+const getConfiguration = (token: string | undefined, baseUrl: string): VornApiWrapperOptions => ({
   apiBaseUrl: baseUrl,
   authToken: token,
   authType: token ? 'id_token' : 'api_key',

@@ -6,7 +6,7 @@ import { getVornApiClient } from './service-client.ts';
 
 const longestCheckMs = 15_000;
 
-export interface ConnectionProblem {
+interface ConnectionProblem {
   /** "credentials": the proxy asks for others. "noWay": the proxy did not reach the address. */
   reason: 'credentials' | 'noWay' | 'noAnswer';
   detail: string;

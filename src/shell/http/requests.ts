@@ -32,7 +32,7 @@ export interface ServiceRequest {
   headerHandler?: (headers: Record<string, string>) => void;
 }
 
-export interface OtherRequest {
+interface OtherRequest {
   url: string;
   method?: RequestMethod;
   headers?: Record<string, string>;

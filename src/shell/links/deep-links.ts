@@ -21,13 +21,13 @@ let beingActedOn: ParsedLink | undefined;
 let startLink: ParsedLink | undefined;
 const actedOn = new WeakSet<ParsedLink>();
 
-export const authExpired = (secondsLeft: number): boolean => secondsLeft <= 0;
+const authExpired = (secondsLeft: number): boolean => secondsLeft <= 0;
 
-export function showAuthExpiredDialog(): void {
+function showAuthExpiredDialog(): void {
   showDialogOnAppViewToUser(translate('login:expired.title'), translate('login:expired.text'));
 }
 
-export function isAppStateReadyForAction(): boolean {
+function isAppStateReadyForAction(): boolean {
   if (!authExpired(authTimeLeftInSeconds())) return true;
   showAuthExpiredDialog();
   return false;

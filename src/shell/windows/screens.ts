@@ -13,7 +13,7 @@ export const getCurrentScreenInfo = (area?: Rect): Display =>
 /** For hosts that place windows on several displays. */
 export const getAllScreens = (): Display[] => desktop().screen.all();
 
-export function getCenterPointOfCurrentDisplay(): Point {
+function getCenterPointOfCurrentDisplay(): Point {
   const { x, y, width, height } = getCurrentScreenInfo().bounds;
   return { x: Math.round(x + width / 2), y: Math.round(y + height / 2) };
 }

@@ -31,25 +31,24 @@ async function receivedEmails(workspaceId: string, contextId: string): Promise<E
 }
 
 /** The mails of all mailboxes that the session has made. */
-export const fetchEmailsForVariableMailbox =
-  (): Thunk<Promise<ExecutionInput[]>> => async (dispatch, getState) => {
-    dispatch(requestSessionEmails());
-    const state = getState();
-    const contextId = getMailboxContextId(state);
-    let emails: ExecutionInput[] | undefined;
-    if (contextId) {
-      try {
-        emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextId);
-      } catch (error) {
-        RollbarUtil.error('The emails of the session could not be fetched', error);
-      }
-    } else {
-      RollbarUtil.warning('No session id found while polling for emails.');
-      emails = [];
+const fetchEmailsForVariableMailbox = (): Thunk<Promise<ExecutionInput[]>> => async (dispatch, getState) => {
+  dispatch(requestSessionEmails());
+  const state = getState();
+  const contextId = getMailboxContextId(state);
+  let emails: ExecutionInput[] | undefined;
+  if (contextId) {
+    try {
+      emails = await receivedEmails(getPresentRecordingState(state).activeOrgId, contextId);
+    } catch (error) {
+      RollbarUtil.error('The emails of the session could not be fetched', error);
     }
-    dispatch(receiveSessionEmails(emails));
-    return emails ?? [];
-  };
+  } else {
+    RollbarUtil.warning('No session id found while polling for emails.');
+    emails = [];
+  }
+  dispatch(receiveSessionEmails(emails));
+  return emails ?? [];
+};
 
 const fetchPermanentMailboxes = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   dispatch(requestPermanentMailboxes());

@@ -44,7 +44,7 @@ export interface TestBrowserPort {
 }
 
 /** The hosted service, as the current log-in reaches it. */
-export interface ServicePort {
+interface ServicePort {
   api(): Promise<VornApiWrapper>;
   /** Gives the answer's body; fails with a `RequestFailedError`. */
   makeRequest(request: ServiceRequest): Promise<any>;
@@ -60,14 +60,14 @@ export interface ServicePort {
 }
 
 /** The hosted web application in the main window. */
-export interface WebApplicationPort {
+interface WebApplicationPort {
   /** Posts a message to its page; the message's `action` is a `TrainerMessageToUiAction`. */
   post(message: { action: string; [field: string]: unknown }): void;
   focus(): void;
 }
 
 /** The window of the running session. */
-export interface TrainerWindowPort {
+interface TrainerWindowPort {
   /** False: there is no trainer window, and nothing was sent. */
   send(channel: string, payload: unknown): boolean;
   focus(): void;
@@ -80,13 +80,13 @@ export interface TrainerWindowPort {
   closeSecondaryWindow(message: string): void;
 }
 
-export interface DownloadFolderPort {
+interface DownloadFolderPort {
   /** Fetches an address into the cache of uploads and gives the local copy's path. */
   fetchUpload(url: string, file: { id: string; name: string }): Promise<string>;
 }
 
 /** A host that drives sessions from a command line. */
-export interface CliPort {
+interface CliPort {
   postMessage(message: object): void;
 }
 

@@ -7,7 +7,7 @@ import { trainerPorts } from './ports.ts';
 import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
 
 /** With it the service tells the version that an entity has from now on. */
-export const ENTITY_VERSION_HEADER = 'etag';
+const ENTITY_VERSION_HEADER = 'etag';
 
 export const PRECONDITION_FAILURE_ERROR_CODE = 412;
 export const FORBIDDEN_ERROR_CODE = 403;
@@ -53,7 +53,7 @@ async function readOwnWrite({ baseUrl, body, headerHandler }: ServiceRequest): P
 export const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
 
 /** Every try gets the same answer when the service refuses, so there is one. */
-export function makeRequestWithRetryAndBail(
+function makeRequestWithRetryAndBail(
   path: string,
   body?: unknown,
   token?: string,
@@ -161,7 +161,7 @@ async function writeFlow(
   return { flow: saved, tracking_id, entityVersion };
 }
 
-export type TakeVersion = (entityVersion: string | undefined) => void;
+type TakeVersion = (entityVersion: string | undefined) => void;
 
 /** Writes a test that the service has, unless it has become another one since the given version. */
 export function updateJourney(

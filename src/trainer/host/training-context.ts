@@ -27,14 +27,12 @@ import { handleContentMessage } from './content-messages.ts';
 import { stepExpectingTab } from './expected-tabs.ts';
 import { type FrameSelector, findFrame } from './frame-lookup.ts';
 
-export const matchTabSelectorByUuid = (tab: TrainingTab, { uuid }: TabSelector): boolean =>
+const matchTabSelectorByUuid = (tab: TrainingTab, { uuid }: TabSelector): boolean =>
   !!uuid && uuid === tab.tabSelectorUuid;
 
 /** A selector that tells nothing but its uuid fits every tab. */
-export const matchTabSelectorByAttributes = (
-  tab: TrainingTab,
-  { uuid: _, ...attributes }: TabSelector,
-): boolean => Object.entries(attributes).every(([name, value]) => tab.tabInfo[name] === value);
+const matchTabSelectorByAttributes = (tab: TrainingTab, { uuid: _, ...attributes }: TabSelector): boolean =>
+  Object.entries(attributes).every(([name, value]) => tab.tabInfo[name] === value);
 
 /** For hosts that keep the tabs themselves. */
 export const getTrainingTabByTabSelectorUuid = (

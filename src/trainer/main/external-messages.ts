@@ -15,7 +15,7 @@ import type { TrainingSessionPayload } from '../store/slices/training.ts';
 import { TrainingContextActionTypes } from '../store/slices/training-context.ts';
 import type { TrainerStore } from '../store/store.ts';
 
-export enum ExternalMessageAction {
+enum ExternalMessageAction {
   AUTH_TOKEN = 'auth-token',
   FORCE_UPDATE = 'force-update-extension-now',
   SET_UNINSTALL_SURVEY_URL = 'set-uninstall-survey-url',
@@ -50,7 +50,7 @@ function isWebApplication(sender: MessageSender): boolean {
   return origin === undefined || origin === originOf({ url: trainerConfiguration.BASE_URL });
 }
 
-export function authWithTokenFromApp(token: string, store: TrainerStore): void {
+function authWithTokenFromApp(token: string, store: TrainerStore): void {
   store.dispatch(logoutUser());
   store.dispatch(requestLoginWithAppToken());
   store.dispatch(handleLoginResult(undefined, { idToken: token }));

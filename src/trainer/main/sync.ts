@@ -6,7 +6,7 @@ import type { TrainerStore } from '../store/store.ts';
 import { StoreSyncChannel } from '../store/sync-channels.ts';
 
 /** Windows read what they show of the state when they load. */
-export function mainActionGetStoreState(store: TrainerStore): void {
+function mainActionGetStoreState(store: TrainerStore): void {
   trainerPorts().store.onSync(StoreSyncChannel.STATE, (keys: string[]) => {
     const slices = Object.entries(store.getState()).filter(([key]) => keys.includes(key));
     return stateToText(Object.fromEntries(slices));
@@ -14,7 +14,7 @@ export function mainActionGetStoreState(store: TrainerStore): void {
 }
 
 /** Windows send what they dispatch. */
-export function mainActionGetStoreAction(store: TrainerStore): void {
+function mainActionGetStoreAction(store: TrainerStore): void {
   const port = trainerPorts().store;
   port.on(StoreSyncChannel.ACTION, action => {
     try {

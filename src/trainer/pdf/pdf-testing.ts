@@ -65,7 +65,7 @@ const prepare =
     if (!isCancelled()) await dispatch(openPdfTabAfterPdfUpload());
   };
 
-export const preparePdfForTesting = (): Thunk<Promise<void>> => async dispatch => {
+const preparePdfForTesting = (): Thunk<Promise<void>> => async dispatch => {
   dispatch({ ...startPdfTesting(), meta: segmentEventPayload('Razarevo Start Preparing PDF') });
   try {
     await dispatch(prepare());
@@ -122,7 +122,7 @@ const preparePdfAgain =
     }
   };
 
-export const getPdfAndUploadToSignedUrl =
+const getPdfAndUploadToSignedUrl =
   (signedUploadUrl: string, isCancelled: () => boolean): Thunk<Promise<unknown>> =>
   (dispatch, getState) => {
     const {
@@ -144,7 +144,7 @@ export const getPdfAndUploadToSignedUrl =
   };
 
 /** Does nothing for a PDF that has not been prepared. */
-export const openPdfTabAfterPdfUpload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+const openPdfTabAfterPdfUpload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
   const { signedDownloadUrl, replayPdfUuid, mostRecentPdfDownloadMetadata: download } = getState().pdfs;
   if (!signedDownloadUrl) return;
   const tabUuid = replayPdfUuid ?? uuidV4();

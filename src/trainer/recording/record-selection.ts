@@ -15,7 +15,7 @@ import { refuseUnreadableItem } from './record-flow-item.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertTextInContentPane } from './selection-target.ts';
 
-export const RECORD_CHOOSE_SELECT = 'RECORD_CHOOSE_SELECT';
+const RECORD_CHOOSE_SELECT = 'RECORD_CHOOSE_SELECT';
 
 /** What the user has decided about the picked element: an assertion to record, or something to type into it. */
 export const placeSelection =
@@ -43,11 +43,7 @@ const typeOnDevice =
   };
 
 /** Resolves once the recording has begun: the run of the new step may take long. */
-export async function recordAssertion({
-  target,
-  index,
-  selectionParameters,
-}: RecordedSelection): Promise<void> {
+async function recordAssertion({ target, index, selectionParameters }: RecordedSelection): Promise<void> {
   const given = selectionParameters?.assertion ?? {};
   const item = toAssertionItem(target, given);
   const context = target.contextInfo ?? (await createContextInfoFromActivePage());
@@ -79,7 +75,7 @@ export const placeSelectedOption =
   };
 
 /** The item of a step on an element that has been found already. */
-export function createFindItem(
+function createFindItem(
   { target, step, inputData }: RecordedOption,
   listener: string,
   more: Partial<FlowItem> = {},
@@ -96,7 +92,7 @@ export function createFindItem(
 }
 
 /** The page that the user looks at. */
-export async function createContextInfoFromActivePage(): Promise<EventContext> {
+async function createContextInfoFromActivePage(): Promise<EventContext> {
   let tabId = trainingContext.getCurrentTab();
   try {
     tabId = await trainingContext.findActiveTab();

@@ -8,7 +8,7 @@ import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-c
 import { placeFlowItem, refuseUnreadableItem } from './record-flow-item.ts';
 
 /** The item of a step that makes a tab or a frame the current one. Without information: the tab's root frame. */
-export function generateSwitchContextMessage(
+function generateSwitchContextMessage(
   frameId: FrameId,
   tabId: TabId | null,
   findType?: typeof FindType.FIND_TAB | typeof FindType.FIND_ONE,

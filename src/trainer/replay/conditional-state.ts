@@ -7,7 +7,7 @@ import {
 import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
 
 /** One IF with all of its branches. */
-export interface ConditionalLevel {
+interface ConditionalLevel {
   /** The step that opened it. */
   nextStep: TrainerStep;
   /**

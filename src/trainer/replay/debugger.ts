@@ -6,7 +6,7 @@ const PROTOCOL_VERSION = '1.3';
 type Done = (result?: any) => void;
 
 /** Ends a call of the browser's debugger. A caller that gives a callback of its own does not wait for the promise. */
-export const processResponse =
+const processResponse =
   (resolve: Done, reject: (error: unknown) => void, onSuccess?: Done): Done =>
   result => {
     const { lastError } = CoreTrainerApis.runtime;

@@ -16,7 +16,7 @@ import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';
 
 /** What the service has learned of the step's element helps to find it. Changes the step's descriptors. */
-export function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootState): void {
+function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootState): void {
   const descriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
   if (!isFindOneDescriptor(descriptor)) return;
   const { overrides } = state.selectorOverrides;

@@ -122,7 +122,7 @@ const loadReusableFlows =
     );
   };
 
-export function handleFetchOfReusableFlowsAndTheirJourneys(
+function handleFetchOfReusableFlowsAndTheirJourneys(
   getState: GetState,
   dispatch: Dispatch,
   reusable: { flows?: Flow[] },

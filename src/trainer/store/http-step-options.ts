@@ -20,7 +20,7 @@ export const REQUEST_METHODS: readonly Option[] = [
 
 export const NO_AUTH: Option = { value: 'none', label: 'None' };
 export const BASIC_AUTH: Option = { value: 'basic', label: 'Basic' };
-export const BEARER_AUTH: Option = { value: 'bearer', label: 'Bearer' };
+const BEARER_AUTH: Option = { value: 'bearer', label: 'Bearer' };
 export const REQUEST_AUTH_TYPES: readonly Option[] = [NO_AUTH, BASIC_AUTH, BEARER_AUTH];
 
 export const RESPONSE_ASSERTION_SOURCES: readonly Option[] = optionsOf({
@@ -67,9 +67,9 @@ export const getResponseHeader = (response: HttpAnswer, name: string): string | 
   readHttpAnswer(response, 'header', name) as string | undefined;
 
 /** Values that are not in the form yet, by their path. */
-export type Substitutes = Record<string, unknown>;
+type Substitutes = Record<string, unknown>;
 
-export const getInWithSubstitutes = (values: object, path: string, substitutes: Substitutes = {}): unknown =>
+const getInWithSubstitutes = (values: object, path: string, substitutes: Substitutes = {}): unknown =>
   Object.hasOwn(substitutes, path) ? substitutes[path] : walkPath(path, values);
 
 let lastParsed = { text: '', response: {} as Record<string, any> };

@@ -42,8 +42,7 @@ export const getActiveCloudSafeOrgId = (state: RootState): string =>
   getPresentRecordingState(state).activeCloudSafeOrgId;
 
 // The training session
-export const getTrainingSessionId = (state: RootState): string | undefined =>
-  getTrainingSessionState(state).id;
+const getTrainingSessionId = (state: RootState): string | undefined => getTrainingSessionState(state).id;
 const MAILBOX_CONTEXT_LENGTH = 8;
 /** Mailboxes that a session makes, by hand and in its steps, are known by the beginning of its id. */
 export const getMailboxContextId = (state: RootState): string | undefined =>
@@ -99,7 +98,7 @@ export function getStep(state: RootState, stepIndex: StepIndex | undefined): Tra
   return stepIndex && stepSelector(keyOf(stepIndex), () => selectStepAt(stepIndex))(state);
 }
 
-export interface VariableCollections {
+interface VariableCollections {
   editableVariablesAsList: VariableRecord[];
   inputVariablesAsList: VariableRecord[];
   usableVariablesAsList: VariableRecord[];

@@ -38,7 +38,7 @@ type SliceOf<Key extends keyof RootState> = Slice<Present<RootState[Key]>>;
 type ApplicationKey = 'main' | 'output' | 'webAuth';
 
 /** What the application keeps, session or not. */
-export const applicationSlices: { [Key in ApplicationKey]: SliceOf<Key> } = { main, output, webAuth };
+const applicationSlices: { [Key in ApplicationKey]: SliceOf<Key> } = { main, output, webAuth };
 
 /** Every other slice of the state. A new one gets its file, its place in `RootState` and its line here. */
 export const trainerSlices: { [Key in Exclude<keyof RootState, ApplicationKey>]: SliceOf<Key> } = {

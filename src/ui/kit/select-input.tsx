@@ -5,7 +5,7 @@ import { Icon } from './icon.tsx';
 import styles from './select-input.module.css';
 import type { SelectOption } from './types.ts';
 
-export interface SelectInputProps {
+interface SelectInputProps {
   options: readonly SelectOption[];
   /** The chosen option; one that is no longer offered still shows its label. */
   value: SelectOption | null | undefined;

@@ -77,7 +77,7 @@ export function Tip({ text, placement = 'bottom', children, className }: TipProp
   );
 }
 
-export interface TipProps {
+interface TipProps {
   /** Without one there is nothing but the control. */
   text?: ReactNode;
   placement?: Placement;

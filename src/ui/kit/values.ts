@@ -1,7 +1,7 @@
 /** Plain questions about values, for the windows here and for pages that hosts add. */
 
 /** No value: null, or not there at all. */
-export const nil = (value: unknown): value is null | undefined => value === null || value === undefined;
+const nil = (value: unknown): value is null | undefined => value === null || value === undefined;
 
 const resolved = <Value>(value: Value | (() => Value)): Value =>
   typeof value === 'function' ? (value as () => Value)() : value;

@@ -11,7 +11,7 @@ import { useAppSelector } from './use-store.ts';
 
 export { useAppDispatch, useAppSelector } from './use-store.ts';
 
-export const useTrainingSessionState = () => useAppSelector(getTrainingSessionState);
+const useTrainingSessionState = () => useAppSelector(getTrainingSessionState);
 /** For forms that hosts add. */
 export const useTrainingSession = useTrainingSessionState;
 export const useTrainingSessionTestType = () => useAppSelector(getTrainingTestType);

@@ -12,7 +12,7 @@ import {
 } from './limits.ts';
 import { DamagedError, withRetries } from './with-retries.ts';
 
-export interface FileToUpload {
+interface FileToUpload {
   workspaceId: string;
   name: string;
   /** A file of the disk is `await openAsBlob(path)`: it is read piece by piece as it is sent. */
@@ -20,7 +20,7 @@ export interface FileToUpload {
   contentType?: string;
 }
 
-export interface UploadTarget {
+interface UploadTarget {
   apiBaseUrl: string;
   /** A function is asked before each request: an upload can outlast a token. */
   authorization: Authorization | (() => Promise<Authorization>);

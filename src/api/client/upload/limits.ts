@@ -7,7 +7,7 @@ export const FIRST_CHUNK_SIZE_BYTES = 1024 * 1024;
 export const CHUNK_DURATION_MILLISECONDS = 20_000;
 
 /** For hosts that take app files for a workspace, like the next one. */
-export const EFFECTIVE_ALLOWED_MOBILE_APP_FILE_EXTENSIONS = ['apk', 'zip', 'aab'] as const;
+const EFFECTIVE_ALLOWED_MOBILE_APP_FILE_EXTENSIONS = ['apk', 'zip', 'aab'] as const;
 
 /** What users are told. */
 export const ALLOWED_MOBILE_APP_FILE_EXTENSIONS_DESCRIPTION: readonly string[] = [

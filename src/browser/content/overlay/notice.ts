@@ -23,7 +23,7 @@ export function showNotice(text: string): void {
   timer = setTimeout(hideNotice, shownMs);
 }
 
-export function hideNotice(): void {
+function hideNotice(): void {
   clearTimeout(timer);
   notice?.remove();
   notice = undefined;

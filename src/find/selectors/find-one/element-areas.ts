@@ -21,7 +21,7 @@ export function isInTable(element: Element): boolean {
 }
 
 /** Also finds menus by their classes, such as "navbar" or "nav-item". */
-export function isNavElement(element: Element): boolean {
+function isNavElement(element: Element): boolean {
   if (!isHtmlElement(element)) return false;
   return (
     ['select', 'nav'].includes(getTagNameFromElement(element)!) ||

@@ -4,7 +4,7 @@ import type { ScreenArea } from '../../shared/messages.ts';
 import type { Bounds, Size } from '../../shared/state.ts';
 
 /** A decoded screenshot. */
-export type ScreenImage = PNG;
+type ScreenImage = PNG;
 
 export const stringToImage = (base64Png: string): ScreenImage =>
   PNG.sync.read(Buffer.from(base64Png, 'base64'));

@@ -13,7 +13,7 @@ import {
 } from '../../shared/actions.ts';
 
 /** A device of the service, and the app on it. */
-export interface CloudStartPayload {
+interface CloudStartPayload {
   workspaceId: string;
   mobileAppFileId: string;
   mobileDeviceConfiguration: { id: string };
@@ -45,7 +45,7 @@ const stages: Record<string, [percentage: number, textKey: string]> = {
   ready: [95, 'trainer.mobile.initialize.connecting.to.device'],
 };
 
-export function reportCloudSessionProgress({ status }: MobileTrainingSession): void {
+function reportCloudSessionProgress({ status }: MobileTrainingSession): void {
   const [percentage, textKey] = stages[status ?? ''] ?? [0, allocating];
   dispatch(setMobileInitializationStatus(status ?? undefined));
   dispatch(setMobileInitializationInfo(textKey, percentage));

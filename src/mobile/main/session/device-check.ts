@@ -18,7 +18,7 @@ import {
   systemIsSimulatorReady,
 } from './device-tools.ts';
 
-export interface LocalMobileDevicesCheckResult {
+interface LocalMobileDevicesCheckResult {
   emulators: LocalDevice[];
   emulatorSystemCheck: EmulatorCheck;
   simulators: LocalDevice[];
@@ -85,7 +85,7 @@ export async function answerLocalMobileDevicesCheck(): Promise<void> {
   emitLocalMobileDevicesCheckBackToApp(result);
 }
 
-export function emitLocalMobileDevicesCheckBackToApp(result: LocalMobileDevicesCheckResult): void {
+function emitLocalMobileDevicesCheckBackToApp(result: LocalMobileDevicesCheckResult): void {
   trainerPorts().webApplication.post({
     action: TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED,
     ...result,
@@ -157,7 +157,7 @@ export async function checkForEmulatorReadiness(): Promise<void> {
   ]);
 }
 
-export interface AppFileSupportCheck {
+interface AppFileSupportCheck {
   meetsRequirements: boolean;
   message: string;
 }

@@ -4,7 +4,7 @@ import type { MobileElementSelector } from '../../../model/page/index.ts';
 import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 
 /** An element by itself, or together with one around it that tells it from others like it. */
-export interface Pairing {
+interface Pairing {
   ancestor?: PageSourceElement;
   score: number;
 }
@@ -16,7 +16,7 @@ function likenessOf(element: PageSourceElement, platform: MobilePlatformEnum): s
 }
 
 /** The best first. By itself, an element is the better known the fewer others on the screen are like it. */
-export function findAndScoreElementAndAncestorPairings(
+function findAndScoreElementAndAncestorPairings(
   element: PageSourceElement,
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
@@ -36,7 +36,7 @@ export function findAndScoreElementAndAncestorPairings(
   return [alone, ...pairings].sort((a, b) => b.score - a.score);
 }
 
-export const getInitialTargetedElementSelector = (
+const getInitialTargetedElementSelector = (
   ancestor: PageSourceElement,
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,

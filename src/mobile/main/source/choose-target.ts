@@ -10,14 +10,11 @@ const staticText = 'XCUIElementTypeStaticText';
 const areaOf = ({ width, height }: PageSourceElement): number => width * height;
 
 /** The smallest first: it is the one that the person sees under the pointer. */
-export const sortTargets = (candidates: readonly PageSourceElement[]): PageSourceElement[] =>
+const sortTargets = (candidates: readonly PageSourceElement[]): PageSourceElement[] =>
   [...candidates].sort((a, b) => areaOf(a) - areaOf(b));
 
 /** Without what the platform adds to the screen by itself. */
-export function adjustTargets(
-  candidates: readonly PageSourceElement[],
-  platform: string,
-): PageSourceElement[] {
+function adjustTargets(candidates: readonly PageSourceElement[], platform: string): PageSourceElement[] {
   const isIos = parseMobilePlatform(platform) === MobilePlatformEnum.Ios;
   const isScrollBar = ({ type, name }: PageSourceElement) => type === other && name?.includes('scroll bar');
   return candidates.filter(candidate => !isIos || !isScrollBar(candidate));
@@ -44,12 +41,10 @@ export function chooseTarget(
 export const sourceContainsWebView = (source: string): boolean =>
   MOBILE_WEBVIEW_TYPES.some(type => source.includes(`<${type}`) || source.includes(`"${type}"`));
 
-export const isElementInsideWebView = (
-  element: PageSourceElement,
-  elements: PageSourceElementsMap,
-): boolean => ancestorsOf(element, elements).some(({ type }) => MOBILE_WEBVIEW_TYPES.includes(type));
+const isElementInsideWebView = (element: PageSourceElement, elements: PageSourceElementsMap): boolean =>
+  ancestorsOf(element, elements).some(({ type }) => MOBILE_WEBVIEW_TYPES.includes(type));
 
-export interface SourceMetrics {
+interface SourceMetrics {
   isElementWithinParentsBounds: boolean;
   isElementInsideWebView: boolean;
   /** The element that sticks out, and the one that it sticks out of, as JSON; empty where none does. */

@@ -70,7 +70,7 @@ export const selectionTargetOf = (
   availableAttrProps: valuesOf(element),
 });
 
-export interface IdentifiedElement {
+interface IdentifiedElement {
   element: PageSourceElement;
   /** All of the screen. */
   elements: PageSourceElementsMap;

@@ -26,20 +26,20 @@ export enum PageSourceAttributesLevel {
   iOSXCTestDebugDescription = 'iOSXCTestDebugDescription',
 }
 
-export const CAPTURING_FIND_INFO_OVERLAY_OPTIONS = {
+const CAPTURING_FIND_INFO_OVERLAY_OPTIONS = {
   overlayTextKey: 'trainer.mobile.overlay.capturing.find.info.text',
   showSpinner: true,
 };
 
 const noticeMs = 5_000;
 
-export function getPageSourceTimeoutInMillis(platform: MobilePlatformEnum): number {
+function getPageSourceTimeoutInMillis(platform: MobilePlatformEnum): number {
   const { iosPageSourceTimeoutSeconds, androidPageSourceTimeoutSeconds } = getMobileSettings();
   const isIos = platform === MobilePlatformEnum.Ios;
   return (isIos ? iosPageSourceTimeoutSeconds : androidPageSourceTimeoutSeconds) * 1000;
 }
 
-export const shouldGetFullPageSourceForiOS = (): boolean => getMobileSettings().fullIosPageSource;
+const shouldGetFullPageSourceForiOS = (): boolean => getMobileSettings().fullIosPageSource;
 
 function iosOptions(level: PageSourceAttributesLevel | undefined) {
   if (level === PageSourceAttributesLevel.iOSXCTestDebugDescription) {

@@ -68,7 +68,7 @@ async function pickAt(
 }
 
 const isWebView = ({ type }: PageSourceElement): boolean => MOBILE_WEBVIEW_TYPES.includes(type);
-export interface WebViewElement {
+interface WebViewElement {
   find: WebViewFindElementDescriptor;
   coordinatesWithinElement: ScreenPoint;
 }

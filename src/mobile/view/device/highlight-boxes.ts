@@ -21,7 +21,7 @@ export interface HighlightBox {
 }
 
 /** How the screen is shown, and how the device measures. */
-export interface Projection {
+interface Projection {
   shown: Size;
   /** Of the screenshot, in pixels. */
   natural: Size;

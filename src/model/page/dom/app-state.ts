@@ -3,7 +3,7 @@ import { renderedText } from './element-text.ts';
 import { membersOf } from './members.ts';
 
 /** Texts are cut to this many UTF-16 units. */
-export const MAX_APP_STATE_VALUE_LENGTH = 300;
+const MAX_APP_STATE_VALUE_LENGTH = 300;
 
 /** What the page shows at this moment, in nine values. */
 export function getAppState(): AppStateAttribute[] {

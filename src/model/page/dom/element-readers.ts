@@ -2,7 +2,7 @@ import { getTagNameFromElement, hasShadowRoot, isInputField, nodeNameOf } from '
 import { membersOf } from './members.ts';
 
 /** Texts of this many UTF-16 units or more are not recorded. */
-export const MAX_ATTRIBUTE_SIZE = 5000;
+const MAX_ATTRIBUTE_SIZE = 5000;
 
 type Plain = string | number | boolean;
 

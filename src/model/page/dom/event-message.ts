@@ -17,9 +17,9 @@ import { getInputLabelFromElement } from './input-label.ts';
 import { membersOf } from './members.ts';
 import { isDisplayed, isElementClickable } from './visibility.ts';
 
-export const MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH = 300;
+const MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH = 300;
 /** An element with more attributes of its own than this reports none of them. */
-export const MAX_SELECTOR_OTHER_ATTRIBUTES = 3;
+const MAX_SELECTOR_OTHER_ATTRIBUTES = 3;
 
 type Field = Exclude<
   keyof BaseEventMessage,
@@ -114,7 +114,7 @@ export function createBaseEventMessage(
   return message as unknown as BaseEventMessage;
 }
 
-export function getSelectorElementAttributes(element: Element): OtherAttribute[] | undefined {
+function getSelectorElementAttributes(element: Element): OtherAttribute[] | undefined {
   const others = membersOf(element)
     .getAttributeNames()
     .filter(name => !knownAttributes.has(name))

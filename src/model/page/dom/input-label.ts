@@ -49,7 +49,7 @@ export function getLabelForInput(element: Element): HTMLLabelElement | undefined
   );
 }
 
-export function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefined {
+function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefined {
   const { id } = element;
   if (!id || id.includes('\n')) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);

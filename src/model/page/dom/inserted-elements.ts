@@ -3,8 +3,8 @@ const idEnd = '-22b76b1b-4c57-4644-98ab-6f2ff555d1cc';
 
 export const VORN_OVERLAY_ID = `vorn-selection-overlay${idEnd}`;
 export const VORN_HIGHLIGHT_ID = `vorn-selection-highlight${idEnd}`;
-export const VORN_SECONDARY_IFRAME_ID = `vorn-secondary-iframe${idEnd}`;
-export const VORN_DRAGGABLE_DIV_ID = `vorn-draggable-div${idEnd}`;
+const VORN_SECONDARY_IFRAME_ID = `vorn-secondary-iframe${idEnd}`;
+const VORN_DRAGGABLE_DIV_ID = `vorn-draggable-div${idEnd}`;
 /** For hosts that show a third frame, like the next one. */
 export const VORN_TERTIARY_IFRAME_ID = `vorn-tertiary-iframe${idEnd}`;
 export const VORN_SECONDARY_DRAGGABLE_DIV_ID = `vorn-secondary-draggable-div${idEnd}`;

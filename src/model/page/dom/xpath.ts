@@ -56,7 +56,7 @@ function anyNamespace(name: string): string {
   return `*[local-name()='${name}']`;
 }
 
-export function sanitizeXPath(xpath: string): string {
+function sanitizeXPath(xpath: string): string {
   return xpath
     .replace("*[local-name()='#document-fragment']/shadow[1]/body", 'body[1]')
     .replace('#document-fragment[0]/shadow[1]/body[0]', 'body[1]');

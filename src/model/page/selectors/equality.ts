@@ -1,7 +1,7 @@
 import type { ElementSelector, OtherAttribute } from './types.ts';
 
 /** For each key: whether equality leaves it out for a given selector. */
-export type IgnoredKeys = Readonly<Record<string, (selector: ElementSelector) => boolean>>;
+type IgnoredKeys = Readonly<Record<string, (selector: ElementSelector) => boolean>>;
 
 const always = () => true;
 

@@ -3,7 +3,7 @@ import { removeUserNamespace, sanitizeUserVariableName } from '../variables/user
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, type TemplateVariables } from './evaluate.ts';
 import { mentionsConcealed, safelyGeneratePatternPreview } from './preview.ts';
 
-export interface DeclaredInput {
+interface DeclaredInput {
   name: string;
   default_value?: string | null;
 }
@@ -49,7 +49,7 @@ export function importAndGetUserDefinedVariables(
 export const FLOW_PARAMETER_NAME_PREFIX = 'flow.';
 
 /** What every flow parameter has in common as a variable. */
-export const FLOW_PARAMETER_TEMPLATE: LegacyVariable = {
+const FLOW_PARAMETER_TEMPLATE: LegacyVariable = {
   flowStepIndex: [],
   humanizedName: `${FLOW_PARAMETER_NAME_PREFIX}param`,
   maskDisplay: false,

@@ -7,10 +7,10 @@ import { textOf } from '../variables/value-functions.ts';
 import { actualValue, evaluateExpression, isTemplateExpression, type TemplateVariables } from './evaluate.ts';
 
 /** What stands in for one expression that has no value; it may also throw. */
-export type ExpressionFallback = (expression: string, error: Error) => string;
+type ExpressionFallback = (expression: string, error: Error) => string;
 
 /** What stands in for the whole text when one of its expressions has no value; it may also throw. */
-export type PreviewFailure = (error: Error, quiet: boolean) => string;
+type PreviewFailure = (error: Error, quiet: boolean) => string;
 
 /** The text with every template expression replaced by its value. */
 export function generatePatternPreview(

@@ -48,7 +48,7 @@ interface ScreenDimensions {
 }
 
 /** What a training session starts with, as far as variables come from it. */
-export interface TrainingVariableSources {
+interface TrainingVariableSources {
   credential?: { id?: string; cloud_only?: boolean; properties?: Record<string, string> } | null;
   dataTableScenario?: { id?: string; variables?: { name: string; value?: string }[] } | null;
   environment?: { id?: string; variables?: Record<string, string> } | null;

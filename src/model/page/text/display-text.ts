@@ -30,8 +30,8 @@ export function normalizeText(text: MaybeText, truncate = true): string | undefi
   return truncate ? truncateText(compact, MAX_SELECTOR_INNER_TEXT_LENGTH) : compact;
 }
 
-export function truncateText(text: string, length: number): string;
-export function truncateText(text: MaybeText, length: number): string | undefined;
-export function truncateText(text: MaybeText, length: number): string | undefined {
+function truncateText(text: string, length: number): string;
+function truncateText(text: MaybeText, length: number): string | undefined;
+function truncateText(text: MaybeText, length: number): string | undefined {
   return text?.slice(0, length);
 }

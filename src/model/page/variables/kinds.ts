@@ -93,7 +93,7 @@ export function isLegacyVariable(value: unknown): value is LegacyVariable {
 }
 
 /** True for a plain record, false for an instance of a class. */
-export function isSimpleObject(value: unknown): value is Record<string, unknown> {
+function isSimpleObject(value: unknown): value is Record<string, unknown> {
   const prototype = Object.getPrototypeOf(value);
   // Records that come from another frame or context have another Object.prototype.
   return typeof value === 'object' && (prototype === null || Object.getPrototypeOf(prototype) === null);

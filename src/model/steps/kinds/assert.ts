@@ -55,7 +55,7 @@ import {
   variablesReferencedIn,
 } from '../variable-lookup.ts';
 
-export type SelectionType = 'element' | 'cookie' | 'email' | 'location' | 'viewport' | 'variable';
+type SelectionType = 'element' | 'cookie' | 'email' | 'location' | 'viewport' | 'variable';
 
 export interface AssertOptions extends Omit<ComparisonFields, 'expectedValue'>, ConditionalFields {
   selectionType?: SelectionType | undefined;
@@ -210,7 +210,7 @@ function readTarget(target: any): { findDescriptor: any; findOptions?: FindOptio
   return fromScriptFind(target);
 }
 
-export function getExtractionType(scriptStep: ScriptStep): string {
+function getExtractionType(scriptStep: ScriptStep): string {
   const isPrompt = scriptStep.conditionAction?.conditionDescriptor?.conditionType === ConditionType.AIPrompt;
   if (scriptStep.aiPrompt || isPrompt) return ExtractType.EXTRACT_PROMPT;
   const type = scriptStep.extractAction?.extractionType;
@@ -240,7 +240,7 @@ export const isMobileFindAssertStep = (step: unknown): step is AssertStep =>
   !isMobileWebViewAssertStep(step) &&
   (isMobileFindSpecification(step.findDescriptor) || isMobileFindDescriptor(step.findDescriptor));
 
-export function humanizeAssertStep(step: AssertStep): string {
+function humanizeAssertStep(step: AssertStep): string {
   const prefix = humanConditionalPrefix(step);
   switch (step.assertionType) {
     case 'present': {
@@ -258,13 +258,13 @@ export function humanizeAssertStep(step: AssertStep): string {
   }
 }
 
-export function humanizeAssertPrompt(step: AssertStep): string {
+function humanizeAssertPrompt(step: AssertStep): string {
   const prompt = bareQuotes(step.aiPrompt?.userPrompt)?.replaceAll('\n', ' ');
   const sentence = prompt ? `GenAI Assert: ${prompt}` : 'GenAI assertion';
   return [humanConditionalPrefix(step), sentence].filter(Boolean).join(' ');
 }
 
-export function humanizeAssertAgainstValue(step: AssertStep): string {
+function humanizeAssertAgainstValue(step: AssertStep): string {
   const { elementAttrProp, findDescriptor, assertionType } = step;
   const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
   const attribute = isCount ? 'count' : humanizeAttribute(elementAttrProp);

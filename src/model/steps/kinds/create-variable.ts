@@ -227,7 +227,7 @@ export function createVariableStepWithUpdatedReusableSnippet(
   return new CreateVariableStep({ ...step.variable!, javaScript, snippet });
 }
 
-export function humanizeCreateVariableStep(step: CreateVariableStep): string {
+function humanizeCreateVariableStep(step: CreateVariableStep): string {
   const creation = creationOf(step);
   if (!creation) throw new Error(NO_SENTENCE);
   return `${creation.phrase(step)} and assign it to variable "${step.variable!.humanizedName}"`;

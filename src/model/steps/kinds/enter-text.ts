@@ -80,7 +80,7 @@ export class EnterTextStep extends ElementStep {
 }
 
 /** What a rebuilt step enters: the value of the variable that its argument names, else the text itself. */
-export function maybeGetVariableAndValue(
+function maybeGetVariableAndValue(
   text: unknown,
   context: RebuildContext,
   firstArgument: unknown = text,

@@ -130,7 +130,7 @@ function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
   return prefix ? `${prefix} ${snippet} returns true` : `Evaluate ${snippet}`;
 }
 
-export function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep | undefined {
+function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep | undefined {
   const { javaScript } = item;
   const isWrapped = item.wrapNextStepInConditional ?? item.wrapInConditional;
   const type = item.wrapNextStepInConditionalType ?? item.wrapInConditionalType;

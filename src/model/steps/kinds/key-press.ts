@@ -95,7 +95,7 @@ function activeModifiers(press: KeyPress | undefined, withPlatforms = false): st
 const hasActiveModifiers = (press: KeyPress | undefined): boolean => activeModifiers(press).length > 0;
 
 /** One key press with its variants on other platforms: "Default: Ctrl+s, Mac: Cmd+s". */
-export function humanizeKeyInfo(step: KeyPressStep, press: KeyPress | undefined): string {
+function humanizeKeyInfo(step: KeyPressStep, press: KeyPress | undefined): string {
   if (!press) return '';
   const text =
     activeModifiers(press)

@@ -71,7 +71,7 @@ const actionClasses: readonly ActionClass[] = [
 ];
 
 /** A step of a web test, built from its verb. */
-export type StatementClass = typeof VornStep & {
+type StatementClass = typeof VornStep & {
   new (name: string, args: unknown[], actions: VornAction[]): VornStep;
 };
 

@@ -7,7 +7,7 @@ export interface FolderListing {
   problem?: string;
 }
 
-export interface FolderDialog {
+interface FolderDialog {
   title: string;
   choose: string;
   mayCreate: boolean;

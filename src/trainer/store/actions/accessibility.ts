@@ -4,7 +4,7 @@ import { getAccessibilityCheckCreationPath, getRootPath, trainerNavigation } fro
 import { SET_ACCESSIBILITY_RESULT } from '../slices/output.ts';
 import { leaveForm, openForm, recordAndRun, tracked } from './forms.ts';
 
-export const AccessibilityTypeNames = {
+const AccessibilityTypeNames = {
   SET_ACCESSIBILITY_RESULT,
   CLEAR_ACCESSIBILITY_RESULTS: 'CLEAR_ACCESSIBILITY_RESULTS',
   SET_ACCESSIBILITY_RESULT_LOG_LINE: 'SET_ACCESSIBILITY_RESULT_LOG_LINE',

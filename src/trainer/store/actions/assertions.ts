@@ -42,7 +42,7 @@ const listeners: Record<string, string> = {
 };
 
 /** Who records what an assertion form saves; a variable has no find at all. */
-export function getListenerFromFindDescriptor(findDescriptor: any): string {
+function getListenerFromFindDescriptor(findDescriptor: any): string {
   if (!findDescriptor) return AssertVariableStep.getStepType();
   return listeners[findDescriptor.type] ?? 'mouse-select';
 }

@@ -23,7 +23,7 @@ import { getStepEditPath } from './step-paths.ts';
 export const addFindStep = (): Thunk =>
   openForm(getCustomFindCreationPath(), tracked('ADD_FIND_STEP', 'Razarevo Custom Find Step Added'));
 
-export const editCustomFindStep =
+const editCustomFindStep =
   (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: any }): Thunk =>
   dispatch => {
     const listener = getStepTypeToListener(step.stepType);

@@ -17,7 +17,7 @@ export enum PushFileActionMessageType {
   setExistingUpload = 'setExistingUpload',
 }
 
-export enum PushFileBackgroundActions {
+enum PushFileBackgroundActions {
   B_EMIT_PUSH_FILE_UPLOAD_SELECTION = 'B_EMIT_PUSH_FILE_UPLOAD_SELECTION',
 }
 

@@ -75,7 +75,7 @@ const hasFields = (value: unknown, ...fields: string[]): boolean =>
 export const isRepeatedElementAttributeOption = (option: unknown): option is RepeatedElementAttributeOption =>
   hasFields(option, 'selectorPropertyName', 'selectorPropertyValue');
 
-export const isRepeatedElementOrdinalOption = (option: unknown): option is RepeatedElementOrdinalOption =>
+const isRepeatedElementOrdinalOption = (option: unknown): option is RepeatedElementOrdinalOption =>
   hasFields(option, 'ascending', 'position');
 
 /** For hosts that bring a form of their own. */

@@ -9,7 +9,7 @@ export interface DeploymentsState {
   deployments?: Deployment[];
 }
 
-export const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
+const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
 
 /** For hosts that show where a session runs. */
 export const requestDeployment = request('B_REQUEST_DEPLOYMENT', (deploymentId: string) => ({

@@ -3,7 +3,7 @@ import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } f
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
-export interface EmailSelectorFormState {
+interface EmailSelectorFormState {
   formType?: 'editing' | 'creating-assertion' | 'creating-open-email';
   findDescriptor?: any;
   assertionTarget?: any;

@@ -16,14 +16,14 @@ export interface MainUIState {
 }
 
 /** The trainer's frame at first, in pixels. */
-export const IFRAME_WIDTH = 440;
-export const IFRAME_HEIGHT = 700;
+const IFRAME_WIDTH = 440;
+const IFRAME_HEIGHT = 700;
 
-export const SET_TRAINER_SIZE = 'SET_TRAINER_SIZE';
-export const SET_TRAINER_SIZE_FROM_UI = 'SET_TRAINER_SIZE_FROM_UI';
+const SET_TRAINER_SIZE = 'SET_TRAINER_SIZE';
+const SET_TRAINER_SIZE_FROM_UI = 'SET_TRAINER_SIZE_FROM_UI';
 export const FLOAT_WINDOW = 'FLOAT_WINDOW';
-export const DESTROY_WINDOW = 'DESTROY_WINDOW';
-export const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
+const DESTROY_WINDOW = 'DESTROY_WINDOW';
+const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
 
 /** Every window of the application tells it when its first screen is shown. */
 export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');

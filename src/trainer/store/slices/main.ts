@@ -9,7 +9,7 @@ export enum RendererSupportedPlatforms {
 }
 
 /** What the update feed says. */
-export interface UpdateInfo {
+interface UpdateInfo {
   installUpdate: boolean;
   version: string;
   [field: string]: unknown;
@@ -24,7 +24,7 @@ export interface MainState {
   loggedIn: boolean;
 }
 
-export enum MainActionTypeNames {
+enum MainActionTypeNames {
   LOG_IN = 'LOG_IN',
   APP_UPDATE_AVAILABLE = 'APP_UPDATE_AVAILABLE',
   RESET_UPDATE_AVAILABLE = 'RESET_UPDATE_AVAILABLE',

@@ -39,7 +39,7 @@ export interface OutputState {
   currentTrainingSessionParentRunId?: string;
 }
 
-export enum OutputTypeNames {
+enum OutputTypeNames {
   CLEAR_TRAINING_SESSION_OUTPUT = 'CLEAR_TRAINING_SESSION_OUTPUT',
   CLEAR_LOCAL_RUN_OUTPUT = 'CLEAR_LOCAL_RUN_OUTPUT',
   ADD_LOCAL_RUN_LOG_LINE = 'ADD_LOCAL_RUN_LOG_LINE',

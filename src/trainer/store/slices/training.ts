@@ -113,8 +113,8 @@ export const LOAD_SWITCHED_BRANCH = 'LOAD_SWITCHED_BRANCH';
 const SET_CAPTURE_HOVERS = 'SET_CAPTURE_HOVERS';
 const SET_HUMANIZED_STEP = 'SET_HUMANIZED_STEP';
 export const UPDATE_SEARCH_STEPS_TABLE_STATE = 'UPDATE_SEARCH_STEPS_TABLE_STATE';
-export const SET_VISUAL_SELECTION = 'SET_VISUAL_SELECTION';
-export const CLEAR_VISUAL_SELECTION = 'CLEAR_VISUAL_SELECTION';
+const SET_VISUAL_SELECTION = 'SET_VISUAL_SELECTION';
+const CLEAR_VISUAL_SELECTION = 'CLEAR_VISUAL_SELECTION';
 
 /** Fields of the running session that change: what a save gave, or a configuration that the user chose. */
 export const updateTrainingSession = (changes: Partial<TrainingSession>): StoreAction => ({

@@ -51,7 +51,7 @@ export interface VariableState {
   cookies?: any[];
 }
 
-export const SET_VARIABLE = 'SET_VARIABLE';
+const SET_VARIABLE = 'SET_VARIABLE';
 export const REMOVE_VARIABLE = 'REMOVE_VARIABLE';
 
 export enum VariablesActionTypeNames {
@@ -73,7 +73,7 @@ export const saveVariableToSession = (variable: VariableRecord, withoutUndoStep 
 });
 export const deleteVariableFromSession = (name: string): StoreAction => ({ type: REMOVE_VARIABLE, name });
 
-export interface VariableUpdate {
+interface VariableUpdate {
   name: string;
   /** Absent: the value that the variable had at first. */
   value?: unknown;
@@ -151,7 +151,7 @@ const asSaved = (state: VariableState): VariableState => {
 };
 
 /** The variables that a session has before its first step. */
-export function initializeVariableState(
+function initializeVariableState(
   state: VariableState,
   trainingSession: TrainingSession,
   isSaved: boolean,

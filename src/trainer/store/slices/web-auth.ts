@@ -5,7 +5,7 @@ export interface WebAuthState {
   webAuthToken?: string;
 }
 
-export enum WebAuthActionTypeNames {
+enum WebAuthActionTypeNames {
   SET_WEB_AUTH_TOKEN = 'SET_WEB_AUTH_TOKEN',
 }
 

@@ -20,10 +20,10 @@ const option = (value: VariableType): VariableTypeOption => ({
 });
 
 export const GENERATED_VARIABLE_TYPE = option(VariableType.GENERATED);
-export const ELEMENT_PROPERTY_VARIABLE_TYPE = option(VariableType.ELEMENT_PROPERTY);
-export const JAVASCRIPT_VARIABLE_TYPE = option(VariableType.JAVASCRIPT);
-export const MAILBOX_EMAIL_VARIABLE_TYPE = option(VariableType.VORN_MAILBOX);
-export const COOKIE_VARIABLE_TYPE = option(VariableType.COOKIE);
+const ELEMENT_PROPERTY_VARIABLE_TYPE = option(VariableType.ELEMENT_PROPERTY);
+const JAVASCRIPT_VARIABLE_TYPE = option(VariableType.JAVASCRIPT);
+const MAILBOX_EMAIL_VARIABLE_TYPE = option(VariableType.VORN_MAILBOX);
+const COOKIE_VARIABLE_TYPE = option(VariableType.COOKIE);
 
 /** Where variables come from, as the list of variables says it. */
 export const VARIABLE_SOURCE_API = LegacyVariableSource.API;

@@ -9,13 +9,13 @@ import { i18n } from '../texts/i18n.ts';
 import { useAppDispatch, useAppSelector } from '../use-store.ts';
 import { isTrainer } from '../window.ts';
 
-export const isPendoReady = (): boolean => window.pendo?.isReady?.() ?? false;
+const isPendoReady = (): boolean => window.pendo?.isReady?.() ?? false;
 
-export const generatePendoURL = (pathname = '', search = ''): string =>
+const generatePendoURL = (pathname = '', search = ''): string =>
   `${window.__vorn_envConfig.basePendoTrackingURL}${pathname}${search}`;
 
 /** The guides go on in the language that was just chosen. */
-export const updateVisitorLocale =
+const updateVisitorLocale =
   (locale: string): Thunk =>
   (_, getState) => {
     const { user, billing, organizations } = getState();
@@ -26,8 +26,7 @@ export const updateVisitorLocale =
     );
   };
 
-export const useWalkthroughPendoGuideId = () =>
-  useAppSelector(state => state.walkthrough.config?.pendoGuideId);
+const useWalkthroughPendoGuideId = () => useAppSelector(state => state.walkthrough.config?.pendoGuideId);
 
 /** Starts the window's guide agent once it is known who looks at it, and tells it what is on the screen. */
 export function usePendo(): void {

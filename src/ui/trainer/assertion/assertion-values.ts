@@ -94,7 +94,7 @@ export function getDefaultAssertionAttrProp(
   return (isStyle ? inputs.availableCssProperties : properties)[0];
 }
 
-export function getDefaultElementAttrProp(
+function getDefaultElementAttrProp(
   inputs: AssertionInputs,
   extractionType: string,
 ): PropertyOption | undefined {
@@ -168,7 +168,7 @@ export const comparatorOf = ({ assertionType }: Pick<AssertionValues, 'assertion
 export const isAssertionAgainstArgument = (comparator: ComparatorOption | undefined): boolean =>
   !isPresence(comparator?.value);
 
-export interface AssertionErrors {
+interface AssertionErrors {
   expectedValue?: string;
   variable?: string;
 }

@@ -21,7 +21,7 @@ import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 
 /** As soon as the user has picked a field, the code goes into it and the step stands. */
-export function EnterAuthCodeForm() {
+function EnterAuthCodeForm() {
   const text = useText('common');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

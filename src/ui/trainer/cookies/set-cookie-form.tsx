@@ -25,7 +25,7 @@ import {
   validateSetCookieForm,
 } from './set-cookie-values.ts';
 
-export function SetCookieFormContainer() {
+function SetCookieFormContainer() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

@@ -22,7 +22,7 @@ type Values = Required<Pick<OpenLinkDescriptor, 'url' | 'packageName'>>;
 
 const type = StepType.OPEN_DEEP_LINK;
 
-export function OpenDeepLinkForm() {
+function OpenDeepLinkForm() {
   const text = useText('trainer');
   const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<OpenLinkDescriptor>(type);
   const platform = useAppSelector(getMobileDeviceDetails)?.platformName.toLowerCase();

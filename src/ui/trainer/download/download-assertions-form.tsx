@@ -21,7 +21,7 @@ type Expectations = Record<string, string>;
 
 const isWhole = (text = ''): boolean => /^\d+$/.test(text);
 
-export function validateDownloadAssertions(
+function validateDownloadAssertions(
   values: Expectations,
   assertions: DownloadBaseStep['assertions'],
 ): Expectations {
@@ -43,7 +43,7 @@ function DownloadAssertionsFormContainer() {
   return edited ? <DownloadAssertionsForm flowStep={edited} /> : null;
 }
 
-export function DownloadAssertionsForm({ flowStep: step }: { flowStep: DownloadBaseStep }) {
+function DownloadAssertionsForm({ flowStep: step }: { flowStep: DownloadBaseStep }) {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex()!;

@@ -7,7 +7,7 @@ export const ECHO_INTENT_PREFIX = '-->';
 
 const intentPattern = new RegExp(`^${ECHO_INTENT_PREFIX}\\s*(\\S.*)`);
 
-export interface EchoStepDisplay {
+interface EchoStepDisplay {
   echoStepType: 'standard' | 'heading' | 'start-task';
   /** Sets the size of a heading. */
   headingClassName?: string | undefined;

@@ -22,11 +22,11 @@ const minute = 60_000;
 const day = 24 * 60 * minute;
 /** In milliseconds, the longest first. */
 const units = { days: day, hours: 60 * minute, minutes: minute, seconds: 1000 };
-export type TimeUnit = keyof typeof units;
+type TimeUnit = keyof typeof units;
 export const TIME_UNITS = Object.keys(units).reverse() as TimeUnit[];
 
 /** Mails that came while the test was being made ready count, too. */
-export const DEFAULT_EMAIL_LOOKBACK_TIME_MILLISECONDS = 10 * minute;
+const DEFAULT_EMAIL_LOOKBACK_TIME_MILLISECONDS = 10 * minute;
 const MAXIMUM_LOOKBACK_DAYS = 30;
 
 type Flags = Record<EmailCriterion, boolean>;

@@ -20,7 +20,7 @@ import {
 import { commonRepeatSelectorKeys, type RepeatFilterResult } from './filter-repeats.ts';
 import type { ChosenSelector, SelectorSearchResult } from './search-result.ts';
 
-export interface BuiltFind {
+interface BuiltFind {
   findDescriptor: FindDescriptor;
   findOptions?: FindOptions;
   selectorSearchResult: SelectorSearchResult;
@@ -103,10 +103,10 @@ function configurationOf(
   };
 }
 
-export type TrainingHints = NonNullable<FindOptions['trainingHints']>;
+type TrainingHints = NonNullable<FindOptions['trainingHints']>;
 
 /** What a later look at the step needs to know of the pick; nothing where there is nothing to say. */
-export function buildTrainingHints(
+function buildTrainingHints(
   { timeTakenMillis, promptSelectionIntent, selectionRepeats }: SelectorSearchResult,
   confidenceLevel: ConfidenceLevel | undefined,
   shadowParentsFindingConfidence: ConfidenceLevel | undefined,

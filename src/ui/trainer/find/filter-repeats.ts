@@ -45,7 +45,7 @@ const valueOfKey = (selector: Selector, key: string) =>
   selector && getValueFromSelector(selector, key as keyof ElementSelector);
 
 /** Whether one repeat passes one condition. What is not asked for, and what nobody can compare, holds back nothing. */
-export function repeatMatchesOption(
+function repeatMatchesOption(
   option: RepeatedElementAttributeOption,
   role: SelectorRole,
   variables: TemplateVariables | undefined,

@@ -69,7 +69,7 @@ const saveFindCriteria =
   };
 
 /** Says anew which element a saved step means, without the page at hand. */
-export function FindCriteriaQuickEditForm() {
+function FindCriteriaQuickEditForm() {
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();
   if (!stepIndex) throw new Error('Expected flow step index to be defined');

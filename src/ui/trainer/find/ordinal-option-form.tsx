@@ -71,7 +71,7 @@ export function OrdinalOptionForm({
 const FIRST = 'first';
 const LAST = 'last';
 
-export function OrdinalSelect() {
+function OrdinalSelect() {
   const text = useText('trainer');
   const place = useRef<HTMLSpanElement>(null);
   const [isOpen, setOpen] = useState(false);
@@ -103,7 +103,7 @@ export function OrdinalSelect() {
 }
 
 /** Only both ends are offered: other places change too easily. */
-export function OrdinalPopover() {
+function OrdinalPopover() {
   const text = useText('trainer');
   const { setValue } = useFormContext<RepeatedElementOrdinalOption>();
   const choice = (value: string, ascending: boolean) => (

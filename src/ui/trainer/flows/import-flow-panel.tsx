@@ -46,7 +46,7 @@ interface ImportFlowPanelProps extends PanelPlace {
 }
 
 /** Puts one of the workspace's flows at the cursor. */
-export function ImportFlowPanel({
+function ImportFlowPanel({
   reusableFlows,
   isLoading,
   isWithinMyFlowsMenu,

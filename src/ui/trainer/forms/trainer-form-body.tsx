@@ -12,7 +12,7 @@ interface SaveButton extends Pick<PairedSubmitButtonsProps, 'disabled' | 'incomp
   label?: ReactNode;
 }
 
-export interface TrainerFormBodyProps {
+interface TrainerFormBodyProps {
   children: ReactNode;
   /** Above what scrolls. */
   head?: ReactNode;

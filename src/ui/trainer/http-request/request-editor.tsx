@@ -48,7 +48,7 @@ const RESPONSE = 1;
 const VARIABLES = 1;
 
 /** A request to a server, what came back when it was tried, and what the step checks and keeps of it. */
-export function HttpRequestEditor() {
+function HttpRequestEditor() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

@@ -6,7 +6,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { HelpDocsLink } from '../forms/help-docs-link.tsx';
 import styles from './step-add-buttons.module.css';
 
-export interface StepAddButtonProps {
+interface StepAddButtonProps {
   action?: (() => void) | undefined;
   title: string;
   description?: string | undefined;
@@ -94,7 +94,7 @@ export function StepAddButton({
   );
 }
 
-export interface StepAddSubOptionProps {
+interface StepAddSubOptionProps {
   action: () => void;
   title: string;
   description?: string | undefined;

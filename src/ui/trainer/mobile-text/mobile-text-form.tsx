@@ -38,7 +38,7 @@ interface Values {
 
 const type = StepType.ENTER_TEXT;
 
-export function MobileEnterTextForm() {
+function MobileEnterTextForm() {
   const text = useText('trainer');
   const { descriptor, cancel, save } = useMobileStep<EnterTextDescriptor>(type);
   const form = useForm<Values>({

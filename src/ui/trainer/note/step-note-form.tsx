@@ -25,7 +25,7 @@ export default function StepNoteScreen() {
   );
 }
 
-export function StepNoteForm() {
+function StepNoteForm() {
   const text = useText('trainer');
   const inWords = useStepWords();
   const dispatch = useAppDispatch();

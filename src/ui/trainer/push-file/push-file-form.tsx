@@ -33,7 +33,7 @@ const readAppFolder = async (): Promise<string> => `@${await readForegroundApp()
 const noFile: FileRow = { cloudFile: { id: '', name: GAP }, path: GAP };
 
 const type = StepType.PUSH_FILE;
-export function PushFileStepForm() {
+function PushFileStepForm() {
   const text = useText('trainer');
   const { isNew, descriptor, cancel, save } = useMobileStep<PushFileDescriptor>(type);
   const { activeOrgId } = useAppSelector(getPresentRecordingState);

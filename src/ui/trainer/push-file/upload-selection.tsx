@@ -19,7 +19,7 @@ import { useExistingFiles } from '../set-files/use-existing-files.ts';
 import styles from './upload-selection.module.css';
 
 /** The files of the workspace, in a window of their own: the chosen ones go to the form of the push-file step. */
-export function UploadSelection() {
+function UploadSelection() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const files = useExistingFiles();

@@ -103,7 +103,7 @@ export function toScrollDescriptor(values: ScrollValues): ScrollStepDescriptor {
 }
 
 /** Where the element was when it was picked. */
-export function getMobileElementRect({ android, iOS }: MobileElementSelector): Partial<Bounds> {
+function getMobileElementRect({ android, iOS }: MobileElementSelector): Partial<Bounds> {
   const fields = ['x', 'y', 'width', 'height'] as const;
   return Object.fromEntries(fields.map(name => [name, android?.rect?.[name] ?? iOS?.rect?.[name]]));
 }

@@ -40,7 +40,7 @@ const HEALED: StepRun = { outcome: 'healed' };
 const FAILED: StepRun = { outcome: 'failed' };
 
 /** Where the last failure of a run happened. */
-export interface LastFailure {
+interface LastFailure {
   response: ReplayResponse;
   /** Of the step. */
   identity: object;

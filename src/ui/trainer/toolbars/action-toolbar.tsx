@@ -103,7 +103,7 @@ interface ActionToolbarMainOptionsProps {
   triggerVariableMenu: () => void;
 }
 
-export function ActionToolbarMainOptions({
+function ActionToolbarMainOptions({
   assertionDisabled,
   onAddAssertion,
   triggerAddStepMenu,

@@ -55,7 +55,7 @@ interface SaveControlProps {
   saveDisabled: boolean;
 }
 
-export function SaveControl({ className, saveDisabled }: SaveControlProps) {
+function SaveControl({ className, saveDisabled }: SaveControlProps) {
   const saveInProgress = useAppSelector(state => getPresentRecordingState(state).saveInProgress);
   const saveTest = useSaveTest();
   const save = (actionAfterSave: string) => {
@@ -78,7 +78,7 @@ interface SaveButtonsProps extends SaveControlProps {
   initiateSaveAndContinue: () => void;
 }
 
-export function SaveButtons({
+function SaveButtons({
   className,
   saveDisabled,
   saveInProgress,

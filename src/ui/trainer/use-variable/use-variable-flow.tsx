@@ -35,7 +35,7 @@ function UseVariableFlow() {
   return <InvalidTargetPanel input="variable" onRetry={() => dispatch(pickTextField())} onCancel={cancel} />;
 }
 
-export function UseVariableMenu() {
+function UseVariableMenu() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const isMobile = useAppSelector(isMobileTrainingSession);

@@ -52,7 +52,7 @@ const toDestination = ({ inputType, url, variable }: VisitUrlValues): Destinatio
   return { variable: { name, humanizedName, value } };
 };
 
-export function VisitUrlForm() {
+function VisitUrlForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();

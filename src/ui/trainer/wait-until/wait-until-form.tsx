@@ -15,7 +15,7 @@ import { usePickedTarget } from '../forms/use-picked-target.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 
 /** The user picks the element, and says what tells it apart and how long it may take. */
-export function WaitUntilForm() {
+function WaitUntilForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const phase = useAppSelector(state => state.selections.phase);

@@ -35,7 +35,7 @@ const toTerminal = ({ time, level, text }: MobileConsoleLine): string => {
 };
 
 /** Looks into a running session on a device. */
-export function MobileDebugView() {
+function MobileDebugView() {
   const text = useText();
   return (
     <WindowPage

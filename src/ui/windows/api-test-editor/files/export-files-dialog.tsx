@@ -73,7 +73,7 @@ interface FileUploadDownloadButtonProps {
   iconName?: string;
 }
 
-export function FileUploadDownloadButton({
+function FileUploadDownloadButton({
   fileUploadId,
   fileName,
   iconName = 'cloud_download',

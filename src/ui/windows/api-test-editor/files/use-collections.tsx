@@ -20,7 +20,7 @@ import { MissingFilesDialog } from './missing-files-dialog.tsx';
 type ImportFunction = ApiTestEditorWindow['importPostmanCollection'];
 
 /** Gives the function that puts a chosen collection in the place of a flow's own. */
-export function useImportCollection(): (
+function useImportCollection(): (
   flowId: string,
   getFileMetadata: (path: string) => Promise<StagedFile>,
   setMissingFiles: (report: MissingFilesReport) => void,
