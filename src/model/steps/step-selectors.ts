@@ -45,6 +45,7 @@ function recursivelySanitizeSelectorsInDescriptor<T extends Partial<FindDescript
   return { ...descriptor, ...(auxiliaryDescriptors && { auxiliaryDescriptors }), selector };
 }
 
+/** For hosts that store steps themselves. */
 export function sanitizeSelectors<T extends { findDescriptor?: any }>(steps: readonly T[]): T[] {
   const copies = deepCopy([...steps]);
   for (const step of copies) {

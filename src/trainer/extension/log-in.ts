@@ -18,7 +18,7 @@ function identityClient(redirectUri?: string): IdentityClient {
   });
 }
 
-/** The password goes to the identity provider and nowhere else. */
+/** The password goes to the identity provider and nowhere else. For hosts with a log-in form of their own. */
 export const loginWithCredentials =
   ({ username, password }: { username: string; password: string }): Thunk =>
   dispatch => {

@@ -37,4 +37,5 @@ export function answer<Fields extends object>(
 
 export const answerTo = (type: string): ((fields: any) => Thunk<unknown>) | undefined => handlers.get(type);
 
+/** For the test that each of them is answered. */
 export const declaredRequests = (): string[] => [...declared];

@@ -1,6 +1,7 @@
 import type { PrimarySelectors } from '../index.ts';
 import { getAllElementsByXpath, getElementByXpath } from './xpath-query.ts';
 
+/** For hosts that carry out finds in a page themselves, like the next two. */
 export function getFirstElementBySelectors(selectors: PrimarySelectors): Element | null | undefined {
   const { css_query, xpath, value } = selectors;
   if (css_query) return document.querySelector(value || css_query);

@@ -8,7 +8,7 @@ interface IframeInfo extends BaseEventMessage {
   absoluteSrc: string;
 }
 
-/** The page's own frames, each described as the target of a switch into it. */
+/** The page's own frames, each described as the target of a switch into it. For hosts that list them. */
 export function getIframesInfo(): IframeInfo[] {
   return [...document.querySelectorAll('iframe')]
     .filter(iframe => !VORN_INSERTED_ELEMENTS.includes(iframe.id))

@@ -62,7 +62,7 @@ function sanitizeXPath(xpath: string): string {
     .replace('#document-fragment[0]/shadow[1]/body[0]', 'body[1]');
 }
 
-/** What a path to the recorded element says about its tag. */
+/** What a path to the recorded element says about its tag. For hosts that write such paths. */
 export function getXPathTagExpression(selector: ElementSelector, useTagName = true): string {
   const tag = useTagName ? selector.tag_name : undefined;
   if (!tag) return '*';

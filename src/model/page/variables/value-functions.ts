@@ -14,7 +14,7 @@ export const isBoolean = (value: unknown): boolean => typeof value === 'boolean'
 export const toArray = <Value>(value: Value | Value[]): Value | Value[] =>
   Array.isArray(value) || !value ? value : [value];
 
-/** What stands at the end of the path; a key may have dots in it. */
+/** What stands at the end of the path; a key may have dots in it. For hosts that read answers themselves. */
 export function getProperty(object: unknown, keys: string | readonly string[], missing?: unknown): unknown {
   let found: unknown = object;
   for (const key of [keys].flat()) {

@@ -85,7 +85,7 @@ export function getResolvedFlowParameters(
   return resolveFlowParameters(state, getFlowParametersWithOverrides(state, index));
 }
 
-/** For every use of a flow that declares parameters, by the `instanceId` of its step. */
+/** For every use of a flow that declares parameters, by the `instanceId` of its step. For hosts that run flows. */
 export function getResolvedFlowParametersMap(
   state: FlowParameterState,
 ): Record<string, ResolvedFlowParameter[]> {

@@ -23,6 +23,7 @@ export interface FlowConfiguration {
 
 let instances = 0;
 
+/** Tests begin with the first one. */
 export function resetFlowInstanceIdIncrementer(): void {
   instances = 0;
 }
