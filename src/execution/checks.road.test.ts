@@ -85,6 +85,15 @@ test('An element that has gone is absent, whatever resembles it', async () => {
   expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
 });
 
+test('What the user has described is absent as soon as nothing fits, however long it would be waited for', async () => {
+  const line = await stage.record('«#heading».evaluate_presence("not_present").assert()');
+  const text = '{"comparator":"equals","intended":true,"value":"None"}';
+  const described = `{selector: $1, configuration: {"propertyPreferences":{"text":${text}}}}`;
+  const options = '{"waitUntil":{"timeoutSeconds":900}}';
+  const step = line.replace(/(\{.*\})(?=\)\.evaluate)/, `${described}, ${options}`);
+  expect((await stage.executor.executeSingleStep(step)).status).toBe('Passed');
+});
+
 test('What nobody sees is not there, and a message with other words is told as changed', async () => {
   await stage.value('heading.insertAdjacentHTML("afterend", `<p id="told">Order saved</p>`)');
   const present = await stage.record('«#told».evaluate_presence("present").assert()');

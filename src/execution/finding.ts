@@ -1,4 +1,4 @@
-import { humanizeBrowserElementSelector } from '../find/index.ts';
+import { humanizeBrowserElementSelector, isConfigured } from '../find/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
@@ -106,13 +106,17 @@ const wordsOf = ({ text }: ElementSelector): string =>
     .toLowerCase()
     .replace(/\d+/g, '0');
 
-/** Numbers change from run to run; other words say something else. What somebody has accepted since counts, too. */
-function compareLooks({ selector, overrides = [] }: FindDescriptor, found: ElementSelector): ElementLooks {
+/**
+ * Numbers change from run to run; other words say something else, unless the user has told the element by other signs.
+ * What somebody has accepted since counts, too.
+ */
+function compareLooks(descriptor: FindDescriptor, found: ElementSelector): ElementLooks {
+  const { selector, overrides = [] } = descriptor;
   const accepted = overrides.filter(each => !isOwnVariant(each)).map(each => each.selector);
   const known = [selector, ...accepted] as ElementSelector[];
   return {
     selector: found,
-    saysElse: known.every(each => each.text && wordsOf(each) !== wordsOf(found)),
+    saysElse: !isConfigured(descriptor) && known.every(each => each.text && wordsOf(each) !== wordsOf(found)),
   };
 }
 

@@ -97,15 +97,18 @@ async function judgePresence(
   const isThere = async (): Promise<boolean> => {
     if (find.findType === 'find_cookie') return (await findCookie(run, find.findTarget)) !== undefined;
     if (find.findType === 'find_email') return (await findEmail(run, find.findTarget, 0)) !== undefined;
-    if (isWantedAbsent) return isFound(find, { expectMissing: true, patienceMs: absenceMs });
     const { waitUntil, autoHealOptions } = find.findOptions ?? {};
+    const { timeoutSeconds, ...awaited } = waitUntil ?? {};
+    // Left to itself, the find goes on for a while after this time.
+    const bounded = {
+      ...find,
+      findOptions: { ...find.findOptions, ...(waitUntil && { waitUntil: awaited }) },
+    };
+    if (isWantedAbsent) return isFound(bounded, { expectMissing: true, patienceMs: absenceMs });
     // Whoever asks whether an element is there, or waits for it, means that one and nothing that resembles it.
     if (findMs !== undefined) return isFound(find, { expectMissing: true, patienceMs: findMs });
     if (!waitUntil || autoHealOptions?.isAutoHealAuthorized) return isFound(find);
-    const { timeoutSeconds, ...awaited } = waitUntil;
     if (!timeoutSeconds) return isFound(find, { expectMissing: true });
-    // Left to itself, the find goes on for a while after this time.
-    const bounded = { ...find, findOptions: { ...find.findOptions, waitUntil: awaited } };
     return isFound(bounded, { expectMissing: true, patienceMs: timeoutSeconds * 1000 });
   };
   const there = await isThere();

@@ -3,7 +3,6 @@ import {
   descriptorHasOrdinalPreference,
   type ElementSelector,
   type FindDescriptor,
-  getWaitUntilTimeoutMs,
   type OrdinalPreference,
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
@@ -66,16 +65,6 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
     { configuration }: FindDescriptor,
   ): boolean {
     return validCandidates.length >= (configuration?.ordinalPreference?.position || 1);
-  }
-
-  override getRemainingWaitTime(
-    descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
-  ): number {
-    if (getWaitUntilTimeoutMs(descriptor) !== undefined) {
-      return super.getRemainingWaitTime(descriptor, configuration);
-    }
-    return configuration.waitTimeRemainingMs(this.getWaitTimeout(descriptor, configuration));
   }
 
   override getMatchOrdinalPreference(

@@ -137,7 +137,10 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
     descriptor: FindDescriptor,
     configuration: FindExecutionConfiguration,
   ): number {
-    return Math.max(this.getWaitTimeout(descriptor, configuration) - configuration.waitTimeUsedMs(), 0);
+    const waitTimeout = this.getWaitTimeout(descriptor, configuration);
+    if (getWaitUntilTimeoutMs(descriptor) === undefined)
+      return configuration.waitTimeRemainingMs(waitTimeout);
+    return Math.max(waitTimeout - configuration.waitTimeUsedMs(), 0);
   }
 
   protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
