@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { vi } from 'vitest';
-import { FakeDesktop } from '../src/platform/fake.ts';
+import { FakeDesktop } from '../src/platform/testing/fake-desktop.ts';
 import { setDesktop } from '../src/shell/desktop.ts';
 import { setMainWindow, setVornAppView } from '../src/shell/main/state.ts';
 import { type Surroundings, setSurroundings } from '../src/shell/surroundings.ts';

@@ -21,7 +21,7 @@ const load = async () => ({
   ...(await import('../src/api-tests/main/editor-windows.ts')),
   ...(await import('../src/application.ts')),
   ...(await import('../src/platform/chrome/instance.ts')),
-  ...(await import('../src/platform/person.ts')),
+  ...(await import('../src/platform/testing/person.ts')),
   ...(await import('../src/shell/http/service-client.ts')),
   ...(await import('../src/shell/main/authenticator.ts')),
   ...(await import('../src/shell/main/state.ts')),

@@ -1,7 +1,7 @@
 import type { Page as DriverPage, Frame } from 'puppeteer-core';
 import { expect } from 'vitest';
 import type { DesktopPage } from '../src/platform/index.ts';
-import type { Person } from '../src/platform/person.ts';
+import type { Person } from '../src/platform/testing/person.ts';
 import { startRunningShell } from './running-shell.ts';
 
 /** A missing element alone is looked for during 10 seconds. */

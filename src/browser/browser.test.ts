@@ -8,8 +8,8 @@ import { openFakeShell } from '../../test/fake-shell.ts';
 import type { Frame } from '../execution/contract.ts';
 import { NetworkSetting } from '../shell/channels/settings.ts';
 import { setNetworkMode } from '../shell/settings/settings.ts';
-import { fakeTrainerPorts } from '../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../trainer/main/start.ts';
+import { fakeTrainerPorts } from '../trainer/testing/fake-ports.ts';
 import { triggerDownloadOfFile } from './control/file-download.ts';
 import {
   runSimpleZerezuzezoOnCurrentTestBrowser,

@@ -15,7 +15,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { DesktopApp, DesktopView, DesktopWindow } from './desktop.ts';
 import { startDesktop } from './index.ts';
-import { Person } from './person.ts';
+import { Person } from './testing/person.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
 const localPage = `<!doctype html><title>Local</title><input id="field"><a href="vorn-app://open?x=1">link</a>

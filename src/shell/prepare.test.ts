@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { FakeDesktop } from '../platform/fake.ts';
+import { FakeDesktop } from '../platform/testing/fake-desktop.ts';
 import { SettingsChannel, SettingsMessageTypes } from './channels/settings.ts';
 import { prepareMainProcess, tellOfDamagedSettings } from './prepare.ts';
 

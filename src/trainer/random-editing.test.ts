@@ -15,7 +15,6 @@ import { startServiceInProcess } from '../../test/service-in-process.ts';
 import { setErrorReporter } from '../model/page/index.ts';
 import { type Flow, getFlattenedSteps, type StepIndex } from '../model/steps/index.ts';
 import { RequestFailedError, type ServiceRequest } from '../shell/http/requests.ts';
-import { fakeTrainerPorts } from './host/fake-ports.ts';
 import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
 import { replayActionMain } from './main/sync.ts';
@@ -40,6 +39,7 @@ import { getTrainingSessionInitialState, type TrainingSession } from './store/sl
 import { setVariablesAsPristine } from './store/slices/variables.ts';
 import { allSlices } from './store/slices.ts';
 import { bindStore, type TrainerStore } from './store/store.ts';
+import { fakeTrainerPorts } from './testing/fake-ports.ts';
 
 /** To hunt, or to see one session again: EDITING_SEED=17 EDITING_SESSIONS=1 npm test -- random-editing. */
 const firstSeed = Number(process.env.EDITING_SEED ?? 1);

@@ -1,6 +1,5 @@
 import { type Bench, median } from '../../test/bench.ts';
 import type { FlowItem } from '../model/steps/index.ts';
-import { fakeTrainerPorts } from './host/fake-ports.ts';
 import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
 import { replayActionMain } from './main/sync.ts';
@@ -8,6 +7,7 @@ import { placeFlowItem } from './recording/record-flow-item.ts';
 import { trainerConfiguration } from './store/configuration.ts';
 import { createMirror } from './store/mirror.ts';
 import { allSlices } from './store/slices.ts';
+import { fakeTrainerPorts } from './testing/fake-ports.ts';
 
 const SHORT_TEST = 10;
 const LONG_TEST = 1000;

@@ -1,7 +1,6 @@
 import { newHistory } from 'redux-undo';
 import { type Bench, median } from '../../test/bench.ts';
 import type { JourneyFlows } from '../model/steps/index.ts';
-import { fakeTrainerPorts } from './host/fake-ports.ts';
 import { setTrainerPorts } from './host/ports.ts';
 import { createMainStore } from './main/create-main-store.ts';
 import { replayActionMain } from './main/sync.ts';
@@ -11,6 +10,7 @@ import { createMirror } from './store/mirror.ts';
 import { setWebAuthToken } from './store/slices/web-auth.ts';
 import { allSlices } from './store/slices.ts';
 import type { RootState } from './store/state.ts';
+import { fakeTrainerPorts } from './testing/fake-ports.ts';
 
 const STEPS = 1000;
 const UNDO_STEPS = 10;

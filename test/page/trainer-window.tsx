@@ -2,7 +2,6 @@ import { Provider } from 'react-redux';
 import { vi } from 'vitest';
 import { setErrorReporter } from '../../src/model/page/index.ts';
 import type { Flow } from '../../src/model/steps/index.ts';
-import { fakeTrainerPorts } from '../../src/trainer/host/fake-ports.ts';
 import { setTrainerPorts, type TestBrowserPort } from '../../src/trainer/host/ports.ts';
 import { customVornForwardToRenderer } from '../../src/trainer/main/forward.ts';
 import { carryOutRequests, showRequestedRoute } from '../../src/trainer/main/middleware.ts';
@@ -34,6 +33,7 @@ import {
 import { allSlices } from '../../src/trainer/store/slices.ts';
 import { bindStore, type TrainerStore } from '../../src/trainer/store/store.ts';
 import { NAVIGATION_REQUEST_MESSAGE } from '../../src/trainer/store/sync-channels.ts';
+import { fakeTrainerPorts } from '../../src/trainer/testing/fake-ports.ts';
 import { Main } from '../../src/ui/shell/main-routes.tsx';
 import { runEffects } from './effects.ts';
 import { show } from './show.tsx';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
-import type { FakeWindow } from '../../platform/fake-window.ts';
+import type { FakeWindow } from '../../platform/testing/fake-window.ts';
 import { shell as state } from '../../shell/main/state.ts';
 import { WindowTracker } from '../../shell/windows/window-tracker.ts';
 import { openEditorWindow } from '../editor-window/editor-window.ts';

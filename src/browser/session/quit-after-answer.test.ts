@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
-import { fakeTrainerPorts } from '../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../trainer/main/start.ts';
 import { RecordingActionTypes as Type } from '../../trainer/store/slices/recording-state/actions.ts';
+import { fakeTrainerPorts } from '../../trainer/testing/fake-ports.ts';
 import { RazarevoTrainingContext } from '../pages/razarevo-training-context.ts';
 import { quitAfterAnswer } from './quit-after-answer.ts';
 

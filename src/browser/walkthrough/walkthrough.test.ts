@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
-import type { FakeDesktop } from '../../platform/fake.ts';
+import type { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { BASE_WALKTHROUGH_APP_URL } from '../../shell/config/constants.ts';
-import { fakeTrainerPorts } from '../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../trainer/main/start.ts';
 import { answer } from '../../trainer/store/background-requests.ts';
 import { closeAndResetTraining, saveTrainingToAPI } from '../../trainer/store/requests/saving.ts';
 import { getState } from '../../trainer/store/store.ts';
+import { fakeTrainerPorts } from '../../trainer/testing/fake-ports.ts';
 import { RazarevoTrainingContext } from '../pages/razarevo-training-context.ts';
 import { setTrainingWindow } from '../session/training-window.ts';
 import { MobileWalkthroughExperience } from './mobile-walkthrough-experience.ts';

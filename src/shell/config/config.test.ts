@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { setDesktop } from '../desktop.ts';
 import { getBrowserSettings, setBrowserSettings, setLanguage } from '../settings/settings.ts';
 import { checkForChrome } from './chrome-check.ts';

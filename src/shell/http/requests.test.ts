@@ -5,7 +5,7 @@ import { text } from 'node:stream/consumers';
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type PasswordProxy, startPasswordProxy } from '../../../test/password-proxy.ts';
 import { setErrorReporter } from '../../model/page/reporting.ts';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { ApplyProxyToList, LoggingType, NetworkSetting } from '../channels/settings.ts';
 import { setDesktop } from '../desktop.ts';
 

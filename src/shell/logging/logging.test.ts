@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { setDesktop } from '../desktop.ts';
 import { logRunnerLine, logsDir, mobileConnectionLogger, setCliLogLevel, startLogging } from './logging.ts';
 import { recordWithoutSecrets, withoutSecrets } from './secrets.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import packageJson from '../../../package.json';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { RAZAREVO_CHANGELOG } from '../channels/release-notes.ts';
 import { setDesktop } from '../desktop.ts';
 import { compareVersions, getFinalReleaseNotesForCurrentAppVersion } from './release-notes.ts';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { setDesktop } from '../desktop.ts';
 
 test('usage events are sent in the name of the person who is logged in, with the application’s network', async () => {

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { startPasswordProxy } from '../../../test/password-proxy.ts';
 import { setErrorReporter } from '../../model/page/reporting.ts';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { SettingsChannel, type SettingsMessage, SettingsMessageTypes } from '../channels/settings.ts';
 import { setDesktop } from '../desktop.ts';
 import { setMainWindow } from '../main/state.ts';

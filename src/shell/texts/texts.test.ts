@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { I18nMessage } from '../channels/texts.ts';
 import { desktop, setDesktop } from '../desktop.ts';
 import { getLanguage, setLanguage } from '../settings/settings.ts';

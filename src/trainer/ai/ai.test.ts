@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useRealTexts } from '../../../test/fake-shell.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -15,6 +14,7 @@ import { pauseStepLearning } from '../store/slices/test-generation.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { answerAiRequests } from './requests.ts';
 
 let store: TrainerStore;

@@ -2,7 +2,6 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useRealTexts } from '../../../test/fake-shell.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { type AssertStep, EvaluateJSStep } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -41,6 +40,7 @@ import { setConditionalWrapState } from '../store/slices/recording-state/conditi
 import { activateSelection, promptSelectionIntent, setSelectionTarget } from '../store/slices/selections.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 
 let store: TrainerStore;
 const track = vi.fn();

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { handleContentMessage } from '../host/content-messages.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { configureTrainer } from '../store/configuration.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { loginWithCredentials } from './log-in.ts';
 import { checkAndRunOnboardFlow } from './onboarding.ts';
 import { startExtensionMode } from './start.ts';

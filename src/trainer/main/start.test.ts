@@ -1,9 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { handleContentMessage } from '../host/content-messages.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import type { TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { startTrainerCore } from './start.ts';
 
 const { tabs, trainerEventChannel } = CoreTrainerApis;

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter, uuidV4 } from '../../model/page/index.ts';
-import { FakeDesktop } from '../../platform/fake.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { backgroundAction, type StoreAction, trackSegmentEvent } from '../store/action.ts';
 import { answer, request } from '../store/background-requests.ts';
@@ -12,6 +11,7 @@ import { RendererSupportedPlatforms, setSystemOS } from '../store/slices/main.ts
 import { setWebAuthToken, webAuth } from '../store/slices/web-auth.ts';
 import { allSlices } from '../store/slices.ts';
 import type { TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { createMainStore } from './create-main-store.ts';
 import { desktopStorePort } from './desktop-store-port.ts';
 import { replayActionMain } from './sync.ts';

@@ -4,7 +4,6 @@ import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
 import { VORN_IGNORE_ELEMENT_CLASS } from '../../model/page/dom/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { type FlowItem, isSwitchContextToStep, type TrainerStep } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -18,6 +17,7 @@ import { setCaptureHovers, updateTrainingSession } from '../store/slices/trainin
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { handleRecord } from './page-events.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 import { placeSelectedOption, placeSelection } from './record-selection.ts';

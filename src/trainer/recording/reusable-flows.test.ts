@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../model/page/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import { createFlow, recordFlow, updateFlow } from '../store/requests/recording.ts';
@@ -9,6 +8,7 @@ import { getPresentRecordingState } from '../store/selectors.ts';
 import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { answerRecordingRequests } from './page-events.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 

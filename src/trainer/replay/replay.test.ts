@@ -11,7 +11,6 @@ import {
   SwitchContextToStep,
   type TrainerStep,
 } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts, type TestBrowserPort } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -42,6 +41,7 @@ import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { addTrainingTab } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { pauseRunningSteps, stopRun } from './commands.ts';
 import { setStepCursor } from './cursor.ts';
 import { answerReplayRequests } from './requests.ts';

@@ -4,12 +4,11 @@ import { startLocalService } from '../../../test/local-service.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import { escapeZerezuzezoString, setErrorReporter } from '../../model/page/index.ts';
 import type { ExecuteFlowStep, Flow } from '../../model/steps/index.ts';
-import { FakeDesktop } from '../../platform/fake.ts';
+import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { NetworkSetting } from '../../shell/channels/settings.ts';
 import { setDesktop } from '../../shell/desktop.ts';
 import { makeRequest, RequestFailedError, type ServiceRequest } from '../../shell/http/requests.ts';
 import { setNetworkMode } from '../../shell/settings/settings.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { answerApplicationRequests } from '../main/application-requests.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -41,6 +40,7 @@ import {
 } from '../store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { createPlan, updatePlanWithJourney } from './plans.ts';
 import { answerSaveRequests } from './requests.ts';
 

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../model/page/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -16,6 +15,7 @@ import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { isRecordingActive, isToggleRequested } from '../store/selectors.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { beginActiveEditing, beginActiveTraining } from './active-training.ts';
 
 let store: TrainerStore;

@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { CreateVariableStep, createEvaluateJsStep, translateToZereZuzezo } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import {
@@ -14,6 +13,7 @@ import {
 } from '../store/selectors.ts';
 import { getTrainingSessionInitialState, type TrainingSessionPayload } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { createNewTrainingSession } from './new-session.ts';
 import { answerSupplementalDataRequests, mapOverridesBySelectorId } from './supplemental-data.ts';
 

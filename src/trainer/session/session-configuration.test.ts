@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CREDENTIALS_PLACEHOLDER } from '../../model/page/template/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
@@ -12,6 +11,7 @@ import {
   type SessionConfigurationSelection,
   summarizeDataDrivenVariableChanges,
 } from '../store/variables/session-configuration.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { answerConfigurationRequests } from './session-configuration.ts';
 
 const first = { id: 's1', name: 'First', variables: [{ name: 'size', value: 'small' }] };

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { namespace } from '../../model/page/index.ts';
 import { CreateVariableStep, EchoStep } from '../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../host/fake-ports.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
@@ -23,6 +22,7 @@ import {
 } from '../store/slices/variables.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { saveDataDrivenVariables } from '../store/variables/data-driven-variables.ts';
+import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { mapCreateVariableStepsToVariableNames } from './created-variables.ts';
 import {
   type InputVariables,

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import texts from '../../../../resources/texts/en/mobile-devices.json' with { type: 'json' };
 import type { ApplyProxyToList } from '../../../shell/channels/settings.ts';
-import { fakeTrainerPorts } from '../../../trainer/host/fake-ports.ts';
 import { startTrainerCore } from '../../../trainer/main/start.ts';
+import { fakeTrainerPorts } from '../../../trainer/testing/fake-ports.ts';
 import { getAutomationServerProxy } from './automation-server.ts';
 import { createCloudMobileTrainingSession } from './cloud-session.ts';
 import { answerLocalMobileDevicesCheck, maybeCheckIOSAppFileIsSupported } from './device-check.ts';

@@ -5,7 +5,7 @@ import { CoreTrainerApis } from '../../store/apis/standalone-app-apis.ts';
 import { setIsOnRootPath } from '../../store/slices/main-ui.ts';
 import { setTargetIndex, stopPlay } from '../../store/slices/replay.ts';
 import { bindStore, type TrainerStore } from '../../store/store.ts';
-import { fakeTrainerPorts } from '../fake-ports.ts';
+import { fakeTrainerPorts } from '../../testing/fake-ports.ts';
 import { setTrainerPorts } from '../ports.ts';
 import { trainingContext } from '../training-context.ts';
 import {

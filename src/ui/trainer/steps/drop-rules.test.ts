@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../../model/page/index.ts';
 import { getLastStepForIndex, isStepWithReusableFlow, type StepIndex } from '../../../model/steps/index.ts';
-import { fakeTrainerPorts } from '../../../trainer/host/fake-ports.ts';
 import { setTrainerPorts } from '../../../trainer/host/ports.ts';
 import { createMainStore } from '../../../trainer/main/create-main-store.ts';
 import { setStepCursor } from '../../../trainer/replay/cursor.ts';
@@ -16,6 +15,7 @@ import {
 } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState } from '../../../trainer/store/slices/training.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
+import { fakeTrainerPorts } from '../../../trainer/testing/fake-ports.ts';
 import {
   type Drop,
   type DropPlace,

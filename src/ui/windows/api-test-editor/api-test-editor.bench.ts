@@ -6,7 +6,7 @@ import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../api-tests
 import { saveApiTest } from '../../../api-tests/saving/save-test.ts';
 import { startTraining, type Training } from '../../../browser/testing/training.ts';
 import type { DesktopPage } from '../../../platform/index.ts';
-import type { Person } from '../../../platform/person.ts';
+import type { Person } from '../../../platform/testing/person.ts';
 import { flow, step, testOf } from './testing/sample-test.ts';
 
 const manyRequests = 500;

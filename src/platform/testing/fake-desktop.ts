@@ -1,4 +1,4 @@
-import { Channels } from './channels.ts';
+import { Channels } from '../channels.ts';
 import type {
   DesktopApp,
   DesktopPage,
@@ -10,10 +10,10 @@ import type {
   Off,
   OpenDialogOptions,
   WindowOptions,
-} from './desktop.ts';
+} from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
 import { FakePage, FakeSession } from './fake-page.ts';
 import { FakeView, FakeWindow } from './fake-window.ts';
-import { Listeners } from './listeners.ts';
 
 const display: Display = {
   bounds: { x: 0, y: 0, width: 1600, height: 1000 },

@@ -1,5 +1,5 @@
-import type { BridgeTransport } from './bridge-transport.ts';
-import type { Channels } from './channels.ts';
+import type { BridgeTransport } from '../bridge-transport.ts';
+import type { Channels } from '../channels.ts';
 import type {
   ContextMenuRequest,
   DesktopPage,
@@ -8,9 +8,9 @@ import type {
   LoadFailure,
   Off,
   SessionResponse,
-} from './desktop.ts';
-import { Listeners } from './listeners.ts';
-import { type Place, speakerAt } from './speakers.ts';
+} from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
+import { type Place, speakerAt } from '../speakers.ts';
 
 /** A page without a browser: it records what is asked of it, and a test plays the page's and the user's part. */
 export class FakePage implements DesktopPage {

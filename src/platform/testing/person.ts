@@ -1,8 +1,8 @@
 import { writeFile } from 'node:fs/promises';
-import { ChromePage } from './chrome/chrome-page.ts';
-import { ChromeWindow } from './chrome/chrome-window.ts';
-import { ClosedError } from './chrome/connection.ts';
-import type { DesktopPage, DesktopWindow } from './desktop.ts';
+import { ChromePage } from '../chrome/chrome-page.ts';
+import { ChromeWindow } from '../chrome/chrome-window.ts';
+import { ClosedError } from '../chrome/connection.ts';
+import type { DesktopPage, DesktopWindow } from '../desktop.ts';
 
 /** What was pressed may have closed its window. */
 function mayHaveClosed(error: unknown): void {

@@ -1,5 +1,5 @@
+import type { PageRef, StorePort, TrainerPorts } from '../host/ports.ts';
 import type { StoreAction } from '../store/action.ts';
-import type { PageRef, StorePort, TrainerPorts } from './ports.ts';
 
 type Listener = (action: StoreAction, from: PageRef) => void;
 

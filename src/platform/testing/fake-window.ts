@@ -7,9 +7,9 @@ import type {
   Size,
   WindowEvent,
   WindowOptions,
-} from './desktop.ts';
+} from '../desktop.ts';
+import { Listeners } from '../listeners.ts';
 import { type FakePage, listenersOf } from './fake-page.ts';
-import { Listeners } from './listeners.ts';
 
 export class FakeView implements DesktopView {
   readonly page: FakePage;
