@@ -1,5 +1,10 @@
-import { type FindDescriptor, findIsRepeatedElements } from '../../model/page/index.ts';
+import {
+  descriptorHasIntendedProperties,
+  type FindDescriptor,
+  findIsRepeatedElements,
+} from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
+import { getChildrenShadowRoots } from '../locate/shadow-dom.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
@@ -46,14 +51,13 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
     );
     // Positions are counted in one component, not across all that are like it.
     const mostHosts = findIsRepeatedElements(descriptor) ? 1 : mostShadowHosts;
-    const sets = getQualifiedCandidates(shadowResult, mostHosts).map(async ({ candidate, score }) =>
-      addShadowParentScoreToCandidates(
-        await this.getCandidatesForShadowRoot(candidate, descriptor, configuration),
-        score,
-      ),
-    );
-    const found = this.reduceCandidates(this.createEmptyEvaluatedCandidates(), await Promise.all(sets));
+    const qualified = getQualifiedCandidates(shadowResult, mostHosts);
+    const found = await this.findInHosts(qualified, descriptor, configuration);
     if (found.validCandidates.length) return found;
+    if ([descriptor, ...(descriptor.auxiliaryDescriptors ?? [])].some(descriptorHasIntendedProperties)) {
+      const elsewhere = await this.findInHosts(hostsLike(descriptor), descriptor, configuration);
+      if (elsewhere.validCandidates.length) return elsewhere;
+    }
     const { FindAttemptDescription } = FindResultLogType;
     configuration.logger.logWebUi(
       FindAttemptDescription,
@@ -61,6 +65,20 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
       'Unable to find element using the shadow parent.',
     );
     return this.createEmptyEvaluatedCandidates();
+  }
+
+  private async findInHosts(
+    hosts: readonly Pick<ScoredCandidate, 'candidate' | 'score'>[],
+    descriptor: FindDescriptor,
+    configuration: FindExecutionConfiguration,
+  ): Promise<EvaluatedCandidates> {
+    const sets = hosts.map(async ({ candidate, score }) =>
+      addShadowParentScoreToCandidates(
+        await this.getCandidatesForShadowRoot(candidate, descriptor, configuration),
+        score,
+      ),
+    );
+    return this.reduceCandidates(this.createEmptyEvaluatedCandidates(), await Promise.all(sets));
   }
 
   async getCandidatesForShadowRoot(
@@ -81,6 +99,14 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
 
 function createShadowRootContextDescriptor(descriptor: FindDescriptor, host: Element): FindDescriptor {
   return withContextNode(descriptor, host.shadowRoot ?? undefined);
+}
+
+/** What the user asks for may be in any component of the same kind. */
+function hostsLike({ shadowParents }: FindDescriptor): Pick<ScoredCandidate, 'candidate' | 'score'>[] {
+  const tagName = shadowParents?.at(-1)?.tag_name;
+  return getChildrenShadowRoots()
+    .filter(({ localName }) => localName === tagName)
+    .map(candidate => ({ candidate, score: 0 }));
 }
 
 function getQualifiedCandidates({ findCandidates }: FindResult, most: number): ScoredCandidate[] {

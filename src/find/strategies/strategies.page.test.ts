@@ -246,6 +246,19 @@ test.each([
   expect(result.foundElement).toBe(element('p:last-child'));
 });
 
+test('What the user asks for may be in another component than the recorded one', async () => {
+  document.body.innerHTML = '<x-card></x-card>'.repeat(5);
+  const roots = Array.from(document.querySelectorAll('x-card'), host => host.attachShadow({ mode: 'open' }));
+  for (const [at, root] of roots.entries()) root.innerHTML = `<button>Card ${at}</button>`;
+  const [button, , , , wanted] = roots.map(root => root.querySelector('button')!);
+  const descriptor = {
+    selector: record(button!, 'card'),
+    shadowParents: [record(element('x-card'), 'host')],
+    configuration: { propertyPreferences: { text: { intended: true, value: 'Card 4' } } },
+  };
+  expect(await find(descriptor)).toMatchObject({ foundElement: wanted, isHeal: false });
+});
+
 describe('What earlier finds have learned:', () => {
   test('the newest accepted selector is tried before the recorded one', async () => {
     document.body.innerHTML = '<button id="old">Save</button><button id="new">Store</button>';
