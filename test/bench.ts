@@ -32,3 +32,17 @@ interface BenchTable {
 export function median(values: number[]): number {
   return values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 }
+
+/** What else the machine does only ever adds to a time. */
+export const best = (values: number[]): number => Math.min(...values);
+
+/** In the whole system's time, which pages know, too. */
+export const now = (): number => performance.timeOrigin + performance.now();
+
+/** Settles in a page with the time at which a frame has shown what the expression looks for. */
+export const painted = (expression: string): string => `new Promise(done => {
+  const look = () => ${expression}
+    ? requestAnimationFrame(() => setTimeout(() => done(performance.timeOrigin + performance.now())))
+    : requestAnimationFrame(look);
+  look();
+})`;

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { type Bench, median } from '../../../../test/bench.ts';
+import { type Bench, median, now, painted } from '../../../../test/bench.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../api-tests/document/saved-form.ts';
 import { saveApiTest } from '../../../api-tests/saving/save-test.ts';
 import { startTraining, type Training } from '../../../browser/testing/training.ts';
@@ -119,16 +119,6 @@ async function save({ getCurrentApiClient }: Training, count: number, address: s
   });
   return updatedTest.invariant_id!;
 }
-
-/** Settles in the page with the time at which a frame has shown what the expression looks for. */
-const painted = (expression: string) => `new Promise(done => {
-  const look = () => ${expression}
-    ? requestAnimationFrame(() => setTimeout(() => done(performance.timeOrigin + performance.now())))
-    : requestAnimationFrame(look);
-  look();
-})`;
-
-const now = () => performance.timeOrigin + performance.now();
 
 async function open({ desktop, Person, ApiTestEditorWindows }: Training, testId: string): Promise<Editor> {
   const before = new Set(desktop.allWindows());
