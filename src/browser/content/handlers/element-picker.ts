@@ -7,6 +7,7 @@ import {
 } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import { elementAfterMove, focusedElement, isMove } from '../element-steps.ts';
+import { hideNotice } from '../overlay/notice.ts';
 import {
   hideSelectionHighlight,
   highlightSelection,
@@ -68,6 +69,7 @@ export class ElementPicker extends OverlayHandler {
 
   override register(): void {
     super.register();
+    hideNotice();
     window.addEventListener('pointermove', this.onMove, true);
     window.addEventListener('pointerout', this.onLeave, true);
     for (const type of kept) window.addEventListener(type, this.onPress, true);

@@ -67,7 +67,7 @@ export function SelectVariableForm({ target }: SelectVariableFormProps) {
     >
       {target && <ElementField findDescriptor={target.findDescriptor} isFixed />}
       <div className={fields.group}>
-        <VariableField name="variable" label={text('assertion.against.variable')} />
+        <VariableField autoFocus name="variable" label={text('assertion.against.variable')} />
         {chosen && (
           <Readout label={text('trainer.find.enter.preview')} value={getValuePasswordSafe(chosen)} />
         )}
