@@ -23,7 +23,7 @@ export function showNotice(text: string): void {
   timer = setTimeout(hideNotice, shownMs);
 }
 
-function hideNotice(): void {
+export function hideNotice(): void {
   clearTimeout(timer);
   notice?.remove();
   notice = undefined;
