@@ -37,6 +37,7 @@ export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
 export { withSigns } from './recognition/recognition.ts';
 export { Logger } from './report/logger.ts';
+export type * from './report/types.ts';
 export * from './selectors/find-one/index.ts';
 export * from './selectors/index.ts';
 export { AncestorAndTargetFindStrategy } from './strategies/ancestor-and-target-find-strategy.ts';

@@ -22,8 +22,9 @@ import { calculateFindConfidence } from '../report/find-confidence.ts';
 import { toFindDigest } from '../report/find-digest.ts';
 import { addLogsToFindResult, stringify } from '../report/logger.ts';
 import { PageReading } from '../report/page-reading.ts';
+import type { FindDigest } from '../report/types.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
-import type { FindDigest, FindResult, FindStrategy } from '../types.ts';
+import type { FindResult, FindStrategy } from '../types.ts';
 import {
   addAdvancedEvaluationInputRecursively,
   getMeetsAdvancedAutoHealCriteria,

@@ -1,7 +1,8 @@
 import { createXPathFromElement } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import type { SimilarityMatrix } from '../report/types.ts';
 import { sum } from '../selectors/numbers.ts';
-import type { CandidateSet, ElementLocator, Matcher, SimilarityMatrix } from '../types.ts';
+import type { CandidateSet, ElementLocator, Matcher } from '../types.ts';
 import {
   BOUNDING_HEIGHT_ATTRIBUTE_DETAILS,
   BOUNDING_WIDTH_ATTRIBUTE_DETAILS,

@@ -17,10 +17,7 @@ import { getNowInMillis } from '../selectors/clock.ts';
 import { isPasswordField } from '../selectors/password-field.ts';
 import type {
   EvaluatedCandidates,
-  FindCandidate,
-  FindCandidateAttribute,
   FindResult,
-  FindTargetAttribute,
   LocatorDetails,
   PropertyPreferences,
   ScoredCandidate,
@@ -28,6 +25,7 @@ import type {
 import { allCandidates } from './find-details.ts';
 import { stringify } from './logger.ts';
 import type { PageReading } from './page-reading.ts';
+import type { FindCandidate, FindCandidateAttribute, FindTargetAttribute } from './types.ts';
 
 const FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT = 1000;
 const anyNumberOfElements = [withElementConstraints(false)];

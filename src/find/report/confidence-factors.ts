@@ -9,6 +9,7 @@ import {
   XPATH_ATTRIBUTE_DETAILS,
 } from '../match/attribute-details.ts';
 import { SELECTOR_TYPE_ANCESTOR, SELECTOR_TYPE_TARGET } from '../match/constants.ts';
+import type { FindModel, FindModelAppStateAttribute, FindResult } from '../types.ts';
 import type {
   DigestAppStateAttribute,
   FindConfidenceAttribute,
@@ -17,10 +18,7 @@ import type {
   FindConfidenceFactor,
   FindConfidenceLevel,
   FindDigest,
-  FindModel,
-  FindModelAppStateAttribute,
-  FindResult,
-} from '../types.ts';
+} from './types.ts';
 
 const scale = 100;
 const lowBelow = 0.4;

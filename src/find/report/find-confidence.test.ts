@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
-import type { FindCandidateAttribute, FindDigest, FindModel, FindResult } from '../types.ts';
+import type { FindModel, FindResult } from '../types.ts';
 import { calculateFindConfidence, harmonicMean } from './find-confidence.ts';
+import type { FindCandidateAttribute, FindDigest } from './types.ts';
 
 const attribute = (
   attribute_id: string,

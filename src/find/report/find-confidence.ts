@@ -1,6 +1,6 @@
 import { uuidV4 } from '../../model/page/index.ts';
 import { sum } from '../selectors/numbers.ts';
-import type { FindConfidence, FindConfidenceFactor, FindModel, FindResult } from '../types.ts';
+import type { FindModel, FindResult } from '../types.ts';
 import {
   aggregateElementFactors,
   calculateAppStateFactor,
@@ -10,6 +10,7 @@ import {
   getTextSimilarityFactor,
   toConfidenceLevel,
 } from './confidence-factors.ts';
+import type { FindConfidence, FindConfidenceFactor } from './types.ts';
 
 const FIND_CONFIDENCE_THRESHOLD = 40;
 const MINIMUM_MODEL_DIGEST_COUNT_TO_FAIL = 5;

@@ -1,6 +1,7 @@
 import { DefaultSelectorEvaluator } from '../match/default-evaluators.ts';
 import { isEqual, isGreaterThanOrEqual, max } from '../selectors/numbers.ts';
-import type { EvaluatedCandidates, FindDetails, ScoredCandidate } from '../types.ts';
+import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
+import type { FindDetails } from './types.ts';
 
 const mostBestCandidates = 5;
 const mostNextCandidates = 4;

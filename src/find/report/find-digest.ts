@@ -18,19 +18,12 @@ import {
 } from '../match/constants.ts';
 import { getLatestSelector, getSelectorVariant } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
-import type {
-  DigestAppStateAttribute,
-  FindCandidate,
-  FindCandidateTextSimilarity,
-  FindDigest,
-  FindModel,
-  FindModelAttribute,
-  FindResult,
-} from '../types.ts';
+import type { FindCandidateTextSimilarity, FindModel, FindModelAttribute, FindResult } from '../types.ts';
 import { toChosenCandidate, toTargetAttributeMap } from './chosen-candidate.ts';
 import { getNextBestScore } from './find-details.ts';
 import { getDigestContextNode } from './find-summary.ts';
 import { PageReading } from './page-reading.ts';
+import type { DigestAppStateAttribute, FindCandidate, FindDigest } from './types.ts';
 
 /** What the service learns from a find: the chosen element beside the recorded one, and the page around it. */
 export function toFindDigest(

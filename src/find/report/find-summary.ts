@@ -1,6 +1,7 @@
 import type { FindDescriptor } from '../../model/page/index.ts';
 import { type FindExecutionConfiguration, getFindContextNode } from '../action/execution-configuration.ts';
-import type { FindDetails, FindSummaryPrototype, ScoredCandidate } from '../types.ts';
+import type { ScoredCandidate } from '../types.ts';
+import type { FindDetails, FindSummaryPrototype } from './types.ts';
 
 /** The node that the element was found in: its ancestor, where it was found through one. */
 export function getDigestContextNode(
