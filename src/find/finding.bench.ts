@@ -20,15 +20,19 @@ const bench: Bench = async () => {
     const figures: Figure[] = [];
     for (const size of sizes) {
       const first = { found: [] as number[], loop: [] as number[] };
+      const inNextPage = { found: [] as number[], loop: [] as number[] };
       const later = { found: [] as number[], loop: [] as number[] };
       let count = 0;
       for (let at = 0; at < freshPages; at++) {
         const page = await openPage(browser, engine);
         const times = await measure(page, size);
+        await openDocument(page, engine);
+        const next = await measure(page, size);
         await page.close();
         count = times.count;
         for (const key of ['found', 'loop'] as const) {
           first[key].push(times[key][0]!);
+          inNextPage[key].push(next[key][0]!);
           later[key].push(...times[key].slice(1));
         }
       }
@@ -37,6 +41,11 @@ const bench: Bench = async () => {
       const atMost = size === headline.size ? headline.atMost : undefined;
       const [firstMs, laterMs] = [median(first.found), median(later.found)];
       figures.push({ name: `Find among ${name}, the first in a page`, ms: firstMs, besideMs, atMost });
+      figures.push({
+        name: `Find among ${name}, the first in the next page of a tab`,
+        ms: median(inNextPage.found),
+        besideMs: median(inNextPage.loop),
+      });
       figures.push({
         name: `Find among ${name}, later ones`,
         ms: laterMs,
@@ -57,13 +66,19 @@ const bench: Bench = async () => {
 
 export default bench;
 
+/** A new tab has a process of its own, which has yet to compile the engine: some 5 ms, whatever the page's size. */
 async function openPage(browser: Browser, engine: string): Promise<Page> {
   const page = await browser.newPage();
+  await openDocument(page, engine);
+  return page;
+}
+
+async function openDocument(page: Page, engine: string): Promise<void> {
+  await page.goto('about:blank');
   await page.setContent('<!doctype html><title>Shop</title>');
   const script = await page.addScriptTag({ content: engine });
   // Steps bring the engine into a page without leaving a trace of it there.
   await script.evaluate(element => element.remove());
-  return page;
 }
 
 async function bundleEngine(): Promise<string> {
