@@ -67,9 +67,8 @@ function createTestForBeginning(letters: string): (element: Element) => boolean 
   let verdict = false;
   return element => {
     // Most elements hold nothing but a text; there is nothing to walk through.
-    const { firstElementChild, textContent } =
-      element instanceof HTMLFormElement ? membersOf(element) : element;
-    if (!firstElementChild) return mayBegin(textContent ?? '', letters);
+    const read = membersOf(element);
+    if (!read.firstElementChild) return mayBegin(read.textContent ?? '', letters);
     texts.currentNode = element;
     let text = texts.nextNode() as Text | null;
     while (text && text !== judged && isBlank(text.data)) text = texts.nextNode() as Text | null;
