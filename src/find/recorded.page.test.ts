@@ -179,6 +179,11 @@ describe('After a change to the page', () => {
       '<p><input> GBP</p><p><input> USD</p><p><input it> EUR</p>',
     ],
     [
+      'its icon stands for something else now',
+      `<button it title="Send">${bin}</button> <button title="Edit">${pen}</button>`,
+      `<button title="Delete">${bin}</button> <button title="Edit">${pen}</button>`,
+    ],
+    [
       'a number beside an icon has grown',
       `<button>${pen} 3</button><button it>${bin} 3</button>`,
       `<button it>${bin} 15</button><button>${pen} 3</button>`,

@@ -66,10 +66,10 @@ function namesOf(selector: ElementSelector): Words[] {
   return selector.icon_id ? names.filter(words => !words.every(isNumber)) : names;
 }
 
-/** The signs that a text is made of are as good as a drawing, and dots say only that more will come. */
+/** The signs that a text is made of are as good as a drawing; dots say only that more will come, numbers how much. */
 function iconsOf(selector: ElementSelector): string[] {
   if (isField(selector)) return [];
-  const signs = `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…]/g, ' ')}`;
+  const signs = `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…\p{N}]/gu, ' ')}`;
   const icons = signs.split(/\s+/).filter(Boolean);
   return icons.map(icon => pictures.get(icon) ?? icon);
 }

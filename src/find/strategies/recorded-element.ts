@@ -53,5 +53,6 @@ export function isUnmistakable(
   if (!selector.namesakes) return !auxiliaryDescriptors?.length;
   if (!selector.namesakes.startsWith('1/1/') || !hasName(selector)) return false;
   const isNamesake = ({ attributes }: ScoredCandidate) => compareNames(selector, attributes) === 1;
-  return validCandidates.length === 1 && !invalidCandidates.some(isNamesake);
+  const [only, another] = validCandidates;
+  return Boolean(only && !another && isNamesake(only)) && !invalidCandidates.some(isNamesake);
 }
