@@ -57,7 +57,7 @@ const rated = (value: number | undefined) => ({
   score: toConfidenceScore(value),
 });
 
-// --- The page ---
+// The page
 
 /** The page is as sure as its least sure attribute. */
 export function calculateAppStateFactor(
@@ -110,7 +110,7 @@ function getLowestScoredFactor<Factor extends { level: FindConfidenceLevel; scor
   }, undefined);
 }
 
-// --- The element and its ancestors ---
+// The element and its ancestors
 
 type ElementFactorOf = (result: FindResult, isTarget: boolean) => FindConfidenceElementFactor;
 

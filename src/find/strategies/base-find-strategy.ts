@@ -243,7 +243,7 @@ export class BaseFindStrategy implements FindStrategy {
     return this;
   }
 
-  // --- Hooks ---
+  // What the strategies made of this one say
 
   /** Absent when the strategy has nothing to locate with. */
   getCompleteLocator(
