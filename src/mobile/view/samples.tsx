@@ -4,7 +4,7 @@ import { Route, Routes } from 'react-router';
 import type { StoreAction } from '../../trainer/store/action.ts';
 import { updateTrainingSession } from '../../trainer/store/slices/training.ts';
 import { Sample } from '../../ui/kit/gallery/gallery.tsx';
-import { openSession } from '../../ui/trainer/samples/sample-sessions.ts';
+import { openSession } from '../../ui/trainer/sample-sessions.ts';
 import * as actions from '../shared/actions.ts';
 import { MobileTrainingMessageTypes } from '../shared/messages.ts';
 import {

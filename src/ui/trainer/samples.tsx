@@ -8,7 +8,7 @@ import {
   longSession,
   recordingSession,
   repeatedElementSession,
-} from './samples/sample-sessions.ts';
+} from './sample-sessions.ts';
 import { TrainerMain } from './trainer-main.tsx';
 
 const sessions = {

@@ -8,7 +8,7 @@ import { getRootPath } from '../../../trainer/store/navigation.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { Sample } from '../../kit/gallery/gallery.tsx';
-import { openSession } from '../samples/sample-sessions.ts';
+import { openSession } from '../sample-sessions.ts';
 import { TrainerMain } from '../trainer-main.tsx';
 import { formSamples, fullAccount } from './form-samples.ts';
 

@@ -4,7 +4,7 @@ import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors
 import { saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trainer/store/slices/replay.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
-import { openSession } from '../samples/sample-sessions.ts';
+import { openSession } from '../sample-sessions.ts';
 import { buildStepListEntries } from './list-entries.ts';
 import { GAP, partsOfSentence } from './sentence-parts.ts';
 import { type StepRow, toStepRows } from './step-rows.ts';

@@ -1,30 +1,27 @@
 import type { Middleware } from 'redux';
-import type { Flow } from '../../../model/steps/index.ts';
+import type { Flow } from '../../model/steps/index.ts';
 import {
   INITIALIZE_TRAINING_SESSION,
   isBackgroundRequest,
   type StoreAction,
-} from '../../../trainer/store/action.ts';
-import { createTrainerStore } from '../../../trainer/store/create-store.ts';
-import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
-import { goToStep } from '../../../trainer/store/requests/replay.ts';
+} from '../../trainer/store/action.ts';
+import { createTrainerStore } from '../../trainer/store/create-store.ts';
+import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
+import { goToStep } from '../../trainer/store/requests/replay.ts';
 import {
   loadJourney,
   RecordingActionTypes,
   toggleFlow,
-} from '../../../trainer/store/slices/recording-state/actions.ts';
+} from '../../trainer/store/slices/recording-state/actions.ts';
 import {
   setReplayResponse,
   setRunningStep,
   setTargetIndex,
   stopPlay,
-} from '../../../trainer/store/slices/replay.ts';
-import {
-  setSelectionTarget,
-  setSelectionTargetBackground,
-} from '../../../trainer/store/slices/selections.ts';
-import { getTrainingSessionInitialState } from '../../../trainer/store/slices/training.ts';
-import type { TrainerStore } from '../../../trainer/store/store.ts';
+} from '../../trainer/store/slices/replay.ts';
+import { setSelectionTarget, setSelectionTargetBackground } from '../../trainer/store/slices/selections.ts';
+import { getTrainingSessionInitialState } from '../../trainer/store/slices/training.ts';
+import type { TrainerStore } from '../../trainer/store/store.ts';
 
 /** Sessions to look at: what the main process would carry out stays undone, but for the cursor and the target. */
 const answers: Readonly<Record<string, (action: StoreAction) => StoreAction>> = {
