@@ -1,5 +1,5 @@
 import type { MobileTrainingSessionExtensionResult } from '../../../api/models/index.ts';
-import { getApiWrapper } from '../../../ui/shell/service/api-wrapper.ts';
+import { getApiWrapper } from '../../../ui/shell/api-wrapper.ts';
 import { useAppDispatch, useAppSelector } from '../../../ui/shell/store-hooks.ts';
 import { type Text, useText } from '../../../ui/shell/texts/use-text.ts';
 import { updateMobileCloudTrainingSession } from '../../shared/actions.ts';

@@ -3,7 +3,7 @@ import { useLocation } from 'react-router';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { generatePendoIdentity } from '../../../trainer/store/guide-identity.ts';
 import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.ts';
-import { useGetApiWrapper, useWrappedApiCall } from '../service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../api-wrapper.ts';
 
 import { i18n } from '../texts/i18n.ts';
 import { useAppDispatch, useAppSelector } from '../use-store.ts';

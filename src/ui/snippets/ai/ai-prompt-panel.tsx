@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { messageOf } from '../../../model/page/reporting.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useNotice } from '../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../shell/api-wrapper.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './ai.module.css';
 import { AiPromptInput, type AiPromptInputProps } from './ai-prompt-input.tsx';

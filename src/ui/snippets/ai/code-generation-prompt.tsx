@@ -1,5 +1,5 @@
 import type { GenerateCodeRequest } from '../../../api/models/index.ts';
-import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../shell/api-wrapper.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { convertStepParametersToSnippetParameters, type StepParameter } from '../parameters.ts';
 import { JS_SNIPPET_DOC_STRING } from '../script-text.ts';

@@ -1,6 +1,6 @@
 import type { DatabaseConnection, DatabaseQueryExecution } from '../../../api/models/index.ts';
 import { useNotice } from '../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../shell/api-wrapper.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { AiPromptPanel } from '../../snippets/ai/ai-prompt-panel.tsx';
 

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import type { DatabaseConnection, DatabaseQueryExecution } from '../../../api/models/index.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
-import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../shell/api-wrapper.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 
 const pollPeriodMs = 500;

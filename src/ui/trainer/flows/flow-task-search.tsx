@@ -5,7 +5,7 @@ import { type Flow, FlowType } from '../../../model/steps/index.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useNotice } from '../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../shell/api-wrapper.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useMissingList } from '../forms/use-missing-list.ts';

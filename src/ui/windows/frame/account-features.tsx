@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useEffect } from 'react';
 import { getEffectiveAccountFeatures } from '../../../trainer/store/account-features.ts';
 import { receiveAccount } from '../../../trainer/store/requests/workspace-data.ts';
 import type { WorkspaceAccount } from '../../../trainer/store/slices/billing.ts';
-import { useGetApiWrapper, useWrappedApiCall } from '../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../../shell/api-wrapper.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/use-store.ts';
 
 /** Flows of their own inside an API test, and shared ones. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { User } from '../../../api/models/index.ts';
-import { getApiWrapper, useWrappedApiCall } from '../../shell/service/api-wrapper.ts';
+import { getApiWrapper, useWrappedApiCall } from '../../shell/api-wrapper.ts';
 
 type Person = Pick<User, 'email' | 'email_verified'>;
 

@@ -1,5 +1,5 @@
 import type { Branch } from '../../../../api/models/index.ts';
-import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/api-wrapper.ts';
 import { workspaceBranches } from '../workspace/queries.ts';
 
 /** The branches of the workspace, and what adds one. */

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { ItemDefinition } from '../../../../api-tests/document/request-steps.ts';
 import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
-import type { RequestState } from '../../requests/use-request.ts';
+import type { RequestState } from '../../use-request.ts';
 
 type GenerateTestMutation = RequestState<{ intent: string }, { steps: ItemDefinition[] }>;
 

@@ -9,7 +9,7 @@ import {
 import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { relocateSelectedStep } from '../../../../api-tests/flow-operations/flow-operations.ts';
 import { deleteStep } from '../../../../api-tests/flow-operations/moving-steps.ts';
-import { useRequest } from '../../requests/use-request.ts';
+import { useRequest } from '../../use-request.ts';
 import {
   ApiTestEditorContext,
   ApiTestVariablesContext,

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { FileUpload } from '../../../../api/models/index.ts';
 import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
-import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/api-wrapper.ts';
 import { workspaceFileUploads } from '../workspace/queries.ts';
 
 interface ApiTestFiles {

@@ -7,7 +7,7 @@ import { CollectionProblem } from '../../../../api-tests/files/read-collection.t
 import type { MissingFilesReport, StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useSelectedStep } from '../document/contexts.ts';
 import { flowPath, useEditorDocument } from '../document/use-document.ts';

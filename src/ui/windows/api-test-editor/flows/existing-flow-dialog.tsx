@@ -6,7 +6,7 @@ import { ChoiceList } from '../../../kit/choice-list.tsx';
 import { Loading } from '../../../kit/loading.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
-import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { reusableApiFlows } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';

@@ -4,9 +4,9 @@ import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { useGeneratedMetadataHelper } from '../../generated-metadata/use-generated-metadata-helper.tsx';
+import { useGeneratedMetadataHelper } from '../../use-generated-metadata-helper.tsx';
 import { flowPath, useEditorDocument } from '../document/use-document.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
 

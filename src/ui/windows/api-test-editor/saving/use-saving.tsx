@@ -13,7 +13,7 @@ import {
 } from '../../../../api-tests/saving/save-test.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from '../files/file-context.ts';

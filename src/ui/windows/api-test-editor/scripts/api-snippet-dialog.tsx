@@ -10,7 +10,7 @@ import type {
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import type { SnippetRecord } from '../../../snippets/parameters.ts';
 import type { SaveSnippetInfo } from '../../../snippets/save-snippet.ts';

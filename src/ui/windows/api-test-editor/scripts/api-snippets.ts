@@ -1,6 +1,6 @@
 import type { Snippet } from '../../../../api/models/index.ts';
 import type { SnippetEntry } from '../../../../api-tests/document/types.ts';
-import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/api-wrapper.ts';
 import { reusableApiSnippets } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
 

@@ -4,7 +4,7 @@ import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/co
 import { loadApiTest, type RunContext, suppliedVariables } from '../../../../api-tests/saving/load-test.ts';
 import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
 import { Loading } from '../../../kit/loading.tsx';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { ApiTestEditor } from '../editor/api-test-editor.tsx';
 import { EntityLoadErrorPage } from './entity-load-error-page.tsx';
 import { useLoadMetric } from './use-load-metric.ts';

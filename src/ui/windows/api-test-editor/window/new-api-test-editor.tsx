@@ -5,7 +5,7 @@ import { requestApiTestGeneration } from '../../../../api-tests/saving/generate-
 import { newApiTestFormValues, suppliedVariables } from '../../../../api-tests/saving/load-test.ts';
 import { planForNewTest } from '../../../../api-tests/saving/save-test.ts';
 import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { ApiTestEditor } from '../editor/api-test-editor.tsx';
 import type { EditorProperties } from '../editor/editor-properties.ts';
 

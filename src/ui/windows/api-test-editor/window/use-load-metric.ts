@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { ApiTestEditorScriptConfig } from '../../../../api-tests/editor-window/contract.ts';
-import { useGetApiWrapper } from '../../../shell/service/api-wrapper.ts';
+import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 
 interface LoadMetricSettings {
   config: ApiTestEditorScriptConfig;

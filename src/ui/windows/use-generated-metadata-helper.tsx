@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import { TextButton } from '../../kit/buttons.tsx';
-import { useText } from '../../shell/texts/use-text.ts';
-import { type RequestState, useRequest } from '../requests/use-request.ts';
+import { TextButton } from '../kit/buttons.tsx';
+import { useText } from '../shell/texts/use-text.ts';
+import { type RequestState, useRequest } from './use-request.ts';
 
 interface GeneratedMetadataSettings<Request, Response> {
   /** Of the field. */

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import type { Fetch, VornApiWrapper } from '../../../api/client/index.ts';
-import { RazarevoAuthActions } from '../../../shell/channels/local-pages.ts';
+import type { Fetch, VornApiWrapper } from '../../api/client/index.ts';
+import { RazarevoAuthActions } from '../../shell/channels/local-pages.ts';
 
 let held: { token: string; wrapper: VornApiWrapper } | undefined;
 
@@ -15,7 +15,7 @@ export async function getApiWrapper(): Promise<VornApiWrapper> {
   const token: string | undefined = await window.desktopApi.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN);
   if (!token) throw new Error('No access token provided');
   if (held?.token !== token) {
-    const { VornApiWrapper } = await import('../../../api/client/index.ts');
+    const { VornApiWrapper } = await import('../../api/client/index.ts');
     const apiBaseUrl = window.__vorn_envConfig.baseApiUrl;
     const options = { authType: 'id_token', authToken: token, apiBaseUrl, fetch: pageFetch } as const;
     held = { token, wrapper: new VornApiWrapper(options) };
