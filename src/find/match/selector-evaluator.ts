@@ -114,6 +114,13 @@ export class BaseSelectorEvaluator {
     return logistic(this.availableMatchers.filter(matcher => matcher.canMatchBy(selector)).length);
   }
 
+  /** All that share a value with the target, also one that is too common to tell it from others. */
+  findAllAlike(target: Target, logger: Logger, contextNode: Node = document): CandidateSet {
+    const { selector } = withContextNode(target, contextNode);
+    const usable = this.availableLocators.filter(locator => locator.canLocateBy(selector));
+    return new Set(usable.flatMap(locator => [...(locator.locateBase(selector, logger) ?? [])]));
+  }
+
   findCandidates(
     target: Target,
     logger: Logger,

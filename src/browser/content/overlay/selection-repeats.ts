@@ -66,7 +66,7 @@ async function repeatsOfAncestor(
   const byTarget = new Map<string, Omit<SelectionRepeat, 'index'>>();
   for (const xpath of pathsOf(ancestor)) {
     const container = find(xpath);
-    const element = container && (await findInside(container, target));
+    const element = container && (await findInside(container, target, ancestor));
     if (!element) continue;
     const targetSelector = describe(element);
     const path = targetSelector.xpath ?? '';
@@ -84,8 +84,15 @@ async function repeatsOfAncestor(
     .map(([, repeat], index) => ({ ...repeat, index }));
 }
 
-async function findInside(container: Element, target: ElementSelector): Promise<Element | undefined> {
+/** As a run finds it in a row that the user has chosen: there it is another one than the picked one. */
+async function findInside(
+  container: Element,
+  target: ElementSelector,
+  ancestor: ElementSelector,
+): Promise<Element | undefined> {
   const descriptor = toFindOneDescriptor({ ...target, [SELECTOR_CONTEXT_NODE_PROPERTY]: container });
+  const configuration = { ordinalPreference: { position: 1 } };
+  descriptor.auxiliaryDescriptors = [{ selector: ancestor, configuration }];
   const found = await createCoreLocatorsStrategy(0).find(descriptor, new FindExecutionConfiguration());
   return found.success ? found.foundElement : undefined;
 }

@@ -20,8 +20,11 @@ type Role = 'target' | 'ancestor';
 const repeating = new WeakMap<ElementFullSelectorCache, Map<string, Role>>();
 
 /** Without the state of the page, which no step keeps. */
-export const searchSelector = (element: Element, logger = new Logger()): SelectorSearchResult =>
-  createFindOneSelector(element, logger, each => elementToSelector(each, undefined, undefined, false));
+const readElement = (element: Element) => elementToSelector(element, undefined, undefined, false);
+
+/** For somebody who picks an element and may mean its place in a list, however long that is. */
+export const searchSelector = (element: Element): SelectorSearchResult =>
+  createFindOneSelector(element, new Logger(), readElement, undefined, undefined, true);
 
 /** An element that was described before, and still looks the same, keeps its selectors. */
 export function describeElement(
@@ -33,7 +36,7 @@ export function describeElement(
   const known = cache.fullSelectorForElement(element, logger);
   if (known) return toDescription(refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
 
-  const search = latestSearch ?? searchSelector(element, logger);
+  const search = latestSearch ?? createFindOneSelector(element, logger, readElement);
   const chosen = [search.chosenElementSelectorCandidate.selector].flat().map(withoutTypedValue);
   const chain = cache.addFullSelector(chosen)!;
   readAt.set(element, performance.now());

@@ -4,7 +4,7 @@ import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
 import { withSigns } from '../../recognition/recognition.ts';
-import type { Logger } from '../../report/logger.ts';
+import { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
 import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
 import { isInNav, isInTable } from './element-areas.ts';
@@ -16,6 +16,8 @@ export const HIGH_QUALITY_SELECTOR_FINDABILITY = 0.88;
 export const DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS = 5;
 
 const MINIMUM_REPEATED_ELEMENTS = 3;
+/** Comparing each with each takes long. */
+const MAXIMUM_REPEATED_ELEMENTS = 100;
 /** The share of the target's repeats that have to lie inside the ancestor's. */
 const minimumCoverage = 0.8;
 
@@ -29,6 +31,8 @@ export function createFindOneSelector(
   toSelector = createSelectorBuilder(),
   findabilityThreshold = HIGH_QUALITY_SELECTOR_FINDABILITY,
   findTimeoutSeconds = DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS,
+  /** Takes its time to see long lists whole. */
+  withLongGroups = false,
 ): SelectorSearchResult {
   const search = new SelectorSearch(toSelector, logger, findTimeoutSeconds);
   const selector = withSigns(toSelector(element), element);
@@ -39,11 +43,12 @@ export function createFindOneSelector(
   const didTimeout = own.findability !== undefined && search.hasExpired;
   if (isClear || didTimeout || isInNav(element)) return toResult(search, own, [], didTimeout);
 
-  const repeats = findRepeats(own.targetSimilarCandidates!, selector);
+  const findRepeats = withLongGroups ? findAllRepeats : findFewRepeats;
+  const repeats = findRepeats(own.targetSimilarCandidates!, selector, element);
   const targetGroup = repeats.length >= MINIMUM_REPEATED_ELEMENTS ? toTargetGroup(own, repeats) : undefined;
   const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, alike);
   if (best && (isTabular || best.ancestorFindability - FINDABILITY_MARGIN > findability)) {
-    const group = toAncestorGroup(best, targetGroup ? repeats : []) ?? targetGroup;
+    const group = toAncestorGroup(best, targetGroup ? repeats : [], findRepeats) ?? targetGroup;
     return toResult(search, best, insertCandidate<ElementSelectorCandidate>(others, own), isCut, group);
   }
   return toResult(search, own, best ? [best, ...others] : [], isCut, targetGroup);
@@ -93,9 +98,20 @@ function evaluateAlone(
   }
 }
 
-function findRepeats(similar: CandidateSet, selector: ElementSelector): Element[] {
-  return [...getDefaultSelectorEvaluator().filterToRepeatedElements(similar, selector)];
-}
+type RepeatFinder = (similar: CandidateSet, selector: ElementSelector, element: Element) => Element[];
+
+const findFewRepeats: RepeatFinder = (similar, selector) => [
+  ...getDefaultSelectorEvaluator().filterToRepeatedElements(similar, selector),
+];
+
+const findAllRepeats: RepeatFinder = (similar, selector, element) => {
+  const root = maybeGetShadowRootAsDocumentFragment(element) ?? document;
+  const alike = getDefaultSelectorEvaluator().findAllAlike({ selector }, new Logger(), root);
+  const all = new Set([...similar, ...without(alike, element)]);
+  const repeats = all.size <= MAXIMUM_REPEATED_ELEMENTS ? findFewRepeats(all, selector, element) : [];
+  // A few that happen to be in line are no group.
+  return repeats.length >= minimumCoverage * all.size ? repeats : findFewRepeats(similar, selector, element);
+};
 
 function toTargetGroup(own: ElementSelectorCandidate, repeats: Element[]): ElementSelectorCandidate {
   return { ...own, selector: withRepeats(own.selector as ElementSelector, repeats) };
@@ -105,8 +121,9 @@ function toTargetGroup(own: ElementSelectorCandidate, repeats: Element[]): Eleme
 function toAncestorGroup(
   best: JointSelectorCandidate,
   targetRepeats: Element[],
+  findRepeats: RepeatFinder,
 ): ElementSelectorCandidate | undefined {
-  const repeats = findRepeats(best.ancestorSimilarCandidates, best.ancestorSelector);
+  const repeats = findRepeats(best.ancestorSimilarCandidates, best.ancestorSelector, best.ancestor);
   if (repeats.length < MINIMUM_REPEATED_ELEMENTS) return undefined;
   const covered = targetRepeats.filter(target => repeats.some(repeat => membersOf(repeat).contains(target)));
   if (covered.length < minimumCoverage * targetRepeats.length) return undefined;
