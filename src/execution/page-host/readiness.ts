@@ -124,7 +124,8 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
 
 function placeOf(element: Element, place: PressPlace): Point {
   const { x, y, width, height } = boxOf(element);
-  return { x: x + (width * place.x) / 100, y: y + (height * place.y) / 100 };
+  // A mouse stands on whole pixels, and what it drags would else stop one before.
+  return { x: Math.round(x + (width * place.x) / 100), y: Math.round(y + (height * place.y) / 100) };
 }
 
 const places = [
