@@ -150,6 +150,22 @@ const visits: Visit[] = [
     steps: ['Click on the <li> element with text "Desks"'],
     holds: 'document.title',
   },
+  {
+    deed: 'a file for a field that is never put into the page',
+    page: `<button>Choose picture</button><script>
+      document.querySelector('button').onclick = () => {
+        const field = Object.assign(document.createElement('input'), { type: 'file' });
+        field.onchange = () => (document.title = field.files[0].name);
+        field.click();
+      };
+    </script>`,
+    act: async () => {
+      const [chooser] = await Promise.all([page.waitForFileChooser(), click('button')]);
+      await chooser.accept(['package.json']);
+    },
+    steps: ['Click on the "Choose picture" button', 'Set file input to "package.json"'],
+    holds: 'document.title',
+  },
 ];
 
 const addressOf = (at: number) => `${site.url}/${at}`;

@@ -18,6 +18,7 @@ import { ChromePage } from './chrome-page.ts';
 import { Dialogs } from './dialogs.ts';
 import { Downloads } from './downloads.ts';
 import { launchChrome } from './launch.ts';
+import { looseFileInputsSource } from './loose-file-inputs.ts';
 import { Navigations } from './navigations.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
@@ -58,6 +59,7 @@ export class ChromeBrowser implements Browser {
     this.navigations = new Navigations(sessions);
     this.uploads = new Uploads(sessions);
     sessions.prepare(pageSettings(settings));
+    this.addInitScript(looseFileInputsSource, 'page');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
       if (page && !page.isClosed()) this.pageOf(page);
