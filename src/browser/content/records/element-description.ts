@@ -51,6 +51,12 @@ export function describeElement(
 /** The press follows when the pointer has rested: nothing around the element is read twice for it. */
 const freshMs = 1_000;
 const readAt = new WeakMap<Element, number>();
+let lastDeed = 0;
+
+/** Somebody has done something: the page may look different by now. */
+export function readAgain(): void {
+  lastDeed = performance.now();
+}
 
 /** It looks the same, but other things may stand around it by now. */
 function refresh(
@@ -59,7 +65,7 @@ function refresh(
   cache: ElementFullSelectorCache,
 ): ElementSelector[] {
   const now = performance.now();
-  if (now - (readAt.get(element) ?? 0) < freshMs) return known;
+  if ((readAt.get(element) ?? Number.NEGATIVE_INFINITY) > Math.max(lastDeed, now - freshMs)) return known;
   readAt.set(element, now);
   const [{ text_before: _, text_after: __, unique_attributes: ___, ...target }, ...ancestors] = known as [
     ElementSelector,

@@ -2,7 +2,7 @@ import type { ElementFullSelectorCache, SelectorSearchResult } from '../../../fi
 import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
 import { sendToMain } from '../send-to-main.ts';
-import { describeElement, type ElementDescription } from './element-description.ts';
+import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
 import {
   addShadowParentsToEventMessage,
   getShadowParentsOf,
@@ -87,5 +87,6 @@ export function sendRecordMessage(message: RecordMessage): void {
 
 /** Only for what is pending itself. */
 export function sendAtOnce(message: RecordMessage): void {
+  readAgain();
   sendToMain({ ...message, razarevoFrameInfo: window.__vornFrameInfo });
 }
