@@ -25,8 +25,9 @@ interface Place {
 export class DraggedEntry {
   private readonly places: Place[] = [];
   private readonly pageBefore: PageBefore;
-  /** Where the others lay when the pointer came to them: lists make room only then. */
-  private readonly boxes = new Map<Element, DOMRect>();
+  private hasBegun = false;
+  /** Where the others lay before the drag, or when the pointer came to them: lists make room only then. */
+  private readonly boxes = new Map<Element, SeenBox>();
 
   constructor(private readonly source: Element) {
     this.pageBefore = new PageBefore(source);
@@ -65,14 +66,29 @@ export class DraggedEntry {
     return { element, isOther: other !== undefined };
   }
 
+  /** The press becomes a drag: whatever stands beside the entry is about to move. */
+  begin(): void {
+    if (this.hasBegun) return;
+    this.hasBegun = true;
+    for (const { element, siblings } of this.places) {
+      const scrolled = scrolledAround(element);
+      for (const sibling of siblings) this.see(sibling, scrolled);
+    }
+  }
+
   /** The pointer has come to it. */
-  see(element: Element): void {
-    if (!this.boxes.has(element)) this.boxes.set(element, membersOf(element).getBoundingClientRect());
+  see(element: Element, scrolled = scrolledAround(element)): void {
+    if (this.boxes.has(element)) return;
+    this.boxes.set(element, { box: membersOf(element).getBoundingClientRect(), scrolled });
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */
   placeIn(element: Element, event: MouseEvent): PressPlace {
-    return placeInBox(this.boxes.get(element) ?? membersOf(element).getBoundingClientRect(), event);
+    this.see(element);
+    const { box, scrolled } = this.boxes.get(element)!;
+    const [left, top] = scrolledAround(element);
+    const now = new DOMRect(box.x + scrolled[0] - left, box.y + scrolled[1] - top, box.width, box.height);
+    return placeInBox(now, event);
   }
 
   /** Whether the page takes it along. */
@@ -129,6 +145,22 @@ const childrenOf = (element: Element | null): Element[] => (element ? [...member
 
 const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
   [...classes].some(name => membersOf(element).classList.contains(name));
+
+interface SeenBox {
+  box: DOMRect;
+  scrolled: readonly [left: number, top: number];
+}
+
+/** By everything around the element. Lists scroll while something is dragged over them. */
+function scrolledAround(element: Element): [left: number, top: number] {
+  let [left, top] = [0, 0];
+  for (let at = parentElementOf(element); at; at = parentElementOf(at)) {
+    const { scrollLeft, scrollTop } = membersOf(at);
+    left += scrollLeft;
+    top += scrollTop;
+  }
+  return [left, top];
+}
 
 /** Scrolling changes nothing of it. */
 function placeInParent(element: Element): [x: number, y: number] {

@@ -25,6 +25,8 @@ export async function simulateDrag(
   const dragged = source.closest('[draggable="true"]') ?? source;
   tell('dragstart', dragged);
   tell('drag', dragged);
+  // Lists begin to follow a drag once their own timer has run, so that the browser has its picture of the entry.
+  await new Promise(resolve => setTimeout(resolve));
   await nextFrame();
   tell('dragenter', target, end);
   tell('dragover', target, end);

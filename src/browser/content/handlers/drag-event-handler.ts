@@ -115,9 +115,10 @@ export class DragEventHandler extends ContentEventHandler {
       this.resetPointerEventInfo();
       return;
     }
-    if (dragged === target) return;
     const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
-    if (path && draggable) this.describePress(draggable, createXpathFromPathArray(path), event);
+    if (path && draggable && dragged !== target)
+      this.describePress(draggable, createXpathFromPathArray(path), event);
+    this.pointerDownInfo.entry?.begin();
   }
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
@@ -126,6 +127,7 @@ export class DragEventHandler extends ContentEventHandler {
     if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
     const { target, isOther = false } = this.pointerUpInfo;
+    this.pointerDownInfo.entry?.begin();
     const found = this.pointerDownInfo.entry?.targetAt(event.clientX, event.clientY);
     // Lists make room: under the pointer is then only the place for the entry, where another one was.
     if (!found || found.element === target || (isOther && !found.isOther)) return;
