@@ -186,6 +186,12 @@ beforeAll(async () => {
   }
   pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
     <canvas onwheel="event.preventDefault()"></canvas>`;
+  pages['/invoices'] = '<a href="/invoice.pdf">Invoice</a>';
+  // Nobody but the page gets it.
+  pages['/invoice.pdf'] = ({ headers }, response) =>
+    response
+      .writeHead(headers['x-vorn-pdf-upload'] ? 403 : 200, { 'content-type': 'application/pdf' })
+      .end('%PDF-1.4');
   site = await servePages(pages);
   training = await startTraining();
   page = await training.begin(`${site.url}/`);
@@ -242,4 +248,19 @@ test.each([
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
   // Also where they look.
   await page.waitForSelector('html > [popover]');
+});
+
+test('a PDF can be tested in a tab of its own', async () => {
+  const from = sentences().length;
+  await page.goto(`${site.url}/invoices`);
+  await click('a');
+  const trainer = training.sessions.getTrainingWindow()!;
+  await new training.Person(trainer).click('//button[normalize-space()="Yes"]', trainer.page);
+  const steps = [
+    `Visit URL "${site.url}/invoices"`,
+    `Click on the link "Invoice" to ${site.url}/invoice.pdf`,
+    'Testing PDF: Assert file name equals "invoice.pdf" for download "invoice.pdf"',
+  ];
+  await vi.waitFor(() => expect(sentences().slice(from)).toEqual(steps));
+  expect(await training.replay(from)).toMatchObject({ at: [from + steps.length], status: 'Passed' });
 });
