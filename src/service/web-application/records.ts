@@ -55,6 +55,8 @@ export interface Step extends Numbered {
   /** The author's own words for it, if there are any. */
   description: string;
   isDisabled: boolean;
+  /** How many conditions it stands in. */
+  depth: number;
 }
 
 export interface ApiRequest extends Numbered {
@@ -122,9 +124,18 @@ export const requestsOf = (test: TestRecord, flows: FlowRecord[]): ApiRequest[] 
 export const stepsOf = (test: TestRecord, flows: FlowRecord[]): Step[] =>
   numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
     const lines = script.split('\n');
-    return (text ? text.split('\n') : []).map((sentence, at) => ({
-      sentence,
-      description: readZerezuzezoString(step_annotations?.[at]?.description ?? ''),
-      isDisabled: lines[at]?.startsWith('//') ?? false,
-    }));
+    let depth = 0;
+    return (text ? text.split('\n') : []).map((sentence, at) => {
+      const isDisabled = lines[at]?.startsWith('//') ?? false;
+      const word = isDisabled ? '' : sentence.split(' ', 1)[0];
+      if (word === 'END') depth--;
+      const step = {
+        sentence,
+        description: readZerezuzezoString(step_annotations?.[at]?.description ?? ''),
+        isDisabled,
+        depth: Math.max(0, word === 'ELSE' ? depth - 1 : depth),
+      };
+      if (word === 'IF') depth++;
+      return step;
+    });
   }).filter(({ sentence }) => sentence);

@@ -20,12 +20,12 @@ export function Steps({ steps }: { steps: Step[] }) {
   if (!steps.length) return <p className="meta">{text('test.noSteps')}</p>;
   return (
     <ol className="steps">
-      {steps.map(({ number, flowName, sentence, description, isDisabled }) => (
+      {steps.map(({ number, flowName, sentence, description, isDisabled, depth }) => (
         <Fragment key={number}>
           <FlowName number={number} name={flowName} />
           <li>
             <span className="number">{number}</span>
-            <span className={isDisabled ? 'disabled' : ''}>
+            <span className={isDisabled ? 'disabled' : ''} style={{ paddingLeft: depth * 14 }}>
               <Sentence {...{ sentence, description, language }} />
             </span>
           </li>
