@@ -26,9 +26,12 @@ export interface SessionFolder {
   remove(): Promise<void>;
 }
 
+/** What a process that is killed leaves in it goes with the next start of a test browser. */
+export const createTemporaryFolder = (): string => mkdtempSync(join(tmpdir(), `${prefix}${process.pid}-`));
+
 export function createSessionFolder(language?: string): SessionFolder {
   removeLeftovers();
-  const folder = mkdtempSync(join(tmpdir(), `${prefix}${process.pid}-`));
+  const folder = createTemporaryFolder();
   const profile = join(folder, 'profile');
   const downloads = join(folder, 'downloads');
   mkdirSync(join(profile, 'Default'), { recursive: true });
@@ -44,7 +47,7 @@ export function createSessionFolder(language?: string): SessionFolder {
   return { profile, downloads, remove };
 }
 
-/** Cookies of tested applications must not outlive the process that was killed before it could clear up. */
+/** Cookies and documents of tested applications must not outlive the process that was killed before it could clear up. */
 function removeLeftovers(): void {
   for (const name of readdirSync(tmpdir())) {
     const owner = name.startsWith(prefix) ? Number.parseInt(name.slice(prefix.length), 10) : 0;

@@ -1,10 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { createServer, type Server, type ServerResponse } from 'node:http';
 import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
 import { basename, dirname, extname, join } from 'node:path';
+import { createTemporaryFolder } from '../chrome/profile.ts';
 import type { PdfServerContext } from '../contract.ts';
 import { viewerPage } from './viewer-page.ts';
 
@@ -19,7 +19,7 @@ const contentTypes: Record<string, string> = {
 
 /** Serves a folder's PDFs to this machine, with a page that shows them as text that steps can find and assert on. */
 export class PdfServer implements PdfServerContext {
-  readonly directoryPath = mkdtempSync(join(tmpdir(), 'vorn-pdfs-'));
+  readonly directoryPath = createTemporaryFolder();
   viewerBaseUrl = '';
   private starting: Promise<void> | undefined;
   private server: Server | undefined;
