@@ -8,6 +8,7 @@ import {
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
 import { IconLocator } from '../locate/icon-locator.ts';
+import { SiblingLocator } from '../locate/sibling-locator.ts';
 import { BoundingBoxAlignmentMatcher, ConfiguredBoundingBoxAlignmentMatcher } from '../match/box-matchers.ts';
 import {
   DEFAULT_POLL_PERIOD,
@@ -37,6 +38,7 @@ export const REPEATED_ELEMENTS_DECORATOR = withElementConstraints(true);
 export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
   private readonly alignment = new BoundingBoxAlignmentMatcher();
   private iconLocator: ElementLocator | undefined;
+  private siblingLocator: ElementLocator | undefined;
   /** Among like elements nothing but the place tells which one the others have to be in line with. */
   protected override readonly mostThatPlaceCounts = Number.POSITIVE_INFINITY;
 
@@ -54,10 +56,15 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
     return descriptorHasOrdinalPreference(descriptor) && this.getUsableLocators(descriptor).length > 0;
   }
 
-  /** Positions count only in a group that is seen whole, also where its elements share nothing but an icon. */
+  /**
+   * Positions count only in a group that is seen whole, also where its elements share nothing but an icon. Of rows only
+   * those count that hold a target, so all of a list may be asked.
+   */
   protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
     this.iconLocator ??= new IconLocator().decorate(this.ownDecorators);
-    return [...super.getLocatorsToAsk(descriptor), this.iconLocator];
+    this.siblingLocator ??= new SiblingLocator().decorate(this.ownDecorators);
+    const further = descriptor.isAncestor ? this.siblingLocator : this.iconLocator;
+    return [...super.getLocatorsToAsk(descriptor), further];
   }
 
   protected override candidateSetIsValid(

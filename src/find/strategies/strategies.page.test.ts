@@ -118,6 +118,15 @@ describe('A target inside an ancestor', () => {
     expect(foundElement?.parentElement?.textContent).toContain('Cleo');
   });
 
+  test('is found in the last of rows that have nothing in common but their list', async () => {
+    const plain = (name: string) => `<li><b>${name}</b> <button>Edit</button></li>`;
+    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo', 'Dee'].map(plain).join('')}<li>More</li></ul>`;
+    const descriptor = recordRow('Bob');
+    descriptor.auxiliaryDescriptors![0]!.configuration = { ordinalPreference: { position: 1 } };
+    const { foundElement } = await find(descriptor, undefined, 2000);
+    expect(foundElement?.parentElement?.textContent).toContain('Dee');
+  });
+
   test('is found at once in the row that the user asks for', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');

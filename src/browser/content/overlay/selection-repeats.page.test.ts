@@ -7,7 +7,7 @@ afterEach(() => document.body.replaceChildren());
 test.each([
   ['a list', 5, (name: string) => `<li class="row"><b>${name}</b> <button>Edit</button></li>`],
   ['a long list', 40, (name: string) => `<li class="row"><b>${name}</b> <button>Edit</button></li>`],
-  ['a list without classes', 5, (name: string) => `<li><button>Edit</button> ${name}</li>`],
+  ['a list without classes', 5, (name: string) => `<li>${name} <button>Edit</button></li>`],
 ])('Whoever picks an element of %s is offered all that are like it', async (_, count, row) => {
   const names = Array.from({ length: count }, (_each, at) => `Guest ${at}`);
   document.body.innerHTML = `<ul>${names.map(row).join('')}</ul>`;

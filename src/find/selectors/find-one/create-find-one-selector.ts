@@ -123,13 +123,21 @@ function toAncestorGroup(
   targetRepeats: Element[],
   findRepeats: RepeatFinder,
 ): ElementSelectorCandidate | undefined {
-  const repeats = findRepeats(best.ancestorSimilarCandidates, best.ancestorSelector, best.ancestor);
+  const similar = findRepeats === findAllRepeats ? rowsBeside(best.ancestor) : [];
+  const candidates = new Set([...best.ancestorSimilarCandidates, ...similar]);
+  const repeats = findRepeats(candidates, best.ancestorSelector, best.ancestor);
   if (repeats.length < MINIMUM_REPEATED_ELEMENTS) return undefined;
   const covered = targetRepeats.filter(target => repeats.some(repeat => membersOf(repeat).contains(target)));
   if (covered.length < minimumCoverage * targetRepeats.length) return undefined;
   const ancestorSelector = withRepeats(best.ancestorSelector, repeats);
   return { ...best, ancestorSelector, selector: [best.selector[0], ancestorSelector] };
 }
+
+/** They may have nothing in common but their list. */
+const rowsBeside = (row: Element): Element[] =>
+  Array.from(membersOf(row).parentElement?.children ?? []).filter(
+    each => each !== row && each.localName === row.localName,
+  );
 
 function withRepeats(selector: ElementSelector, repeats: Element[]): ElementSelector {
   return { ...selector, repeat_xpaths: repeats.map(createXPathFromElement) };
