@@ -58,7 +58,7 @@ const reasons: [RegExp, key: string][] = [
   ],
   [/^Unable to find element using the shadow parent\.$/, 'looking.shadow'],
   [/^The PDF "(?<name>.*)" could not be prepared\.$/s, 'pdf.failed'],
-  [/^The test run could not be started in the cloud\. (?<cause>.+)$/s, 'cloud.refused.because'],
+  [/^The test run could not be started in the cloud\. (?<reason>.+)$/s, 'cloud.refused.because'],
 ];
 
 /** Japanese sentences say in Japanese, too, which element they mean, and what a test expects of a value. */
@@ -82,6 +82,7 @@ const notices: Readonly<Record<string, string>> = {
   'Error creating branch': 'branch.create',
   'Started test run in cloud': 'cloud.started',
   'The test run could not be started in the cloud.': 'cloud.refused',
+  'The local service has no machines to run tests on.': 'cloud.none',
   'Uploading the chosen file. What you do in the meantime is recorded after it.': 'upload.running',
   'The test has no step that runs.': 'empty',
   'Multi-file inputs not supported': 'upload.several',
