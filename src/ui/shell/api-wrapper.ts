@@ -12,10 +12,12 @@ const pageFetch: Fetch = (url, init) =>
 
 /** The service's REST client in the name of the person who is logged in. */
 export async function getApiWrapper(): Promise<VornApiWrapper> {
-  const token: string | undefined = await window.desktopApi.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN);
+  const [token, { VornApiWrapper }] = await Promise.all([
+    window.desktopApi.invoke(RazarevoAuthActions.GET_ACCESS_TOKEN) as Promise<string | undefined>,
+    import('../../api/client/index.ts'),
+  ]);
   if (!token) throw new Error('No access token provided');
   if (held?.token !== token) {
-    const { VornApiWrapper } = await import('../../api/client/index.ts');
     const apiBaseUrl = window.__vorn_envConfig.baseApiUrl;
     const options = { authType: 'id_token', authToken: token, apiBaseUrl, fetch: pageFetch } as const;
     held = { token, wrapper: new VornApiWrapper(options) };
