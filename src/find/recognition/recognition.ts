@@ -1,4 +1,9 @@
-import { maybeGetRootNode, removeParentElements, type TextAround } from '../../model/page/dom/index.ts';
+import {
+  maybeGetRootNode,
+  membersOf,
+  removeParentElements,
+  type TextAround,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, compareCodes, uniqueAttributesOf } from './codes.ts';
@@ -111,6 +116,8 @@ interface Candidate extends Relative {
 
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
+  // A page has but one.
+  if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
   const then = readNamesakes(recorded);
   const relatives = findRelatives(recorded, root);
   const called = relatives.filter(isNamesake).map(toElement);

@@ -40,12 +40,16 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   });
 }
 
-/** Of the many elements that only show something: those with the recorded text, and those with a text of their own. */
+/**
+ * Of the many elements that only show something: those with the recorded text, and those with a text of their own. A map
+ * or a card says nothing but what its parts say, and is known by its id.
+ */
 function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
   const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(recorded.tag_name || '*')));
   const { found } = recorded.text ? searchText(ofTag, recorded.text, false) : { found: [] };
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
-  return new Set([...found, ...own, ...membersOf(root).querySelectorAll(controls)]);
+  const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
+  return new Set([...found, ...own, ...withId, ...membersOf(root).querySelectorAll(controls)]);
 }
 
 const hasOwnText = (element: Element): boolean =>
