@@ -17,9 +17,13 @@ interface Place {
   element: Element;
   x: number;
   y: number;
+  /** Before the drag: some are pulled larger or smaller at their edge. */
+  size: Size;
   /** With the element itself, in their order. */
   siblings: Element[];
 }
+
+type Size = [width: number, height: number];
 
 /** What the pointer takes along once something is dragged: of a list often the whole entry around its handle. */
 export class DraggedEntry {
@@ -34,7 +38,7 @@ export class DraggedEntry {
     this.see(source);
     for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
       const [x, y] = placeInParent(at);
-      this.places.push({ element: at, x, y, siblings: childrenOf(parentElementOf(at)) });
+      this.places.push({ element: at, x, y, size: sizeOf(at), siblings: childrenOf(parentElementOf(at)) });
     }
   }
 
@@ -93,7 +97,9 @@ export class DraggedEntry {
 
   /** Whether the page takes it along. */
   hasMoved(): boolean {
-    return !membersOf(this.source).isConnected || this.places.some(isElsewhere);
+    return (
+      !membersOf(this.source).isConnected || this.places.some(each => isElsewhere(each) || hasNewSize(each))
+    );
   }
 
   /** The page has put it there meanwhile: its text is a part of the other's. */
@@ -139,6 +145,16 @@ export class DraggedEntry {
 function isElsewhere({ element, x, y }: Place): boolean {
   const [nowX, nowY] = placeInParent(element);
   return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
+}
+
+const hasNewSize = ({ element, size: [width, height] }: Place): boolean => {
+  const [nowWidth, nowHeight] = sizeOf(element);
+  return Math.hypot(nowWidth - width, nowHeight - height) > smallestMovePixels;
+};
+
+function sizeOf(element: Element): Size {
+  const { width, height } = membersOf(element).getBoundingClientRect();
+  return [width, height];
 }
 
 const childrenOf = (element: Element | null): Element[] => (element ? [...membersOf(element).children] : []);

@@ -2,6 +2,7 @@ import { getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts'
 import type { PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
+const smallestMapPixels = 150;
 
 /** Fine enough for a place in something as large as a page. */
 const share = (part: number, whole: number): number =>
@@ -24,14 +25,21 @@ export function tellingPlace(element: Element, event: MouseEvent): PressPlace | 
   return isTelling ? placeInBox(membersOf(element).getBoundingClientRect(), event) : undefined;
 }
 
-/** It was pressed itself, and in its middle there is something that lies in it: an entry of the list, a card. */
+/**
+ * It was pressed itself, and in its middle there is something that lies in it: an entry of the list, a card. Or it is as
+ * large as a map, which has its buttons in it.
+ */
 function isBeside(element: Element, event: MouseEvent): boolean {
   const own = membersOf(element);
   if (event.composedPath()[0] !== element || !own.firstElementChild) return false;
   const { left, top, width, height } = own.getBoundingClientRect();
+  if (Math.min(width, height) > smallestMapPixels && !hasOwnText(element)) return true;
   const middle = (own.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
   return middle !== element && own.contains(middle);
 }
+
+const hasOwnText = (element: Element): boolean =>
+  [...membersOf(element).childNodes].some(node => node instanceof Text && node.data.trim() !== '');
 
 const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
 

@@ -1,15 +1,17 @@
 import { editorAround, getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
+import { elementsAtPoint } from './elements-at-point.ts';
 
 const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
 /** Whatever is inside these is a part of their looks. */
 const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
 const controls = 'button, input, select, textarea, summary, [contenteditable]';
 const largestIconPixels = 64;
+const widestCaretPixels = 3;
 
 /** What somebody who presses there would say that they press: the link and not a word in it, the icon and not a line. */
 export function pressedElement(event: Event): AdjustedTarget {
-  const { path, target } = adjustTarget(event.target, getEventPath(event));
+  const { path, target } = adjustTarget(...hitBy(event));
   if (!path || !target) return { path, target };
   const around = path.find(
     node => node instanceof Element && membersOf(node).matches(`${controls}, ${wholes}`),
@@ -18,6 +20,25 @@ export function pressedElement(event: Event): AdjustedTarget {
   const isWhole = around && membersOf(around).matches(wholes) && !(drawing && isOwnButton(drawing, around));
   const found = isWhole ? around : (drawing ?? editorAroundEmptyLine(target));
   return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
+}
+
+/** Editors that draw their caret themselves have it under the pointer at a second click. */
+function hitBy(event: Event): [EventTarget | null, EventTarget[]] {
+  const path = getEventPath(event);
+  const [hit] = path;
+  if (!(hit instanceof HTMLElement) || !isDrawnCaret(hit)) return [event.target, path];
+  const { clientX, clientY } = event as MouseEvent;
+  const below = elementsAtPoint(clientX, clientY).find(element => element !== hit);
+  if (!below) return [event.target, path];
+  const around: Node[] = [];
+  for (let at: Node | null = below; at; at = at.parentNode ?? (at as ShadowRoot).host ?? null)
+    around.push(at);
+  return [below, around];
+}
+
+function isDrawnCaret(element: HTMLElement): boolean {
+  const { width, height } = element.getBoundingClientRect();
+  return width <= widestCaretPixels && height > 2 * width && !membersOf(element).textContent?.trim();
 }
 
 /** Chips and tabs may end with a cross that takes them away; a real link or button cannot hold another. */

@@ -48,6 +48,13 @@ const isEmptyEditor = (editor: HTMLElement): boolean =>
 const isUnfinished = (field: HTMLElement): boolean =>
   isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
 
+/** The entries that stand with a field, and whether the caret is still in it. */
+function lookAround(field: HTMLElement): string {
+  const around = field.parentElement?.parentElement ?? field;
+  const isIn = (field.getRootNode() as Document | ShadowRoot).activeElement === field;
+  return `${isIn} ${around.querySelectorAll('*').length} ${around.textContent}`;
+}
+
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
 /** How long an inserted line may take after its key. */
@@ -152,6 +159,7 @@ export class InputEventHandler extends ContentEventHandler {
     const { entry } = this;
     if (entry) entry.typed = typedWith(entry.typed, event);
     if (entry && key.length === 1) this.lastKey = { entry, text: textOf(entry.field), event };
+    if (key === 'Backspace' && !event.repeat) this.handleRemoval(event, field);
   }
 
   /**
@@ -183,8 +191,10 @@ export class InputEventHandler extends ContentEventHandler {
 
   private handleBeforeInput(event: InputEvent): void {
     // The key has written something: it has not sent anything off.
-    if (this.sendUnclear) this.addLine();
-    this.sendUnclear = undefined;
+    if (event.inputType !== 'deleteContentBackward') {
+      if (this.sendUnclear) this.addLine();
+      this.sendUnclear = undefined;
+    }
     if (event.isTrusted && this.isListening()) this.entryFor(event);
   }
 
@@ -284,6 +294,19 @@ export class InputEventHandler extends ContentEventHandler {
     const xPath = createXpathFromPathArray(getEventPath(event));
     this.sendUnclear = () => {
       if (textOf(field) === before) this.keypressEventHandler.record(event, field, xPath);
+    };
+    setTimeout(() => this.flushUnclear(), lineBreakMs);
+  }
+
+  /** In an empty field there is nothing to delete, but pages take away the entry before it. */
+  private handleRemoval(event: KeyboardEvent, field: HTMLElement): void {
+    if (!isInput(field) || field.value || isUnfinished(field)) return;
+    if (!event.isTrusted || !this.isListening() || this.isOutsideWalkthrough(field)) return;
+    this.flush();
+    const before = lookAround(field);
+    const xPath = createXpathFromPathArray(getEventPath(event));
+    this.sendUnclear = () => {
+      if (lookAround(field) !== before) this.keypressEventHandler.record(event, field, xPath);
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
   }

@@ -40,6 +40,8 @@ export class MouseClickEventHandler extends DragEventHandler {
       ['pointerup', pointer],
       ['click', safely((event: PointerEvent) => this.handleClickEvent(event))],
       ['dragstart', safely((event: DragEvent) => this.handleDragStartEvent(event))],
+      // Lists make room as soon as the entry comes to another.
+      ['dragenter', over],
       ['dragover', over],
       ['drop', over],
       ['dragend', safely((event: DragEvent) => this.handleDragEndEvent(event))],
@@ -71,7 +73,7 @@ export class MouseClickEventHandler extends DragEventHandler {
   private handleRelease(event: PointerEvent, xPath: string | undefined): void {
     const { target, xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     if (!target) return;
-    if (xPath && this.isValidPointerClickAndDrag(event)) {
+    if (this.isValidPointerClickAndDrag(event)) {
       this.handleDragEndEvent(event);
       return;
     }
