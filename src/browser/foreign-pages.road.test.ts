@@ -166,6 +166,129 @@ const visits: Visit[] = [
     steps: ['Click on the "Choose picture" button', 'Set file input to "package.json"'],
     holds: 'document.title',
   },
+  {
+    deed: 'fields that do more than hold a text',
+    page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
+      <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>
+      <p><input id="colour" aria-label="Search" role="combobox"> <b id="found">Red Green Blue</b></p><output id="chosen"></output>
+      <script>
+        tags.onkeydown = ({ key }) => key === 'Backspace' && !tags.value && tags.parentElement.querySelector('i:last-of-type').remove();
+        phone.oninput = () => {
+          const own = phone.value.startsWith('+1 ') ? phone.value.slice(3) : phone.value;
+          phone.value = '+1 ' + own.replace(/\\D/g, '').slice(0, 3);
+        };
+        let timer;
+        colour.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(() => { found.innerText = ['Red', 'Green', 'Blue'].filter(each => each.includes(colour.value)); }, 200);
+        };
+        colour.onkeydown = ({ key }) => { if (key === 'Enter') chosen.value = found.innerText; };
+      </script>`,
+    act: async () => {
+      await click('#tags');
+      await page.keyboard.press('Backspace');
+      await click('#phone');
+      await page.keyboard.type('202');
+      await click('#colour');
+      await page.keyboard.type('Gr');
+      await page.waitForFunction('found.innerText === "Green"');
+      await page.keyboard.press('Enter');
+    },
+    steps: [
+      'Click on the "Tags" text field',
+      'Press [BACKSPACE] in the "Tags" text field',
+      'Click on the "Phone" text field',
+      'Enter "+1 202" in the "Phone" text field',
+      'Click on the "Search" text field',
+      'Enter "Gr" in the "Search" text field',
+      'Press [ENTER] in the "Search" text field',
+    ],
+    holds: `document.querySelectorAll('i').length + phone.value + chosen.value`,
+  },
+  {
+    deed: 'what comes up with a press, and takes its time',
+    page: `<style>
+        @keyframes up { 50%, 90% { transform: scale(0.9); } }
+        dialog { animation: up 400ms; }
+        #strip { width: 200px; overflow: hidden; white-space: nowrap; }
+        #strip div { transition: transform 200ms; }
+        #strip button { width: 200px; }
+      </style>
+      <button id="ask">Ask</button><dialog id="box"><button id="yes">Yes</button></dialog>
+      <input id="time" aria-label="Time"> <p id="hours" hidden><input id="hour" type="range" aria-label="Hour" max="23" value="5"></p>
+      <button id="next">Next</button><div id="strip"><div><button>First</button><button id="second">Second</button></div></div>
+      <script>
+        const said = [];
+        ask.onclick = () => box.showModal();
+        yes.onclick = () => box.getAnimations().length || box.close('yes');
+        let isInside = false;
+        time.onfocus = () => { hours.hidden = false; };
+        time.onblur = () => { hours.hidden = !isInside; };
+        hours.onpointerdown = () => { isInside = true; };
+        next.onclick = () => setTimeout(() => { strip.firstChild.style.transform = 'translateX(-200px)'; }, 50);
+        second.onclick = () => said.push(strip.scrollLeft);
+      </script>`,
+    act: async () => {
+      await click('#ask');
+      await page.waitForFunction('!box.getAnimations().length');
+      await click('#yes');
+      await click('#time');
+      await click('#hour', { across: 0.8 });
+      await click('#next');
+      await page.waitForFunction('second.getBoundingClientRect().x < 20');
+      await click('#second');
+    },
+    steps: [
+      'Click on the "Ask" button',
+      'Click on the "Yes" button',
+      'Click on the "Time" text field',
+      expect.stringMatching(/^Enter "\d+" in the "Hour" text field$/) as never,
+      'Click on the "Next" button',
+      'Click on the "Second" button',
+    ],
+    holds: `box.returnValue + hours.hidden + hour.value + said`,
+  },
+  {
+    deed: 'a place of a map, the edge of a box, a word under a caret that the page draws, and a key without a field',
+    page: `<style>
+        #map, #box { width: 300px; height: 160px; background: #cde; }
+        #text { position: relative; width: 200px; }
+        #caret { position: absolute; top: 0; width: 2px; height: 18px; background: red; }
+      </style>
+      <button><svg width="9" height="9"></svg></button> <button><svg width="9" height="9"></svg></button>
+      <div id="map"><div style="height: 0">Zoom</div></div><div id="box">Box</div>
+      <div id="text"><span id="word">Words</span></div>
+      <script>
+        const said = [];
+        map.onclick = ({ offsetX }) => said.push(Math.round(offsetX / 10));
+        box.onpointerdown = () => { onpointermove = ({ clientX }) => { box.style.width = clientX + 'px'; }; };
+        onpointerup = () => { onpointermove = null; };
+        text.onmousedown = ({ clientX }) => {
+          if (!window.caret) text.append(Object.assign(document.createElement('i'), { id: 'caret' }));
+          caret.style.left = clientX - 9 + 'px';
+        };
+        text.ondblclick = () => said.push('word');
+        onkeydown = ({ key }) => said.push(key);
+      </script>`,
+    act: async () => {
+      await click('#map', { across: 0.8 });
+      const [x, y] = await point('#box', 0.98);
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 90, y, { steps: 5 });
+      await page.mouse.up();
+      await page.mouse.click(...(await point('#word')), { count: 2, delay: 30 });
+      await page.keyboard.press('x');
+    },
+    steps: [
+      'Click on the <div> element with text "Zoom"',
+      'Click and hold on the <div> element with text "Box"',
+      'Release on the <div> element with text "Box"',
+      'Double-click on the <span> element with text "Words"',
+      'Press x in a <body> element',
+    ],
+    holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
+  },
 ];
 
 const addressOf = (at: number) => `${site.url}/${at}`;

@@ -81,6 +81,8 @@ export class BrowserStepExecutor implements StepExecutor {
       hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
       retriesAreOff: false,
       held: undefined,
+      wroteAt: 0,
+      written: undefined,
       checkedDownloads: new Set(),
     };
     return browser;

@@ -1,4 +1,4 @@
-import type { MouseButton } from 'puppeteer-core';
+import type { Mouse, MouseButton } from 'puppeteer-core';
 import type { WithPlace } from '../model/page/index.ts';
 import type { ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
@@ -27,10 +27,10 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };
-    const { point, box } = await reach(run, target, 'press', doing, ready);
+    const { point, box, opens } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
     run.beginToAct();
-    await pressAt(target, point, how);
+    await pressAt(run, target, point, how, opens);
     const missed = await missedBy(run, target);
     if (!missed) return;
     run.recall.finishActing();
@@ -46,12 +46,24 @@ async function letGo({ session }: StepRun): Promise<void> {
   if (held && !held.frame.page().isClosed()) await held.frame.page().driver.mouse.reset();
 }
 
-async function pressAt({ frame }: Target, { x, y }: Point, { button = 'left', count = 1, hold }: Press) {
+async function pressAt(
+  { session }: StepRun,
+  { frame }: Target,
+  { x, y }: Point,
+  { button = 'left', count = 1, hold }: Press,
+  opens = false,
+) {
   const { mouse } = frame.page().driver;
   try {
-    if (!hold) return await mouse.click(x, y, { button, count });
+    if (!hold && !(opens && count === 1)) return await mouse.click(x, y, { button, count });
     await mouse.move(x, y);
     await mouse.down({ button });
+    if (hold) return;
+    // Where the press has led to another page, the button is still to be let go.
+    await session.hosts.call(frame, 'letPassBy', []).catch(error => {
+      if (!isGone(error)) throw error;
+    });
+    await mouse.up({ button });
   } catch (error) {
     // The press has closed the page, as it was meant to; the browser says so a moment later.
     const isClosed = isGone(error) && (await soon(() => frame.page().isClosed() || undefined, closingMs));
@@ -77,6 +89,17 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
   await target.frame.page().driver.mouse.move(point.x, point.y);
 }
 
+/** Pages measure a drag from where they first take it for one: a hand is hardly under way by then. */
+async function setOut(mouse: Mouse, from: Point, to: Point): Promise<void> {
+  const length = Math.hypot(to.x - from.x, to.y - from.y);
+  for (const pixels of [1, 3, 6].filter(each => each < length)) {
+    await mouse.move(
+      from.x + ((to.x - from.x) * pixels) / length,
+      from.y + ((to.y - from.y) * pixels) / length,
+    );
+  }
+}
+
 /** Lets go of the button over the element, after a way in many small moves: pages follow them. */
 export async function release(
   run: StepRun,
@@ -93,6 +116,7 @@ export async function release(
   const start = taken && (await placeInPage(run, held.frame, taken, false));
   if (start && 'x' in start) {
     await mouse.move(start.x, start.y);
+    await setOut(mouse, start, point);
     for (let at = 1; at < steps; at++) {
       // Slower towards the end, like a hand: some lists ask which way the pointer goes over the last entry.
       const way = 1 - (1 - at / steps) ** 2;

@@ -26,24 +26,36 @@ export async function reach(
   needs: ReadyRequest['needs'],
   doing: string,
   how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
-): Promise<{ point: Point; box: Box }> {
+): Promise<{ point: Point; box: Box; opens?: boolean }> {
   const timeoutMs = run.patience.act;
   const until = Date.now() + timeoutMs;
-  for (let mayBeHidden = false; ; ) {
+  for (let mayBeHidden = false, isPointerThere = false; ; ) {
     run.goOn();
-    const request = { timeoutMs: Math.max(until - Date.now(), 0), needs, mayBeHidden, ...how };
+    const request = {
+      timeoutMs: Math.max(until - Date.now(), 0),
+      needs,
+      mayBeHidden,
+      isPointerThere,
+      ...how,
+    };
     const answer = await run.session.hosts.call(frame, 'makeReady', [key, request], timeoutMs);
     const place = 'point' in answer ? await placeInPage(run, frame, answer.point, needs === 'press') : answer;
     if ('x' in place && 'point' in answer) {
       const { x, y, width, height } = answer.box;
       const box = { x: x + place.x - answer.point.x, y: y + place.y - answer.point.y, width, height };
-      return { point: place, box };
+      return { point: place, box, ...(answer.opens && { opens: true }) };
     }
-    const { problem, by } = place as Problem;
+    const { problem, by, comesUpAt } = place as Problem;
     if (problem === 'gone') throw new TargetGone();
     if (problem === 'background') {
       await frame.page().bringToFront();
       mayBeHidden = true;
+      continue;
+    }
+    if (comesUpAt && !isPointerThere) {
+      const shown = await placeInPage(run, frame, comesUpAt, false);
+      if ('x' in shown) await frame.page().driver.mouse.move(shown.x, shown.y);
+      isPointerThere = true;
       continue;
     }
     if (Date.now() >= until) throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);

@@ -5,7 +5,7 @@ import type { FrameHosts } from './frame-hosts.ts';
 import type { HealedElements } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import type { PageFrames } from './page-frame-context.ts';
-import type { HeldTarget } from './target.ts';
+import type { HeldTarget, Target } from './target.ts';
 import type { TestContext } from './test-context.ts';
 
 /** What the steps of a session have in common. */
@@ -24,6 +24,10 @@ export interface Session extends ExecutionContext {
   retriesAreOff: boolean;
   /** What a click and hold has taken and no release has let go. */
   held: HeldTarget | undefined;
+  /** When the last letter was written. */
+  wroteAt: number;
+  /** Where the last step has written, by the recorded element's own id. */
+  written: { uuid: string; target: Target } | undefined;
   /** Downloads that a step has checked; the next one is about another. */
   checkedDownloads: Set<string>;
 }

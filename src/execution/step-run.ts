@@ -92,9 +92,9 @@ export class StepRun {
 
   /** The page need not keep what no step will ask for again. */
   forgetElements(): void {
-    for (const target of this.found) {
-      if (target.key !== this.session.held?.key) this.session.hosts.forget(target.frame, target.key);
-    }
+    const { held, written, hosts } = this.session;
+    const isKept = ({ key }: Target) => key === held?.key || key === written?.target.key;
+    for (const target of this.found) if (!isKept(target)) hosts.forget(target.frame, target.key);
   }
 
   /** Finds the element and acts on it, once more when the page has drawn it anew in between. */
@@ -118,10 +118,17 @@ export class StepRun {
   }
 
   /** Asks the host of the element's frame about the element. */
-  ask<Name extends 'mark' | 'pressed' | 'beginTyping' | 'focus' | 'describe' | 'fileInput'>(
-    { frame, key }: Target,
-    name: Name,
-  ): Promise<Awaited<ReturnType<FrameHost[Name]>>> {
+  ask<
+    Name extends
+      | 'mark'
+      | 'pressed'
+      | 'beginTyping'
+      | 'focus'
+      | 'suggests'
+      | 'hasKeyboard'
+      | 'describe'
+      | 'fileInput',
+  >({ frame, key }: Target, name: Name): Promise<Awaited<ReturnType<FrameHost[Name]>>> {
     this.goOn();
     return this.session.hosts.call(frame, name, [key] as never);
   }

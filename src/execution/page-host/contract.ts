@@ -27,6 +27,8 @@ export interface FrameHost extends FindInFrame {
     inside: Point,
     mustBeFree: boolean,
   ): Promise<Point | { problem: ReadyProblem; by?: string }>;
+  /** While the button is down: what the press has brought up may come in over the element, and would get the release. */
+  letPassBy(): Promise<void>;
   /** Whether the press that came after `makeReady` reached the element. */
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
@@ -36,6 +38,10 @@ export interface FrameHost extends FindInFrame {
   /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
   setValue(key: string, value: string): boolean;
   focus(key: string): void;
+  /** Nothing where it has left the page. */
+  hasKeyboard(key: string): boolean;
+  /** Whether what has the keyboard offers entries while somebody writes in it. */
+  suggests(key: string): boolean;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** The page has answered the pointer: what it moves has arrived. */
@@ -83,6 +89,8 @@ export interface ReadyRequest {
   place?: PressPlace;
   /** The browser's own menu would stay open over the page: nobody is there to close it. */
   keepsMenuClosed?: boolean;
+  /** The pointer is on what the element belongs to. */
+  isPointerThere?: boolean;
   /** It has been tried to bring the page to the front. */
   mayBeHidden?: boolean;
 }
@@ -93,11 +101,18 @@ export type ReadyProblem =
 
 /** The point is one of the frame's own window. */
 export type ReadyAnswer =
-  | { point: Point; box: Box }
+  | {
+      point: Point;
+      box: Box;
+      /** A press may bring something up beside it. */
+      opens?: boolean;
+    }
   | {
       problem: ReadyProblem;
       /** What covers the element. */
       by?: string;
+      /** It lies under what it belongs to, and may come up when the pointer is there. */
+      comesUpAt?: Point;
     };
 
 export interface PressAnswer {
@@ -110,6 +125,8 @@ export interface TypingAnswer {
   kind: 'text' | 'lines' | 'picker' | 'other' | 'none';
   /** Nothing has to be removed. */
   isEmpty: boolean;
+  /** The handle of a slider, where somebody would take hold of it. */
+  handle?: PressPlace;
 }
 
 export interface Refusal {

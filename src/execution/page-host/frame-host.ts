@@ -11,7 +11,7 @@ import { pick, query } from './query.ts';
 import { describe, makeReady, middleOf, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { rest } from './rest.ts';
-import { beginTyping, choose, focus, refusedText, setValue } from './typing.ts';
+import { beginTyping, choose, focus, refusedText, setValue, suggests } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
   const finds = createFindHost();
@@ -62,6 +62,7 @@ export function createFrameHost(): FrameHost {
       return element && middleOf(element, place);
     },
     placeInOwner,
+    letPassBy: () => guard.letPassBy(),
     pressed() {
       const missed = guard.end();
       return missed === undefined ? {} : { missed };
@@ -73,6 +74,11 @@ export function createFrameHost(): FrameHost {
     },
     setValue: (key, value) => setValue(known(key), value),
     focus: key => focus(known(key)),
+    hasKeyboard(key) {
+      const element = lookUp(key);
+      return element?.isConnected === true && element.matches(':focus');
+    },
+    suggests: key => suggests(known(key)),
     drawn: nextFrame,
     rest,
     choose: (key, options, type) => choose(known(key), options, type),

@@ -1,4 +1,5 @@
-import { describe, receivesEvents } from './readiness.ts';
+import type { Point } from './contract.ts';
+import { describe, elementAt, nextFrame, receivesEvents } from './readiness.ts';
 
 const pressEvents = [
   'pointerdown',
@@ -14,6 +15,9 @@ const pressEvents = [
 /** A step that was broken off must not keep a person's own clicks from the page. */
 const longestWatchMs = 2_000;
 
+/** As long as a hand needs to let go of the button. */
+const longestHoldMs = 80;
+
 /** Comes after all of the page's own listeners: a page with a menu of its own has shown it. */
 const keepClosed = (event: Event): void => event.preventDefault();
 
@@ -24,6 +28,7 @@ const keepClosed = (event: Event): void => event.preventDefault();
 export class PressGuard {
   private element: Element | undefined;
   private missed: string | undefined;
+  private pressedAt: Point | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   watch(element: Element, keepsMenuClosed = false): void {
@@ -31,8 +36,17 @@ export class PressGuard {
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
     this.element = element;
     this.missed = undefined;
+    this.pressedAt = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });
     this.timer = setTimeout(() => this.end(), longestWatchMs);
+  }
+
+  async letPassBy(): Promise<void> {
+    const { element, pressedAt } = this;
+    if (!element || !pressedAt) return;
+    const until = performance.now() + longestHoldMs;
+    const isCovered = () => element.isConnected && !receivesEvents(element, elementAt(pressedAt));
+    while (isCovered() && performance.now() < until) await nextFrame();
   }
 
   end(): string | undefined {
@@ -45,8 +59,11 @@ export class PressGuard {
 
   private judge = (event: Event): void => {
     if (!event.isTrusted || !this.element) return;
-    if (event.type === 'pointerdown') {
+    // The first press may have put something under the pointer that the second of a double click is meant to reach.
+    if (event.type === 'pointerdown' && !this.pressedAt) {
       const hit = event.composedPath()[0] as Element;
+      const { clientX: x, clientY: y } = event as PointerEvent;
+      this.pressedAt = { x, y };
       // A page that reacts to the pointer before may have put another element in its place.
       this.missed =
         this.element.isConnected && !receivesEvents(this.element, hit) ? describe(hit) : undefined;

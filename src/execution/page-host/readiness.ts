@@ -8,13 +8,17 @@ import { boxesOf, pictureOf } from './image-map.ts';
 /** People do not wait for what never stands still, as a button that pulses. */
 const longestMoveMs = 1_500;
 
+/** What comes up by itself is there by then. */
+const drawingMs = 250;
+
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
-  { timeoutMs, needs, place, mayBeHidden }: ReadyRequest,
+  { timeoutMs, needs, place, mayBeHidden, isPointerThere }: ReadyRequest,
 ): Promise<ReadyAnswer> {
   if (document.hidden && !mayBeHidden) return { problem: 'background' };
-  const until = performance.now() + timeoutMs;
+  const since = performance.now();
+  const until = since + timeoutMs;
   let before: Box | undefined;
   let movesSince: number | undefined;
   let hasScrolled = false;
@@ -22,7 +26,10 @@ export async function makeReady(
     const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
     const answer = look(element, { needs, place }, before, mayMove);
     if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
-    if (answer.problem === 'outside' || answer.problem === 'covered') {
+    const staysUnder = 'comesUpAt' in answer && performance.now() - since > drawingMs;
+    if (staysUnder && !isPointerThere) return answer;
+    const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);
+    if ((answer.problem === 'outside' || answer.problem === 'covered') && !mayComeItself) {
       bringIntoView(element, hasScrolled);
       hasScrolled = true;
     }
@@ -45,7 +52,9 @@ function look(
   if (problem) return { problem };
   // Keys follow the caret wherever it goes.
   const mustStandStill = needs !== 'typing' && !mayMove;
-  if (mustStandStill && !(before && isSameBox(before, box))) return { problem: 'moving' };
+  if (mustStandStill && !(before && isSameBox(before, box) && !isComingIn(element))) {
+    return { problem: 'moving' };
+  }
   const points = pointsInView(element, place);
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
@@ -55,15 +64,21 @@ function look(
     (wanted && receivesEvents(element, elementAt(wanted)) ? wanted : undefined) ??
     points.find(point => elementAt(point) === element) ??
     points.find(point => receivesEvents(element, elementAt(point)));
-  if (free) return { point: free, box };
+  if (free) return { point: free, box, ...(element.matches(openers) && { opens: true }) };
   const covering = elementAt(points[0]!);
-  return { problem: 'covered', ...(covering && { by: describe(covering) }) };
+  return {
+    problem: 'covered',
+    ...(covering && { by: describe(covering) }),
+    ...(covering?.contains(element) && covering !== document.body && { comesUpAt: points[0]! }),
+  };
 }
 
 export const describe = (element: Element): string => {
   const phrase = humanizeBrowserElementSelector(elementToSelector(element));
   return phrase.startsWith('<') ? phrase : `the ${phrase}`;
 };
+
+const openers = 'input:not([type=checkbox], [type=radio]), [aria-haspopup], [aria-expanded], [role=combobox]';
 
 const boxOf = (element: Element): Box => {
   const box = pictureOf(element) ? boxesOf(element)[0]! : element.getBoundingClientRect();
@@ -80,6 +95,31 @@ export function middleOf(element: Element, place?: PressPlace | null): Point | u
   const { x, y } = placeOf(element, place ?? middle);
   const within = (at: number, end: number) => Math.min(Math.max(at, 0), end - 1);
   return { x: within(x, innerWidth), y: within(y, innerHeight) };
+}
+
+const movingProperties = ['transform', 'translate', 'scale'];
+
+/** A dialog that is still on its way stands still for a moment, too, and some cannot be closed until they are there. */
+function isComingIn(element: Element): boolean {
+  return document.getAnimations().some(({ playState, effect }) => {
+    if (playState !== 'running' || !(effect instanceof KeyframeEffect) || !effect.target?.contains(element))
+      return false;
+    const isEndless = effect.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
+    return !isEndless && effect.getKeyframes().some(frame => movingProperties.some(name => name in frame));
+  });
+}
+
+/** Nobody can scroll there: a carousel shows it by itself, and would be out of place after a scroll. */
+function isCutOff(element: Element): boolean {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  for (let at = parentElementOf(element); at && at !== document.body; at = parentElementOf(at)) {
+    const { overflowX, overflowY } = getComputedStyle(at);
+    const box = at.getBoundingClientRect();
+    const isBeside = overflowX === 'hidden' && (left >= box.right || right <= box.left);
+    const isBelow = overflowY === 'hidden' && (top >= box.bottom || bottom <= box.top);
+    if (isBeside || isBelow) return true;
+  }
+  return false;
 }
 
 const isSameBox = (a: Box, b: Box) =>

@@ -1,10 +1,15 @@
 import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
+import { elementAt, middleOf } from './readiness.ts';
 
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;
-  if (isPicker(element)) return { kind: 'picker', isEmpty: false };
+  if (isPicker(element)) {
+    const handle = handleOf(field);
+    return { kind: 'picker', isEmpty: false, ...(handle && { handle }) };
+  }
   focus(element);
   if (isTextField(element)) {
     field.select();
@@ -21,6 +26,20 @@ export function beginTyping(element: Element): TypingAnswer {
   return { kind: 'lines', isEmpty };
 }
 
+const handlePixels = 16;
+
+/** Nothing where the slider is only the invisible part of another one. */
+function handleOf(field: HTMLInputElement): PressPlace | undefined {
+  const { width } = field.getBoundingClientRect();
+  if (field.type !== 'range' || width <= handlePixels) return undefined;
+  const [from, to] = [Number(field.min || 0), Number(field.max || 100)];
+  const share = to > from ? (field.valueAsNumber - from) / (to - from) : 0;
+  const x = ((handlePixels / 2 + share * (width - handlePixels)) / width) * 100;
+  const place = { x, y: 50 };
+  const point = middleOf(field, place);
+  return point && elementAt(point) === field ? place : undefined;
+}
+
 /** What is no field may still read the keyboard: by itself, around a part of it, or through a field that nobody sees. */
 function hasKeyboard(element: Element): boolean {
   let active = document.activeElement;
@@ -32,6 +51,14 @@ function hasKeyboard(element: Element): boolean {
   const { width, height } = active.getBoundingClientRect();
   const isSeen = Math.min(width, height) > 2 && active.checkVisibility({ opacityProperty: true });
   return active.contains(element) || !isSeen;
+}
+
+const suggesting =
+  '[role=combobox], [aria-autocomplete]:not([aria-autocomplete=none]), [aria-haspopup=listbox]';
+
+export function suggests(element: Element): boolean {
+  const { activeElement } = element.getRootNode() as Document | ShadowRoot;
+  return element.matches(suggesting) || activeElement?.matches(suggesting) === true;
 }
 
 /** The fields that have taken a letter since somebody began to type. */
@@ -47,9 +74,15 @@ export function refusedText(element: Element, typed: string): Refusal | undefine
   if (!isTextField(field) || root.activeElement !== field || field.value === typed) return undefined;
   const hasTaken = takings.has(field);
   if (!hasTaken && field.value === field.defaultValue) return { isWhole: true };
+  // A field with a fixed form has taken its own letters for some of these.
+  const isOtherOfSameForm = formOf(field.value) === formOf(typed) && !isEqualInLowerCase(field.value, typed);
+  if (isOtherOfSameForm) return { isWhole: false };
   const isFull = field.maxLength >= 0 && field.value.length >= field.maxLength;
   return field.value && !isFull && isLeftOf(field.value, typed) ? { isWhole: false } : undefined;
 }
+
+const formOf = (text: string): string => text.replace(/[\p{L}\p{N}]/gu, '0');
+const isEqualInLowerCase = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();
 
 /** Whether letters have only gone missing. */
 function isLeftOf(rest: string, whole: string): boolean {

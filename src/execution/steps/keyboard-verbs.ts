@@ -1,8 +1,10 @@
 import type { KeyInput } from 'puppeteer-core';
+import { type FindElementDescriptor, isCustomFindType } from '../../model/page/index.ts';
 import { type KeyPress, ModifierKey, type SingleKeyPress } from '../../model/steps/script/index.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
 import { createOneTimeCode } from '../one-time-code.ts';
+import { press } from '../pointer.ts';
 import { reach } from '../reach.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -12,7 +14,7 @@ import type { Verbs } from './verbs.ts';
 export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {
   enter_text_on_page: ({ find, text }, run) => {
     const wanted = run.text(text);
-    return run.onElement(find, async target => {
+    return onField(run, find, async target => {
       await enterText(run, target, wanted);
       return `Entered text into ${target.phrase}.`;
     });
@@ -26,13 +28,15 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     }),
 
   send_keys: ({ find, keys }, run) =>
-    run.onElement(find, async target => {
+    onField(run, find, async target => {
       if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
       await run.ask(target, 'focus');
       run.beginToAct();
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
+        if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target);
         await pressKey(target.frame.page(), key);
+        if (key.key.length === 1) run.session.wroteAt = Date.now();
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
         if (!isOverAtOnce) await drawn(run, target);
       }
@@ -40,14 +44,65 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     }),
 };
 
+/** Whoever writes on is still in the same field, whatever the page shows around it by now. */
+async function onField(
+  run: StepRun,
+  find: FindElementDescriptor,
+  act: (target: Target) => Promise<string>,
+): Promise<string> {
+  const { session } = run;
+  const { written } = session;
+  session.written = undefined;
+  const uuid: string | undefined = isCustomFindType(find.findType)
+    ? undefined
+    : find.findTarget.selector?.uuid;
+  const keep = (target: Target) => {
+    if (uuid) session.written = { uuid, target };
+  };
+  if (written) {
+    const { target } = written;
+    const isSame = written.uuid === uuid && target.frame === run.frame;
+    if (isSame && (await isStillThere(run, target))) {
+      run.find = target.find;
+      keep(target);
+      return act(target);
+    }
+    session.hosts.forget(target.frame, target.key);
+  }
+  return run.onElement(find, async target => {
+    keep(target);
+    return act(target);
+  });
+}
+
+async function isStillThere(run: StepRun, target: Target): Promise<boolean> {
+  try {
+    return await run.ask(target, 'hasKeyboard');
+  } catch (error) {
+    if (isGone(error)) return false;
+    throw error;
+  }
+}
+
+const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
+/** Pages let somebody write in peace before they look for what may be meant. */
+const suggestingMs = 400;
+
+async function awaitSuggestions(run: StepRun, target: Target): Promise<void> {
+  const leftMs = run.session.wroteAt + suggestingMs - Date.now();
+  if (leftMs > 0 && (await run.ask(target, 'suggests'))) await run.pause(leftMs);
+}
+
 /** Replaces what the field holds, key by key: pages look at every one of them. */
 async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
-  const { kind, isEmpty } = await run.ask(target, 'beginTyping');
+  const { kind, isEmpty, handle } = await run.ask(target, 'beginTyping');
   const refused = `Could not enter text into ${target.phrase}: the field does not take it.`;
   if (kind === 'none') throw new StepFailure(refused);
   if (kind === 'picker') {
+    // What shows the slider may close when the keyboard comes to it without a press.
+    if (handle) await press(run, target, 'enter text into', { place: handle });
     const isTaken = await run.session.hosts.call(target.frame, 'setValue', [target.key, text]);
     if (!isTaken) throw new StepFailure(refused);
     return;
@@ -64,6 +119,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
   }
+  run.session.wroteAt = Date.now();
   if (kind === 'text') await pasteRefused(run, target, written);
 }
 

@@ -34,7 +34,7 @@ export const pointerVerbs: Verbs<
     }),
 
   click_and_hold: ({ find, isHtml5, place }, run) =>
-    run.onElement(find, async target => {
+    onShownElement(run, find, async target => {
       if (!isHtml5) await press(run, target, 'click and hold', { hold: true, ...at(place) });
       run.session.held = { ...target, ...at(place) };
       return `Took hold of ${target.phrase}.`;
