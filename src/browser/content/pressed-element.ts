@@ -37,7 +37,7 @@ function hitBy(event: Event): [EventTarget | null, EventTarget[]] {
 }
 
 function isDrawnCaret(element: HTMLElement): boolean {
-  const { width, height } = element.getBoundingClientRect();
+  const { width, height } = membersOf(element).getBoundingClientRect();
   return width <= widestCaretPixels && height > 2 * width && !membersOf(element).textContent?.trim();
 }
 
