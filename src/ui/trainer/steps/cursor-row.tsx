@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
+import { Tip } from '../../kit/tip.tsx';
 import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './cursor-row.module.css';
@@ -30,9 +31,11 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
         side && styles.over,
       )}
     >
-      <span className={styles.label} title={isRunning ? undefined : text('trainer.cursor.move')}>
-        <span>{text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
-      </span>
+      <Tip text={isRunning ? undefined : text('trainer.cursor.move')}>
+        <span className={styles.label}>
+          <span>{text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
+        </span>
+      </Tip>
     </div>
   );
 }
