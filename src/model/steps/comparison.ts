@@ -1,6 +1,14 @@
 import { humanizeText } from '../../find/selectors/index.ts';
-import { buildStepArgumentString, formatSymbol, isNullOrUndefined, textOf } from '../page/index.ts';
 import {
+  buildStepArgumentString,
+  formatSymbol,
+  isNullOrUndefined,
+  textOf,
+  VornSymbol,
+} from '../page/index.ts';
+import {
+  AssertStep,
+  type CheckStep,
   type ConditionDescriptor,
   ConditionType,
   getAssertionConditionFieldFromDescriptor,
@@ -74,15 +82,18 @@ function getOptionalComparisonType(condition: ConditionDescriptor | undefined): 
 }
 
 /** The fields of `ComparisonFields` from a parsed assertion or condition, without the variable. */
-export function readComparison(scriptStep: any): ComparisonFields {
+export function readComparison(scriptStep: CheckStep): ComparisonFields {
   const condition: ConditionDescriptor | undefined = scriptStep.conditionAction?.conditionDescriptor;
   const expected = condition?.conditionType === ConditionType.Truthy ? true : scriptStep.assertionValue;
+  const assertion = scriptStep instanceof AssertStep ? scriptStep : undefined;
   return {
     assertionType: getOptionalComparisonType(condition),
     assertionTarget: 'element',
-    expectedValue: parseAssertionExpectedValue(expected?.tokens ? expected.toString() : expected),
+    expectedValue: parseAssertionExpectedValue(
+      expected instanceof VornSymbol ? expected.toString() : expected,
+    ),
     caseInsensitive: getOptionalConditionOptions(condition)?.caseInsensitive,
-    onFailure: scriptStep.onFailure,
-    elementScreenshot: scriptStep.observationScope === ObservationScope.Element,
+    onFailure: assertion?.onFailure,
+    elementScreenshot: assertion?.observationScope === ObservationScope.Element,
   };
 }

@@ -1,3 +1,5 @@
+import type { VornStep } from './script/index.ts';
+
 export const CONDITIONAL_TYPE_IF = 'IF';
 export const CONDITIONAL_TYPE_ELSEIF = 'ELSEIF';
 
@@ -25,7 +27,7 @@ export function humanConditionalPrefix(step: ConditionalFields): string | undefi
 }
 
 /** How the parsed step of a condition was wrapped. */
-export function readConditional(scriptStep: any): Required<ConditionalFields> | ConditionalFields {
+export function readConditional(scriptStep: VornStep): Required<ConditionalFields> | ConditionalFields {
   switch (scriptStep.getStepName()) {
     case 'If':
       return { wrapInConditional: true, wrapInConditionalType: CONDITIONAL_TYPE_IF };

@@ -35,8 +35,8 @@ import { viewportKind } from './kinds/viewport.ts';
 import { visitUrlKind } from './kinds/visit-url.ts';
 import { waitKind } from './kinds/wait.ts';
 import { isVornStepAdapter, reviveVornStepAdapter } from './script/index.ts';
+import type { VornStep } from './script/step.ts';
 import type { StepClass, StepKind, Translator } from './step-kind.ts';
-import type { ScriptStep } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** Every kind of step. A new kind is a module and one line here. */
@@ -96,7 +96,7 @@ export function getStepTypeToListener(stepType: string | undefined): string | un
 }
 
 /** The kind of step that a parsed line of script stands for. */
-export function findKindOfScriptStep(scriptStep: ScriptStep): StepKind | undefined {
+export function findKindOfScriptStep(scriptStep: VornStep): StepKind | undefined {
   const name = scriptStep.getStepName();
   return stepKinds.find(
     kind => kind.scriptSteps?.includes(name) && (kind.claims === undefined || kind.claims(scriptStep)),

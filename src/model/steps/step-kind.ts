@@ -1,9 +1,10 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
 import type { ElementSelector, FindOptions } from '../page/index.ts';
 import type { FlowItem } from './flow-item.ts';
+import type { VornStep } from './script/step.ts';
 import type { SelectorDetail } from './selector-labels.ts';
 import type { StepType } from './step-type.ts';
-import type { RebuildContext, ScriptStep } from './step-with-find.ts';
+import type { RebuildContext } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** Turns a recorded event, or what a form saved, into a step; nothing when the item does not suffice. */
@@ -18,7 +19,7 @@ export interface StepClass<Step extends TrainerStep = TrainerStep> {
   new (...args: any[]): Step;
   getStepType(): StepType;
   /** Rebuilds the step from its parsed line of script. */
-  generateStepFromVornStep(scriptStep: ScriptStep, context: any): TrainerStep;
+  generateStepFromVornStep(scriptStep: VornStep, context: any): TrainerStep;
   getAdditionalDetailsList?(selector: ElementSelector): SelectorDetail[] | string;
 }
 
@@ -37,9 +38,9 @@ export interface StepKind<Step extends TrainerStep = any> {
   /** The script steps (`getStepName()`) from which the class rebuilds itself. */
   readonly scriptSteps?: readonly string[];
   /** Where several kinds read one script step: whether this one is meant. */
-  readonly claims?: (scriptStep: ScriptStep) => boolean;
+  claims?(scriptStep: VornStep): boolean;
   /** For a class whose `generateStepFromVornStep` does not take the whole context. */
-  readonly rebuild?: (scriptStep: ScriptStep, context: RebuildContext) => TrainerStep;
+  rebuild?(scriptStep: VornStep, context: RebuildContext): TrainerStep;
 }
 
 export function defineKind<Step extends TrainerStep>(kind: StepKind<Step>): StepKind<Step> {

@@ -11,6 +11,8 @@ import {
 } from '../page/index.ts';
 import { BaseStep } from './base-step.ts';
 import { type ScriptFind, writeFind } from './find-text.ts';
+import { isStepWithFindAction } from './script/element-step.ts';
+import type { VornStep } from './script/step.ts';
 import { listSelectorDetails, type SelectorDetail } from './selector-labels.ts';
 import type { StepType } from './step-type.ts';
 import { type StepVariables, variablesReferencedIn } from './variable-lookup.ts';
@@ -22,9 +24,6 @@ export interface RebuildContext {
   /** Reusable snippets by invariant id. */
   snippets: Record<string, any>;
 }
-
-/** A step of the script model, read here by the fields that its class documents. */
-export type ScriptStep = any;
 
 /** A step that acts on something that it has to find: an element, a frame, a tab, an e-mail, a cookie. */
 export class StepWithFindImpl extends BaseStep {
@@ -63,10 +62,10 @@ export class StepWithFindImpl extends BaseStep {
   }
 
   static getFindDescriptorAndFindOptions(
-    scriptStep: ScriptStep,
+    scriptStep: VornStep,
     _context?: RebuildContext,
   ): { findDescriptor?: any; findOptions?: FindOptions | undefined } {
-    const find = scriptStep.findAction?.toDescriptor?.();
+    const find = isStepWithFindAction(scriptStep) && scriptStep.findAction?.toDescriptor();
     return find ? fromScriptFind(find) : {};
   }
 }

@@ -1,10 +1,13 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { AccessibilityCheckConfig } from '../script/index.ts';
+import type {
+  AccessibilityCheckConfig,
+  AccessibilityCheckStep as ScriptAccessibilityCheckStep,
+} from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { isElementFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
 
 /** Checks an element, the current frame or the whole page against the rules of accessibility. */
 export class AccessibilityCheckStep extends StepWithFindImpl {
@@ -24,7 +27,10 @@ export class AccessibilityCheckStep extends StepWithFindImpl {
     return StepType.ACCESSIBILITY_CHECK;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AccessibilityCheckStep {
+  static generateStepFromVornStep(
+    scriptStep: ScriptAccessibilityCheckStep,
+    context: RebuildContext,
+  ): AccessibilityCheckStep {
     const { findDescriptor, findOptions } = AccessibilityCheckStep.getFindDescriptorAndFindOptions(
       scriptStep,
       context,

@@ -18,10 +18,10 @@ import {
   readConditional,
   writeConditional,
 } from '../conditional.ts';
-import { writeArgument } from '../script/index.ts';
+import { type CheckStep, GetVariableValue, writeArgument } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { maybeExtractVariableInfo } from './assert.ts';
 
@@ -56,7 +56,7 @@ export class AssertVariableStep extends BaseStep implements ConditionalFields {
     return StepType.ASSERT_VARIABLE;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AssertVariableStep {
+  static generateStepFromVornStep(scriptStep: CheckStep, context: RebuildContext): AssertVariableStep {
     return new AssertVariableStep({
       ...readComparison(scriptStep),
       ...readConditional(scriptStep),
@@ -109,5 +109,5 @@ export const assertVariableKind = defineKind({
     },
   },
   scriptSteps: ['Assert', 'If', 'ElseIf'],
-  claims: ({ primaryAction }) => Boolean(primaryAction?.variable),
+  claims: ({ primaryAction }: CheckStep) => primaryAction instanceof GetVariableValue,
 });

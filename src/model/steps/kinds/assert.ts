@@ -34,18 +34,21 @@ import { createFindDescriptor } from '../recorded-find.ts';
 import {
   type AIPrompt,
   AssertionConditionField,
+  type CheckStep,
   ConditionType,
   ExtractType,
+  GetVariableValue,
   isExtractType,
   isGetCurrentLocationDescriptor,
   isGetViewportDescriptor,
+  JavaScriptAction,
   parseZereZuzezoIntoV2Step,
   type VornStepV2,
 } from '../script/index.ts';
 import { humanizeAttribute } from '../selector-labels.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import { fromScriptFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { fromScriptFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
 import { MAILBOX } from '../trainer-step.ts';
 import {
   isVornSymbol,
@@ -113,7 +116,7 @@ export class AssertStep extends StepWithFindImpl implements ComparisonFields, Co
     return StepType.ASSERTION;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): AssertStep {
+  static generateStepFromVornStep(scriptStep: CheckStep, context: RebuildContext): AssertStep {
     const { findDescriptor, findOptions } = readTarget(scriptStep.primaryAction.toDescriptor());
     const variable = maybeExtractVariableInfo(scriptStep, context?.variables);
     return new AssertStep(findDescriptor, {
@@ -210,7 +213,7 @@ function readTarget(target: any): { findDescriptor: any; findOptions?: FindOptio
   return fromScriptFind(target);
 }
 
-function getExtractionType(scriptStep: ScriptStep): string {
+function getExtractionType(scriptStep: CheckStep): string {
   const isPrompt = scriptStep.conditionAction?.conditionDescriptor?.conditionType === ConditionType.AIPrompt;
   if (scriptStep.aiPrompt || isPrompt) return ExtractType.EXTRACT_PROMPT;
   const type = scriptStep.extractAction?.extractionType;
@@ -219,11 +222,12 @@ function getExtractionType(scriptStep: ScriptStep): string {
 
 /** The variable whose value is checked, else the one whose value is expected. */
 export function maybeExtractVariableInfo(
-  scriptStep: ScriptStep,
+  scriptStep: CheckStep,
   variables: StepVariables | undefined,
 ): StepVariable | undefined {
-  const checked = scriptStep.primaryAction?.variable;
-  if (isVornSymbol(checked)) {
+  const { primaryAction } = scriptStep;
+  if (primaryAction instanceof GetVariableValue) {
+    const checked = primaryAction.variable;
     const name = checked.tokens.join('.');
     return resolveVariableValue(checked.name, variables) ?? { name, humanizedName: name };
   }
@@ -338,5 +342,6 @@ export const assertKind = defineKind({
     'assert-email': item => new AssertStep(item.findDescriptor, assertionOptions(item, 'email')),
   },
   scriptSteps: ['Assert', 'If', 'ElseIf'],
-  claims: ({ primaryAction }) => !primaryAction?.variable && !primaryAction?.javaScript,
+  claims: ({ primaryAction }: CheckStep) =>
+    !(primaryAction instanceof GetVariableValue || primaryAction instanceof JavaScriptAction),
 });

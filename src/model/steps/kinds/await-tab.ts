@@ -2,7 +2,6 @@ import { humanizeTabSelector } from '../../../find/selectors/index.ts';
 import { type AwaitedTab, AwaitTabStep as ScriptAwaitTabStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { PlainStep } from './plain-step.ts';
 
 /** Waits for a tab that the page opens. */
@@ -19,7 +18,7 @@ export class AwaitTabStep extends PlainStep {
     this.tabSelector = tabSelector;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): AwaitTabStep {
+  static generateStepFromVornStep(scriptStep: ScriptAwaitTabStep): AwaitTabStep {
     const { selector_type: _, ...tabSelector } = scriptStep.tab;
     return new AwaitTabStep(tabSelector);
   }

@@ -1,10 +1,10 @@
 import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { writeClickArgs } from '../script/index.ts';
+import { type ClickAndHoldStep as ScriptClickAndHoldStep, writeClickArgs } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { PressStep } from './press-step.ts';
 
 export class ClickAndHoldStep extends PressStep {
@@ -25,7 +25,7 @@ export class ClickAndHoldStep extends PressStep {
   }
 
   static override generateStepFromVornStep(
-    scriptStep: ScriptStep,
+    scriptStep: ScriptClickAndHoldStep,
     context: RebuildContext,
   ): ClickAndHoldStep {
     const { findDescriptor, findOptions } = ClickAndHoldStep.getElementFind(scriptStep, context);

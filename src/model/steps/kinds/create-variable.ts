@@ -17,6 +17,7 @@ import {
   CreateVariableMobileStep,
   type GeneratorDescriptor,
   JavaScriptAction,
+  type CreateVariableStep as ScriptCreateVariableStep,
   VariableGenerator,
 } from '../script/index.ts';
 import { humanizeAttribute } from '../selector-labels.ts';
@@ -33,7 +34,7 @@ import {
 } from '../snippets.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import { fromScriptFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { fromScriptFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
 import { MAILBOX } from '../trainer-step.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { NO_SENTENCE } from './plain-step.ts';
@@ -121,7 +122,10 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
   }
 
   /** Steps after this one read the variable, so a session that does not know it yet learns of it. */
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): CreateVariableStep {
+  static generateStepFromVornStep(
+    scriptStep: ScriptCreateVariableStep,
+    context: RebuildContext,
+  ): CreateVariableStep {
     const { name, generator, find } = scriptStep.toStepDescriptor();
     const variable = readVariable(name, generator, context);
     const { findDescriptor, findOptions } = readFind(find);

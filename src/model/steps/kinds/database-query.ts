@@ -12,11 +12,15 @@ import {
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { BaseStep } from '../base-step.ts';
 import { deepCopy } from '../copy.ts';
-import type { OutputVariable, ResponseAssertion } from '../script/index.ts';
+import type {
+  OutputVariable,
+  ResponseAssertion,
+  DatabaseQueryStep as ScriptDatabaseQueryStep,
+} from '../script/index.ts';
 import { type Snippet, type SnippetUse, type StepWithSnippet, snippetInputVariables } from '../snippets.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 
 type QueryDescriptor = InlineSnippetDescriptor | ReusableSnippetDescriptor;
@@ -56,7 +60,10 @@ export class DatabaseQueryStep extends BaseStep implements StepWithSnippet {
     return StepType.DATABASE_QUERY;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): DatabaseQueryStep {
+  static generateStepFromVornStep(
+    scriptStep: ScriptDatabaseQueryStep,
+    context: RebuildContext,
+  ): DatabaseQueryStep {
     const { descriptor } = scriptStep;
     const { snippet, assertions, variables = [], options } = descriptor;
     const { snippets = {}, variables: known } = context;

@@ -1,6 +1,6 @@
+import type { DownloadCheckStep as ScriptDownloadCheckStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { PDF_STEPS } from '../trainer-step.ts';
 import { DownloadStep, isPdfDownloadAction } from './download.ts';
 import {
@@ -29,7 +29,7 @@ export class DownloadPdfStep extends DownloadBaseStep {
     return StepType.DOWNLOAD_PDF;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): DownloadBaseStep {
+  static generateStepFromVornStep(scriptStep: ScriptDownloadCheckStep): DownloadBaseStep {
     const { fileAttributes, awaitDownloadAction } = scriptStep;
     if (!isPdfDownloadAction(awaitDownloadAction)) return DownloadStep.generateStepFromVornStep(scriptStep);
     const tab = { uuid: awaitDownloadAction.pdfUUID };
@@ -45,5 +45,5 @@ export const downloadPdfKind = defineKind({
   sentence: humanizeDownloadPdfStep,
   translators: { 'download-pdf': item => new DownloadPdfStep(...readDownloadItem(item)) },
   scriptSteps: ['CheckDownload'],
-  claims: scriptStep => isPdfDownloadAction(scriptStep.awaitDownloadAction),
+  claims: (scriptStep: ScriptDownloadCheckStep) => isPdfDownloadAction(scriptStep.awaitDownloadAction),
 });

@@ -1,6 +1,9 @@
+import {
+  AwaitPDFDownloadAction,
+  type DownloadCheckStep as ScriptDownloadCheckStep,
+} from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import {
   type DownloadAssertion,
   DownloadBaseStep,
@@ -22,18 +25,19 @@ export class DownloadStep extends DownloadBaseStep {
     return StepType.DOWNLOAD;
   }
 
-  static generateStepFromVornStep({ fileAttributes }: ScriptStep): DownloadStep {
+  static generateStepFromVornStep({ fileAttributes }: ScriptDownloadCheckStep): DownloadStep {
     return new DownloadStep(fileAttributes, DownloadStep.assertionsFor(fileAttributes), {});
   }
 }
 
 /** Whether a download's action waits for a PDF in a tab of its own. */
-export const isPdfDownloadAction = (action: any): boolean => Boolean(action?.pdfUUID);
+export const isPdfDownloadAction = (action: unknown): action is AwaitPDFDownloadAction =>
+  action instanceof AwaitPDFDownloadAction && action.pdfUUID !== '';
 
 export const downloadKind = defineKind({
   step: DownloadStep,
   sentence: humanizeDownloadBaseStep,
   translators: { download: item => new DownloadStep(...readDownloadItem(item)) },
   scriptSteps: ['CheckDownload'],
-  claims: scriptStep => !isPdfDownloadAction(scriptStep.awaitDownloadAction),
+  claims: (scriptStep: ScriptDownloadCheckStep) => !isPdfDownloadAction(scriptStep.awaitDownloadAction),
 });

@@ -1,7 +1,7 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { EchoStep as ScriptEchoStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { variablesReferencedIn } from '../variable-lookup.ts';
 import { PlainStep } from './plain-step.ts';
 
@@ -17,7 +17,7 @@ export class EchoStep extends PlainStep {
     this.message = message;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): EchoStep {
+  static generateStepFromVornStep(scriptStep: ScriptEchoStep): EchoStep {
     return new EchoStep(scriptStep.echoValue.toString());
   }
 

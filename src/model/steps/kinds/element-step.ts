@@ -1,9 +1,11 @@
 // biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
 import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
+import type { VornStep } from '../script/index.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
 import type { StepType } from '../step-type.ts';
-import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { isElementFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
+import type { TrainerStep } from '../trainer-step.ts';
 
 /** A step that does one thing to a found element and needs to know nothing else. */
 export class ElementStep extends StepWithFindImpl {
@@ -20,12 +22,12 @@ export class ElementStep extends StepWithFindImpl {
     return this.type;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ElementStep {
+  static generateStepFromVornStep(scriptStep: VornStep, context: RebuildContext): TrainerStep {
     const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context);
     return new this(findDescriptor, findOptions);
   }
 
-  static getElementFind(scriptStep: ScriptStep, context: RebuildContext) {
+  static getElementFind(scriptStep: VornStep, context: RebuildContext) {
     const found = StepWithFindImpl.getFindDescriptorAndFindOptions(scriptStep, context);
     if (!isElementFind(found.findDescriptor)) throw new Error(this.refusal);
     return found;

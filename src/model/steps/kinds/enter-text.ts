@@ -7,10 +7,16 @@ import {
 } from '../../page/index.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { VornStepAdapter, writeArgument } from '../script/index.ts';
+import {
+  isVornStepV2,
+  type EnterTextOnPageStep as ScriptEnterTextOnPageStep,
+  VornStepAdapter,
+  type VornStepV2,
+  writeArgument,
+} from '../script/index.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import type { TrainerStep } from '../trainer-step.ts';
 import {
   isVornSymbol,
@@ -43,8 +49,11 @@ export class EnterTextStep extends ElementStep {
   }
 
   /** A mobile text entry stays the script step that it is. */
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): any {
-    if (scriptStep.getStepVersion() === 2) return new VornStepAdapter(scriptStep);
+  static override generateStepFromVornStep(
+    scriptStep: ScriptEnterTextOnPageStep | VornStepV2,
+    context: RebuildContext,
+  ): TrainerStep {
+    if (isVornStepV2(scriptStep)) return new VornStepAdapter(scriptStep);
     const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context);
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
     return new EnterTextStep(findDescriptor, value, variable, findOptions);

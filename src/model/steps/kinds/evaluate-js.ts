@@ -8,7 +8,7 @@ import {
   writeConditional,
 } from '../conditional.ts';
 import type { FlowItem } from '../flow-item.ts';
-import { JavaScriptAction } from '../script/index.ts';
+import { EvaluateJavaScriptStep, type IfConditionStep, JavaScriptAction } from '../script/index.ts';
 import {
   findSnippet,
   isSnippetReusableAndRelevant,
@@ -23,7 +23,15 @@ import {
 } from '../snippets.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
+
+type SnippetStep = EvaluateJavaScriptStep | IfConditionStep;
+
+/** Nothing for a condition that no snippet decides. */
+function snippetActionOf(scriptStep: SnippetStep): JavaScriptAction | undefined {
+  if (scriptStep instanceof EvaluateJavaScriptStep) return scriptStep.evaluateJsAction;
+  const { primaryAction } = scriptStep;
+  return primaryAction instanceof JavaScriptAction ? primaryAction : undefined;
+}
 
 /** Runs a snippet in the page, for its effects or as the condition of a branch. */
 export class EvaluateJSStep extends BaseStep implements ConditionalFields, StepWithSnippet {
@@ -55,10 +63,10 @@ export class EvaluateJSStep extends BaseStep implements ConditionalFields, StepW
   }
 
   static generateStepFromVornStep(
-    scriptStep: ScriptStep,
+    scriptStep: SnippetStep,
     snippetsByInvariantId: Record<string, Snippet> = {},
   ): EvaluateJSStep {
-    const { javaScript } = scriptStep.primaryAction ?? scriptStep.evaluateJsAction;
+    const { javaScript } = snippetActionOf(scriptStep)!;
     const { wrapInConditional, wrapInConditionalType } = readConditional(scriptStep);
     if (isLegacyInlineJavaScriptDescriptor(javaScript)) {
       return createOneTimeEvaluateJsStep(javaScript.encodedJS, wrapInConditional, wrapInConditionalType);
@@ -148,6 +156,7 @@ export const evaluateJsKind = defineKind({
   sentence: humanizeEvaluateJSStep,
   translators: { 'evaluate-js-snippet': translateEvaluateJSSnippetAction },
   scriptSteps: ['EvaluateJavaScript', 'If', 'ElseIf'],
-  rebuild: (scriptStep, { snippets }) => EvaluateJSStep.generateStepFromVornStep(scriptStep, snippets),
-  claims: ({ primaryAction, evaluateJsAction }) => Boolean(primaryAction?.javaScript ?? evaluateJsAction),
+  rebuild: (scriptStep: SnippetStep, { snippets }) =>
+    EvaluateJSStep.generateStepFromVornStep(scriptStep, snippets),
+  claims: (scriptStep: SnippetStep) => snippetActionOf(scriptStep) !== undefined,
 });

@@ -9,10 +9,10 @@ import {
   type ModifierFlag,
 } from '../keys.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { KeyPress } from '../script/index.ts';
+import type { KeyPress, SendKeysStep as ScriptSendKeysStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
 
 type ModifierFlags = Partial<Record<ModifierFlag, boolean>>;
@@ -32,7 +32,10 @@ export class KeyPressStep extends ElementStep {
     this.keyInfoArray = keyInfoArray;
   }
 
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): KeyPressStep {
+  static override generateStepFromVornStep(
+    scriptStep: ScriptSendKeysStep,
+    context: RebuildContext,
+  ): KeyPressStep {
     const { findDescriptor, findOptions } = KeyPressStep.getElementFind(scriptStep, context);
     return new KeyPressStep(findDescriptor, scriptStep.keys, findOptions);
   }

@@ -1,7 +1,7 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { NavigateStep as ScriptNavigateStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { NO_SENTENCE, PlainStep } from './plain-step.ts';
 import { VisitUrlStep } from './visit-url.ts';
 
@@ -19,7 +19,7 @@ class NavigationStep extends PlainStep {
     this.navigationType = navigationType;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): NavigationStep {
+  static generateStepFromVornStep(scriptStep: ScriptNavigateStep): NavigationStep {
     return new NavigationStep(scriptStep.navigation);
   }
 

@@ -1,8 +1,9 @@
 import { escapeZerezuzezoString, isEmailSelector, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
+import type { OpenEmailStep as ScriptOpenEmailStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import { type ScriptStep, StepWithFindImpl, toEmailDescriptor } from '../step-with-find.ts';
+import { StepWithFindImpl, toEmailDescriptor } from '../step-with-find.ts';
 import { MAILBOX } from '../trainer-step.ts';
 
 export class OpenEmailStep extends StepWithFindImpl {
@@ -19,10 +20,13 @@ export class OpenEmailStep extends StepWithFindImpl {
     return StepType.OPEN_EMAIL;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): OpenEmailStep {
+  static generateStepFromVornStep(scriptStep: ScriptOpenEmailStep): OpenEmailStep {
     const target = scriptStep.findAction.toDescriptor().findTarget;
     if (!isEmailSelector(target?.selector)) throw new Error('No FindDescriptor found for Open Email Step');
-    return new OpenEmailStep(toEmailDescriptor(target), scriptStep.tabUuid);
+    return new OpenEmailStep(
+      toEmailDescriptor(target),
+      typeof scriptStep.tabUuid === 'string' ? scriptStep.tabUuid : undefined,
+    );
   }
 
   override generateZerezuzezo(): string {

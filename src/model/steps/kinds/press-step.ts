@@ -7,9 +7,9 @@ import {
   type StepFindDescriptor,
 } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-
+import type { VornStep } from '../script/index.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
 
 /** One press on an element, in its middle unless the place counts. */
@@ -21,7 +21,7 @@ export class PressStep extends ElementStep {
     if (place) this.place = place;
   }
 
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): PressStep {
+  static override generateStepFromVornStep(scriptStep: VornStep, context: RebuildContext): PressStep {
     const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context);
     return new this(findDescriptor, findOptions, placeIn(scriptStep.args?.[0]).place);
   }

@@ -1,10 +1,10 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { ReleaseArgs } from '../script/index.ts';
+import type { ReleaseArgs, ReleaseStep as ScriptReleaseStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { isClickAndHoldStep } from './click-and-hold.ts';
 import { ElementStep } from './element-step.ts';
 
@@ -26,7 +26,10 @@ export class ReleaseStep extends ElementStep {
     this.releaseArgs = releaseArgs;
   }
 
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): ReleaseStep {
+  static override generateStepFromVornStep(
+    scriptStep: ScriptReleaseStep,
+    context: RebuildContext,
+  ): ReleaseStep {
     const { findDescriptor, findOptions } = ReleaseStep.getElementFind(scriptStep, context);
     return new ReleaseStep(findDescriptor, findOptions, scriptStep.releaseArgs);
   }

@@ -1,7 +1,7 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { RemoveCookieStep as ScriptRemoveCookieStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { variablesReferencedIn } from '../variable-lookup.ts';
 import { NO_SENTENCE, PlainStep } from './plain-step.ts';
 
@@ -16,7 +16,7 @@ export class RemoveCookieStep extends PlainStep {
     this.cookie = cookie;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): RemoveCookieStep {
+  static generateStepFromVornStep(scriptStep: ScriptRemoveCookieStep): RemoveCookieStep {
     return new RemoveCookieStep({ name: scriptStep.cookieName });
   }
 

@@ -14,10 +14,10 @@ import {
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
-import type { SelectOptions } from '../script/index.ts';
+import type { SelectStep as ScriptSelectStep, SelectOptions } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { ElementStep } from './element-step.ts';
 
@@ -55,7 +55,10 @@ export class SelectStep extends ElementStep {
     this.isPattern = isPattern;
   }
 
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SelectStep {
+  static override generateStepFromVornStep(
+    scriptStep: ScriptSelectStep,
+    context: RebuildContext,
+  ): SelectStep {
     const { selectOptions, selectOptionType } = scriptStep;
     const attribute = getSpecifiedAttribute(selectOptions, selectOptionType);
     const { variable, isPattern } = readChoice(attribute && selectOptions[attribute], context);

@@ -8,23 +8,23 @@ import {
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { getAssertionHumanizedText } from '../assertion-types.ts';
-import { type OutputVariable, type ResponseAssertion, withoutAbsentMembers } from '../script/index.ts';
+import {
+  type HttpRequest,
+  type OutputVariable,
+  type ResponseAssertion,
+  type SendHttpRequestStep as ScriptSendHttpRequestStep,
+  withoutAbsentMembers,
+} from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { PlainStep } from './plain-step.ts';
 
 /** The kind of the variables that are taken from an HTTP response. */
 export const API_VARIABLE_TYPE = { value: 'api' } as const;
 
-export interface HttpRequest {
-  url?: string;
-  method?: string;
-  headers?: { name: string; value: string }[];
-  body?: string;
-  authorization?: { type: string; properties: Record<string, string> };
-}
+export type { HttpRequest };
 
 export interface ResponseVariable extends OutputVariable {
   /** What the last response gave; sample data, which stays out of scripts. */
@@ -61,7 +61,10 @@ export class SendHttpRequestStep extends PlainStep {
     this.variables = variables;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SendHttpRequestStep {
+  static generateStepFromVornStep(
+    scriptStep: ScriptSendHttpRequestStep,
+    context: RebuildContext,
+  ): SendHttpRequestStep {
     const { assertions, variables, options, ...request } = scriptStep.descriptor;
     const records = (variables ?? []).map(({ name }: OutputVariable) => ({
       name: addUserNamespace(name),

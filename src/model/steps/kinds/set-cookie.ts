@@ -1,8 +1,7 @@
 import { buildStepArgumentString } from '../../page/index.ts';
-import { withoutAbsentMembers } from '../script/index.ts';
+import { type SetCookieStep as ScriptSetCookieStep, withoutAbsentMembers } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { variablesReferencedIn } from '../variable-lookup.ts';
 import { NO_SENTENCE, PlainStep } from './plain-step.ts';
 
@@ -29,7 +28,11 @@ export class SetCookieStep extends PlainStep {
     this.cookie = cookie;
   }
 
-  static generateStepFromVornStep({ cookieName, cookieValue, cookieOptions }: ScriptStep): SetCookieStep {
+  static generateStepFromVornStep({
+    cookieName,
+    cookieValue,
+    cookieOptions,
+  }: ScriptSetCookieStep): SetCookieStep {
     const { domain, path, expires, httpOnly, secure, sameSite, url } = cookieOptions ?? {};
     const cookie: StepCookie = {
       name: cookieName,

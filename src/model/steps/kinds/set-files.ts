@@ -1,9 +1,9 @@
 import { escapeZerezuzezoString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { FileRecord } from '../script/index.ts';
+import type { FileRecord, SetFilesStep as ScriptSetFilesStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
 
 export class SetFilesStep extends ElementStep {
@@ -17,7 +17,10 @@ export class SetFilesStep extends ElementStep {
     this.files = files;
   }
 
-  static override generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SetFilesStep {
+  static override generateStepFromVornStep(
+    scriptStep: ScriptSetFilesStep,
+    context: RebuildContext,
+  ): SetFilesStep {
     const { findDescriptor, findOptions } = SetFilesStep.getElementFind(scriptStep, context);
     return new SetFilesStep(findDescriptor, scriptStep.files, findOptions);
   }

@@ -9,10 +9,10 @@ import {
 import { findPhrase, isFindTabDescriptor } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { isSwitchRoot } from '../script/index.ts';
+import { isSwitchRoot, type SwitchContextStep as ScriptSwitchContextStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import { isElementFind, type RebuildContext, type ScriptStep, StepWithFindImpl } from '../step-with-find.ts';
+import { isElementFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
 
 /** Makes another tab or frame the one that the steps after it act in. */
 export class SwitchContextToStep extends StepWithFindImpl {
@@ -25,7 +25,10 @@ export class SwitchContextToStep extends StepWithFindImpl {
     return StepType.SWITCH_CONTEXT;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): SwitchContextToStep {
+  static generateStepFromVornStep(
+    scriptStep: ScriptSwitchContextStep,
+    context: RebuildContext,
+  ): SwitchContextToStep {
     if (isSwitchRoot(scriptStep.switch)) return new SwitchContextToStep();
     const { findDescriptor, findOptions } = SwitchContextToStep.getFindDescriptorAndFindOptions(
       scriptStep,

@@ -1,7 +1,10 @@
-import { type ViewportSize, viewportToZerezuzezo } from '../script/index.ts';
+import {
+  type SetViewportStep as ScriptSetViewportStep,
+  type ViewportSize,
+  viewportToZerezuzezo,
+} from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { PlainStep } from './plain-step.ts';
 
 /** Gives the page a size in pixels; a width or height of 0 counts as not set. */
@@ -16,7 +19,7 @@ export class ViewportStep extends PlainStep {
     this.size = size;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): ViewportStep {
+  static generateStepFromVornStep(scriptStep: ScriptSetViewportStep): ViewportStep {
     return new ViewportStep(scriptStep.size);
   }
 

@@ -1,8 +1,12 @@
 import { formatSymbol } from '../../page/index.ts';
-import { argumentIsVornVariable, writeArgument } from '../script/index.ts';
+import {
+  argumentIsVornVariable,
+  type VisitUrlStep as ScriptVisitUrlStep,
+  writeArgument,
+} from '../script/index.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { RebuildContext, ScriptStep } from '../step-with-find.ts';
+import type { RebuildContext } from '../step-with-find.ts';
 import { maybeExtractVariable, type StepVariable, variablesReferencedIn } from '../variable-lookup.ts';
 import { PlainStep } from './plain-step.ts';
 
@@ -24,11 +28,11 @@ export class VisitUrlStep extends PlainStep {
     return 'No additional info';
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep, context: RebuildContext): VisitUrlStep {
+  static generateStepFromVornStep(scriptStep: ScriptVisitUrlStep, context: RebuildContext): VisitUrlStep {
     const { url } = scriptStep;
     const variable = argumentIsVornVariable(url) && maybeExtractVariable(url, context?.variables);
     if (variable && typeof variable.value === 'string') return new VisitUrlStep(variable.value, variable);
-    return new VisitUrlStep(scriptStep.args[0]);
+    return new VisitUrlStep(scriptStep.args[0] as string | undefined);
   }
 
   override generateZerezuzezo(): string {

@@ -1,6 +1,6 @@
+import type { WaitStep as ScriptWaitStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
-import type { ScriptStep } from '../step-with-find.ts';
 import { PlainStep } from './plain-step.ts';
 
 export class WaitStep extends PlainStep {
@@ -14,7 +14,7 @@ export class WaitStep extends PlainStep {
     this.waitTimeMilliSeconds = waitTimeMilliSeconds;
   }
 
-  static generateStepFromVornStep(scriptStep: ScriptStep): WaitStep {
+  static generateStepFromVornStep(scriptStep: ScriptWaitStep): WaitStep {
     return new WaitStep(scriptStep.milliseconds);
   }
 

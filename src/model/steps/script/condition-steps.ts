@@ -189,6 +189,9 @@ export class ElseIfConditionStep extends IfConditionStep {
   }
 }
 
+/** The steps that judge a value. */
+export type CheckStep = AssertStep | IfConditionStep;
+
 export class ElseStep extends BareStep {
   static readonly stepName = 'conditional_else';
   static override readonly zereZuzezoStepNames = ['conditional_else'];

@@ -2,8 +2,10 @@ import type {
   EmailConfiguration,
   EmailSelector,
   FindElementDescriptor,
+  InlineSnippetDescriptor,
   MobileFindDescriptor,
   PropertyPreferences,
+  ReusableSnippetDescriptor,
   TabSelector,
   WithPlace,
 } from '../../page/index.ts';
@@ -271,6 +273,21 @@ export interface RequestRecord extends StepDescriptor {
   [member: string]: unknown;
 }
 
+/** What is asked of a database: a snippet of SQL. */
+export interface DatabaseQueryRecord extends RequestRecord {
+  snippet?: InlineSnippetDescriptor | ReusableSnippetDescriptor;
+}
+
+export interface HttpRequest {
+  url?: string;
+  method?: string;
+  headers?: { name: string; value: string }[];
+  body?: string;
+  authorization?: { type: string; properties: Record<string, string> };
+}
+
+export interface HttpRequestRecord extends RequestRecord, HttpRequest {}
+
 /** The descriptor of every kind of step, by the action code that the step reports (`getActionCode`). */
 export interface StepDescriptors {
   click: PressDescriptor;
@@ -309,8 +326,8 @@ export interface StepDescriptors {
   create_variable: CreateVariableDescriptor;
   evaluate_js: JavaScriptActionDescriptor;
   evaluate_flow: EvaluateFlowDescriptor;
-  database_query: RequestRecord;
-  send_http_request: RequestRecord;
+  database_query: DatabaseQueryRecord;
+  send_http_request: HttpRequestRecord;
 
   tap: TapDescriptor;
   enter_text: EnterTextDescriptor;

@@ -8,8 +8,9 @@ import { VornStep } from './step.ts';
 /** A step that acts on what one find action finds, which it keeps in `findAction`. */
 export abstract class VornStepWithFindAction extends VornStep {}
 
-export function isStepWithFindAction(step: any): step is VornStep & { findAction: FindAction } {
-  return step instanceof VornStepWithFindAction || step?.findAction !== undefined;
+/** A step that may go without a find has no action then. */
+export function isStepWithFindAction(step: unknown): step is VornStep & { findAction?: FindAction } {
+  return step instanceof VornStepWithFindAction || (step instanceof VornStep && 'findAction' in step);
 }
 
 /** A step that does something to one element: `<find>.<verb>(…)`. */

@@ -21,8 +21,8 @@ function train(line: string): TrainerStep {
     variables: Object.fromEntries(variables.map(entry => [entry.name, entry])),
     snippets: {},
   };
-  const kind = findKindOfScriptStep(step)!;
-  return kind.step.generateStepFromVornStep(step, context);
+  const kind = findKindOfScriptStep(step!)!;
+  return kind.step.generateStepFromVornStep(step!, context);
 }
 
 const asJson = (value: unknown) => JSON.parse(JSON.stringify(value));

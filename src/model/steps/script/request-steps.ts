@@ -1,7 +1,7 @@
 import { buildStepArgumentString } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import { isComparisonType } from './condition-action.ts';
-import type { RequestRecord } from './descriptors.ts';
+import type { DatabaseQueryRecord, HttpRequestRecord, RequestRecord } from './descriptors.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 import { AssertionConditionField, OnFailure } from './vocabulary.ts';
@@ -70,6 +70,8 @@ abstract class AbstractAssertionsAndVariablesStep extends VornStep {
 }
 
 export class SendHttpRequestStep extends AbstractAssertionsAndVariablesStep {
+  declare readonly descriptor: HttpRequestRecord;
+
   static override readonly zereZuzezoStepNames = ['send_http_request'];
   static override readonly yamlZereZuzezoNames = ['SendHttpRequest'];
   static readonly yamlStepName = 'SendHttpRequest';
@@ -90,6 +92,8 @@ export class SendHttpRequestStep extends AbstractAssertionsAndVariablesStep {
 }
 
 export class DatabaseQueryStep extends AbstractAssertionsAndVariablesStep {
+  declare readonly descriptor: DatabaseQueryRecord;
+
   static readonly stepName = 'DatabaseQuery';
   static override readonly zereZuzezoStepNames = ['database_query'];
   static override readonly yamlZereZuzezoNames = ['DatabaseQuery'];
