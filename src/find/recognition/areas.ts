@@ -30,6 +30,11 @@ export function ownAreaOf(element: Element, namesakes: readonly Element[]): stri
 }
 
 export function findOnlyOneIn(area: string, namesakes: readonly Element[]): Element | undefined {
-  const [only, another] = namesakes.filter(element => areaOf(element) === area);
-  return another ? undefined : only;
+  let only: Element | undefined;
+  for (const element of namesakes) {
+    if (areaOf(element) !== area) continue;
+    if (only) return undefined;
+    only = element;
+  }
+  return only;
 }

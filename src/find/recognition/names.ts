@@ -25,18 +25,26 @@ const leastSameOffer = 0.5;
  * From 0 to 1: how much the names of two elements have in common, whichever attributes the page writes them in. An
  * element without words is known by its icon. Absent where neither was recorded.
  */
-export function compareNames(recorded: ElementSelector, found: ElementSelector): number | undefined {
+export const compareNames = (recorded: ElementSelector, found: ElementSelector): number | undefined =>
+  createNameComparison(recorded)(found);
+
+/** For many elements that are compared with one. */
+export function createNameComparison(
+  recorded: ElementSelector,
+): (found: ElementSelector) => number | undefined {
   const [foremost, ...others] = namesOf(recorded);
-  const now = namesOf(found);
   const isList = partOf(recorded) === 'select';
-  if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
-  if (!now.length && isField(found)) return similarNames;
-  // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
-  const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
-  const likeness = Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
-  // Of two lists with one label, it is the one that still offers the same.
-  const offersOthers = isList && compareOffers(offerOf(recorded), offerOf(found)) < 1;
-  return offersOthers ? Math.min(likeness, nearlySameNames) : likeness;
+  return found => {
+    const now = namesOf(found);
+    if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
+    if (!now.length && isField(found)) return similarNames;
+    // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
+    const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
+    const likeness = Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
+    // Of two lists with one label, it is the one that still offers the same.
+    const offersOthers = isList && compareOffers(offerOf(recorded), offerOf(found)) < 1;
+    return offersOthers ? Math.min(likeness, nearlySameNames) : likeness;
+  };
 }
 
 function compareLooks(recorded: ElementSelector, found: ElementSelector): number | undefined {

@@ -7,7 +7,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
-import { compareNames, hasName, isField } from './names.ts';
+import { createNameComparison, hasName, isField } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
 /** Nobody calls it by so much, and reading it takes long. */
@@ -30,13 +30,14 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   const isText = partOf(recorded) === 'shown';
   const elements = isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls);
   const wasNamed = hasName(recorded);
+  const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
   return Array.from(elements).flatMap(element => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
       return [];
     const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
-    return [{ element, likeness: compareNames(recorded, found), isNameless: wasNamed && !hasName(found) }];
+    return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
   });
 }
 

@@ -1,4 +1,10 @@
-import { getTextAround, membersOf, parentElementOf, type TextAround } from '../../model/page/dom/index.ts';
+import {
+  getTextAround,
+  membersOf,
+  parentElementOf,
+  removeParentElements,
+  type TextAround,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 
 /** Words before an element, and words after it, each with how near it stands: from 0 to 1. */
@@ -22,9 +28,15 @@ export function compareSurroundings(
   alike = elements,
 ): ReadonlyMap<Element, number> {
   const then = toWords(recorded);
-  const now = new Map(elements.map(element => [element, toWords(readAround(element, alike))]));
-  const sharedBy = (word: string) => [...now.values()].filter(words => words.has(word)).length;
-  const rarity = (word: string) => 1 - sharedBy(word) / (elements.length + 1);
+  const ownPartOf = createSearchForOwnPart(alike);
+  const now = new Map(
+    elements.map(element => [element, toWords(readWithin(element, ownPartOf(element)))] as const),
+  );
+  const carriers = new Map<string, number>();
+  for (const words of now.values()) {
+    for (const word of words.keys()) carriers.set(word, (carriers.get(word) ?? 0) + 1);
+  }
+  const rarity = (word: string) => 1 - (carriers.get(word) ?? 0) / (elements.length + 1);
   const weigh = (words: Words) => sum(Array.from(words, ([word, nearness]) => nearness * rarity(word)));
   const total = weigh(then);
   const isBare = [...now.values()].every(words => !words.size);
@@ -44,20 +56,35 @@ export function compareSurroundings(
  * The text that belongs to an element and to none of those like it, such as that of its row; where there is none, what
  * stands around.
  */
-export function readAround(element: Element, others: readonly Element[]): TextAround {
-  const rivals = others.filter(other => !areNested(other, element));
-  let own = element;
-  for (
-    let parent = parentElementOf(own);
-    parent && parentElementOf(parent);
-    parent = parentElementOf(parent)
-  ) {
-    const { contains } = membersOf(parent);
-    if (rivals.some(rival => contains.call(parent, rival))) break;
-    own = parent;
-  }
+export const readAround = (element: Element, others: readonly Element[]): TextAround =>
+  readWithin(element, createSearchForOwnPart(others)(element));
+
+function readWithin(element: Element, own: Element): TextAround {
   const around = getTextAround(element, own);
   return toWords(around).size ? around : getTextAround(element);
+}
+
+/** Finds the largest part of the page that holds an element, and none of the others but what lies inside it. */
+function createSearchForOwnPart(others: readonly Element[]): (element: Element) => Element {
+  const held = new Map<Element, number>();
+  for (const other of removeParentElements(others)) {
+    for (let holder: Element | null = other; holder; holder = parentElementOf(holder)) {
+      held.set(holder, (held.get(holder) ?? 0) + 1);
+    }
+  }
+  return element => {
+    const inside = held.get(element) ?? 0;
+    let own = element;
+    for (
+      let parent = parentElementOf(own);
+      parent && parentElementOf(parent);
+      parent = parentElementOf(parent)
+    ) {
+      if ((held.get(parent) ?? 0) > inside) break;
+      own = parent;
+    }
+    return own;
+  };
 }
 
 /** One of them holds the other, or they are the same. */

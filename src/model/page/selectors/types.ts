@@ -30,7 +30,7 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   /** What the page shows just before and just after the element. */
   text_before?: string;
   text_after?: string;
-  /** Which one it is of those that are called the same, and how many have a similar name: "3/12/14". */
+  /** Which one it is of those that are called the same, how many are called alike, and how many have the same words: "3/12/14/12". */
   namesakes?: string;
   /** The attributes that no other element has with the same value, or none of the same name: "id ~href". */
   unique_attributes?: string;
