@@ -5,7 +5,7 @@ import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
-import type { StoreAction, Thunk } from '../store/action.ts';
+import type { ActionOf, StoreAction, Thunk } from '../store/action.ts';
 import { assertAgainstCookie, assertAgainstLocation } from '../store/actions/assertions.ts';
 import {
   type ConfiguredFind,
@@ -26,6 +26,7 @@ import type { SelectionRepeat } from '../store/find-configuration/offered-option
 import { isMobileTrainingSession } from '../store/selectors.ts';
 import { recordHovers, resetHovers } from '../store/slices/hover.ts';
 import {
+  type activateSelection,
   promptSelectionIntent,
   SelectionActionTypes,
   SelectionPhase,
@@ -114,6 +115,9 @@ const picks: readonly string[] = [
   SelectionActionTypes.PROMPT_SELECTION_INTENT,
 ];
 
+/** Every action passes by; only those that activate a selection have more than a type. */
+type Activation = ActionOf<typeof activateSelection>;
+
 /** The pages of the test browser, or the mirrored device, let the user pick an element as long as a form asks for one. */
 export const tellPagesOfSelection: Middleware =
   ({ dispatch, getState }) =>
@@ -122,9 +126,9 @@ export const tellPagesOfSelection: Middleware =
     const state = (): RootState => getState();
     const wasPicking = state().selections.displayingOverlay;
     const result = next(dispatched);
-    if (isMobileTrainingSession(state())) dispatch(followOnDevice(dispatched as StoreAction) as never);
+    if (isMobileTrainingSession(state())) dispatch(followOnDevice(dispatched as Activation) as never);
     else {
-      const { type, mode } = dispatched as StoreAction;
+      const { type, mode } = dispatched as Activation;
       if (type === SelectionActionTypes.ACTIVATE_SELECTION) tellPages(activateSelectionMessage(mode));
       else if (wasPicking && !state().selections.displayingOverlay) tellPages(deactivateSelectionMessage());
       // The form that asked for the element goes on, and looks as if it had the keyboard.
@@ -143,7 +147,7 @@ const endsOfSelection: readonly string[] = [
 
 /** What was picked stays marked as long as its form is open. */
 const followOnDevice =
-  ({ type, overlayHighlightType, timeoutDismissAction }: StoreAction): Thunk =>
+  ({ type, overlayHighlightType, timeoutDismissAction }: Activation): Thunk =>
   (dispatch, getState) => {
     const { isSelecting, element } = getState().training.mobile.elementSelection;
     if (type === SelectionActionTypes.ACTIVATE_SELECTION) {

@@ -2,7 +2,6 @@ import type { Middleware } from 'redux';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import {
-  BACKGROUND_ACTION,
   type BackgroundRequest,
   type Dispatch,
   isBackgroundRequest,
@@ -44,19 +43,18 @@ export const carryOutRequests: Middleware =
   ({ dispatch }) =>
   next =>
   action => {
-    if (!isBackgroundRequest(action as StoreAction)) return next(action);
-    const result = carryOut(action as BackgroundRequest, dispatch as Dispatch);
+    const request = action as StoreAction;
+    if (!isBackgroundRequest(request)) return next(action);
+    const result = carryOut(request, dispatch as Dispatch);
     // Whoever does not wait for the result would otherwise leave a failure without an owner.
-    result.catch(error => RollbarUtil.warn(`${nameOf(action as StoreAction)} failed: ${messageOf(error)}`));
+    result.catch(error => RollbarUtil.warn(`${nameOf(request)} failed: ${messageOf(error)}`));
     return result;
   };
 
 async function carryOut(request: BackgroundRequest, dispatch: Dispatch): Promise<unknown> {
-  const wrapped = request.type === BACKGROUND_ACTION;
   const handler = answerTo(nameOf(request));
   if (!handler) throw new Error('Nothing carries out this request.');
-  return dispatch(handler(wrapped ? request.proxiedAction.action : request));
+  return dispatch(handler(request.proxiedAction?.action ?? request));
 }
 
-const nameOf = ({ type, proxiedAction }: StoreAction): string =>
-  type === BACKGROUND_ACTION ? proxiedAction.type : type;
+const nameOf = ({ type, proxiedAction }: BackgroundRequest): string => proxiedAction?.type ?? type;

@@ -2,7 +2,7 @@ import { type ContentMessageHandler, registerContentMessage } from '../host/cont
 import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { mayComeFromPage } from '../recording/page-events.ts';
-import type { StoreAction } from '../store/action.ts';
+import type { ActionWith } from '../store/action.ts';
 import { ContentToMainAction, type TrainingStatus } from '../store/apis/content-actions.ts';
 import {
   getPresentRecordingState,
@@ -20,12 +20,14 @@ const actionsOfPages: readonly string[] = [
   'B_SET_SELECTION_TARGET',
 ];
 
+type ActionOfPage = ActionWith<{ eventMessage?: object; hoverIndex?: number; target?: object }>;
+
 const dispatchForPage: ContentMessageHandler = (
-  { dispatchAction }: { dispatchAction?: StoreAction },
+  { dispatchAction }: { dispatchAction?: ActionOfPage },
   { tab, frameId },
 ) => {
   // Other fields of an action would move the trainer window, or count as its use.
-  const { type, eventMessage, hoverIndex, target }: StoreAction = { type: '', ...dispatchAction };
+  const { type, eventMessage, hoverIndex, target }: ActionOfPage = { type: '', ...dispatchAction };
   const isOfPage = [eventMessage, target].every(event =>
     mayComeFromPage({ listener: 'mouse-select', ...event }),
   );

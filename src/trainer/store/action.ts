@@ -33,14 +33,22 @@ export interface StoreAction {
   withoutUndoStep?: boolean;
   /** Shown by the trainer window once the action is applied; never reaches a slice. */
   navigationRequest?: NavigationRequest;
-  [field: string]: any;
+  [field: string]: unknown;
 }
+
+/** An action that carries these fields. */
+export type ActionWith<Fields> = StoreAction & Fields;
+
+/** The action that a creator makes, for the reductions that take it. */
+export type ActionOf<Creator extends (...args: never[]) => StoreAction> = ReturnType<Creator>;
 
 export const BACKGROUND_ACTION = 'BACKGROUND_ACTION';
 
 /** Carried out by the main store alone, by the handler registered for its type; no slice sees it. */
 export interface BackgroundRequest extends StoreAction {
   type: `B_${string}` | typeof BACKGROUND_ACTION;
+  /** What is asked for, where its own type does not begin with "B_". */
+  proxiedAction?: { type: string; action: object };
 }
 
 export type GetState = () => RootState;

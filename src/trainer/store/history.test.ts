@@ -18,7 +18,7 @@ const recording = (
   return type === 'SAVE' ? { ...state, isSaved: true } : state;
 };
 const variables = (state: string[] = [], { type, name }: StoreAction): string[] =>
-  type === 'SET' ? [...state, name] : state;
+  type === 'SET' ? [...state, String(name)] : state;
 
 const create = (state?: any) =>
   createStore(

@@ -1,7 +1,12 @@
 import type { StoreAction } from './action.ts';
 
-/** What an action makes of a slice: a new record, or the same one when nothing changes. Pure in every process. */
-export type Reduction<State> = (state: State, action: any) => State;
+/**
+ * What an action makes of a slice: a new record, or the same one when nothing changes. Pure in every process. One that
+ * reads fields says whose, `ActionOf<typeof itsCreator>`; written as a method's type, since those accept it in `cases`.
+ */
+export type Reduction<State, Action = StoreAction> = {
+  method(state: State, action: Action): State;
+}['method'];
 
 /** How a slice keeps its past. */
 export interface HistoryOptions<State> {

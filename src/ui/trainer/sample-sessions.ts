@@ -19,14 +19,18 @@ import {
   setTargetIndex,
   stopPlay,
 } from '../../trainer/store/slices/replay.ts';
-import { setSelectionTarget, setSelectionTargetBackground } from '../../trainer/store/slices/selections.ts';
+import {
+  type SelectionTarget,
+  setSelectionTarget,
+  setSelectionTargetBackground,
+} from '../../trainer/store/slices/selections.ts';
 import { getTrainingSessionInitialState } from '../../trainer/store/slices/training.ts';
 import type { TrainerStore } from '../../trainer/store/store.ts';
 
 /** Sessions to look at: what the main process would carry out stays undone, but for the cursor and the target. */
 const answers: Readonly<Record<string, (action: StoreAction) => StoreAction>> = {
   [goToStep.type]: action => ({ ...action, type: RecordingActionTypes.GO_TO_STEP }),
-  [setSelectionTargetBackground.type]: ({ target }) => setSelectionTarget(target),
+  [setSelectionTargetBackground.type]: ({ target }) => setSelectionTarget(target as SelectionTarget),
 };
 
 const answerRequests =

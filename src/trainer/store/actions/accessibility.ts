@@ -12,12 +12,13 @@ const AccessibilityTypeNames = {
 const Type = AccessibilityTypeNames;
 
 /** The report of one check; `timestamp` in milliseconds since the epoch. */
-export const setAccessibilityResults = (
-  id: string,
-  results: unknown,
-  runId: string,
-  timestamp: number,
-): StoreAction => ({ type: Type.SET_ACCESSIBILITY_RESULT, id, results, runId, timestamp });
+export const setAccessibilityResults = (id: string, results: unknown, runId: string, timestamp: number) => ({
+  type: Type.SET_ACCESSIBILITY_RESULT,
+  id,
+  results,
+  runId,
+  timestamp,
+});
 
 /** For hosts that show the reports themselves, like the next one. */
 export const clearAccessibilityResults = (): StoreAction => ({ type: Type.CLEAR_ACCESSIBILITY_RESULTS });

@@ -19,7 +19,7 @@ export interface AiAssertionTest {
 }
 
 /** How the test of a prompt stands. The window compares the prompts with those in its form. */
-export const aiAssertionResult = ({ aiPrompt }: AssertOptions, result: ReplayResponse): StoreAction => ({
+export const aiAssertionResult = ({ aiPrompt }: AssertOptions, result: ReplayResponse) => ({
   type: AIAssertionTypeNames.REPLAY_AI_ASSERTION,
   meta: result as StoreAction['meta'],
   metaPrompt: aiPrompt?.metaPrompt,

@@ -8,7 +8,7 @@ export const fetchAccount = request('B_FETCH_ACCOUNT', (accountId: string) => ({
   accountId,
   meta: segmentEventPayload('Razarevo Workspace Requested'),
 }));
-export const receiveAccount = (account: WorkspaceAccount): StoreAction => ({
+export const receiveAccount = (account: WorkspaceAccount) => ({
   type: RECEIVE_ACCOUNT,
   account,
   meta: segmentEventPayload('Razarevo Workspace Received'),

@@ -1,4 +1,4 @@
-import type { StoreAction, Thunk } from '../action.ts';
+import type { ActionWith, StoreAction, Thunk } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 interface AuthResult {
@@ -44,7 +44,11 @@ export const auth: Slice<AuthState> = {
   initial: () => ({ authResult: {}, hasErrored: false, isLoggingIn: false }),
   cases: {
     [REQUEST_LOGIN]: state => ({ ...state, isLoggingIn: true }),
-    [RECEIVE_AUTH_RESULT]: (_, { authResult }) => ({ authResult, hasErrored: false, isLoggingIn: false }),
+    [RECEIVE_AUTH_RESULT]: (_, { authResult }: ActionWith<{ authResult: AuthResult }>) => ({
+      authResult,
+      hasErrored: false,
+      isLoggingIn: false,
+    }),
     [LOG_OUT_USER]: state => ({ ...state, authResult: {} }),
     [LOGIN_FAILED]: () => ({ authResult: {}, hasErrored: true, isLoggingIn: false }),
   },

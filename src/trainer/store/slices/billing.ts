@@ -1,3 +1,5 @@
+import type { ActionOf } from '../action.ts';
+import type { receiveAccount } from '../requests/workspace-data.ts';
 import type { Slice } from '../slice.ts';
 
 export interface AccountFeature {
@@ -22,6 +24,6 @@ export const RECEIVE_ACCOUNT = 'RECEIVE_ACCOUNT';
 export const billing: Slice<BillingState> = {
   initial: () => ({ account: { effective_features: [] } }),
   cases: {
-    [RECEIVE_ACCOUNT]: (state, { account }) => ({ ...state, account }),
+    [RECEIVE_ACCOUNT]: (state, { account }: ActionOf<typeof receiveAccount>) => ({ ...state, account }),
   },
 };

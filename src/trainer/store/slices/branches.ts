@@ -1,5 +1,12 @@
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  type ActionWith,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
+import type { SessionStart } from './training.ts';
 
 export interface Branch {
   name: string;
@@ -33,12 +40,12 @@ export enum BranchActionTypes {
 const Type = BranchActionTypes;
 
 export const requestBranches = (): StoreAction => ({ type: Type.REQUEST_BRANCHES });
-export const receiveBranches = (branches: Branch[]): StoreAction => ({
+export const receiveBranches = (branches: Branch[]) => ({
   type: Type.RECEIVE_BRANCHES,
   branches,
 });
 /** The user decides what becomes of the changes before the session goes to the branch. */
-export const switchBranchWithWarning = (branch: Branch): StoreAction => ({
+export const switchBranchWithWarning = (branch: Branch) => ({
   type: Type.SWITCH_BRANCH_WITH_WARNING,
   branch,
 });
@@ -56,30 +63,33 @@ const initial = (): BranchesState => ({
 export const branches: Slice<BranchesState> = {
   initial,
   cases: {
-    [INITIALIZE_TRAINING_SESSION]: (_, { trainingSessionState }) => {
+    [INITIALIZE_TRAINING_SESSION]: (_, { trainingSessionState }: SessionStart) => {
       const state = initial();
       return { ...state, currentBranch: trainingSessionState.trainingSession?.branch ?? state.currentBranch };
     },
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_BRANCHES]: state => ({ ...state, isLoading: true }),
-    [Type.RECEIVE_BRANCHES]: (state, action) => ({
+    [Type.RECEIVE_BRANCHES]: (state, action: ActionOf<typeof receiveBranches>) => ({
       ...state,
       initialBranchLoadCompleted: true,
       isLoading: false,
       branches: [MASTER_BRANCH, ...action.branches],
     }),
-    [Type.SAVE_NEW_BRANCH_AND_SWITCH]: (state, { newBranch }) => ({
+    [Type.SAVE_NEW_BRANCH_AND_SWITCH]: (state, { newBranch }: ActionWith<{ newBranch: Branch }>) => ({
       ...state,
       branches: state.branches.toSpliced(1, 0, newBranch),
       currentBranch: newBranch,
       pendingBranchSwitch: null,
     }),
-    [Type.SWITCH_BRANCH]: (state, { branch }) => ({
+    [Type.SWITCH_BRANCH]: (state, { branch }: ActionWith<{ branch: Branch }>) => ({
       ...state,
       currentBranch: branch,
       pendingBranchSwitch: null,
     }),
-    [Type.SWITCH_BRANCH_WITH_WARNING]: (state, { branch }) => ({ ...state, pendingBranchSwitch: branch }),
+    [Type.SWITCH_BRANCH_WITH_WARNING]: (state, { branch }: ActionOf<typeof switchBranchWithWarning>) => ({
+      ...state,
+      pendingBranchSwitch: branch,
+    }),
     [Type.CANCEL_SWITCH_BRANCH]: state => ({ ...state, pendingBranchSwitch: null }),
     [Type.BRANCH_SWITCH_START]: state => ({ ...state, isSwitching: true }),
     [Type.BRANCH_SWITCH_COMPLETE]: state => ({ ...state, isSwitching: false }),

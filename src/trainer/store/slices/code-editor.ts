@@ -1,4 +1,4 @@
-import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../action.ts';
+import { type ActionOf, INITIALIZE_TRAINING_SESSION } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface CodeEditorState {
@@ -8,7 +8,7 @@ export interface CodeEditorState {
 
 const UPDATE_PREVIEW_VALUE = 'UPDATE_PREVIEW_VALUE';
 
-export const updatePreviewValue = (previewValue: string): StoreAction => ({
+export const updatePreviewValue = (previewValue: string) => ({
   type: UPDATE_PREVIEW_VALUE,
   previewValue,
 });
@@ -16,7 +16,7 @@ export const updatePreviewValue = (previewValue: string): StoreAction => ({
 export const codeEditor: Slice<CodeEditorState> = {
   initial: () => ({}),
   cases: {
-    [UPDATE_PREVIEW_VALUE]: (_, { previewValue }) => ({ previewValue }),
+    [UPDATE_PREVIEW_VALUE]: (_, { previewValue }: ActionOf<typeof updatePreviewValue>) => ({ previewValue }),
     [INITIALIZE_TRAINING_SESSION]: () => ({}),
   },
 };

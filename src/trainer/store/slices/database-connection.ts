@@ -3,7 +3,13 @@ import type {
   DatabaseQueryExecution,
   DatabaseQueryResultSet,
 } from '../../../api/models/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  type ActionWith,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
@@ -31,7 +37,7 @@ export enum DatabaseActionTypes {
 const Type = DatabaseActionTypes;
 
 export const requestDatabaseConnections = (): StoreAction => ({ type: Type.REQUEST_DATABASE_CONNECTIONS });
-export const receiveDatabaseConnections = (connections: DatabaseConnection[]): StoreAction => ({
+export const receiveDatabaseConnections = (connections: DatabaseConnection[]) => ({
   type: Type.RECEIVE_DATABASE_CONNECTIONS,
   connections,
 });
@@ -64,18 +70,21 @@ export const databaseConnection: Slice<DatabaseConnectionState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_DATABASE_CONNECTIONS]: state => ({ ...state, isLoading: true }),
-    [Type.RECEIVE_DATABASE_CONNECTIONS]: (state, action: { connections: DatabaseConnection[] }) => ({
+    [Type.RECEIVE_DATABASE_CONNECTIONS]: (state, action: ActionOf<typeof receiveDatabaseConnections>) => ({
       ...state,
       isLoading: false,
       connections: Object.fromEntries(action.connections.map(connection => [connection.id, connection])),
     }),
-    [Type.START_QUERY_EXECUTION]: (state, { request }) => ({
+    [Type.START_QUERY_EXECUTION]: (state, { request }: ActionWith<{ request: DatabaseQueryExecution }>) => ({
       ...withoutExecution(state),
       polling: true,
       queryExecution: request,
     }),
     // An answer that nobody waits for any more must not bring an execution back.
-    [Type.RECEIVE_QUERY_EXECUTION]: (state, { execution }) => {
+    [Type.RECEIVE_QUERY_EXECUTION]: (
+      state,
+      { execution }: ActionWith<{ execution: DatabaseQueryExecution }>,
+    ) => {
       const { queryExecution, polling } = state;
       if (!polling || (queryExecution?.id && queryExecution.id !== execution.id)) return state;
       const { result } = execution;
@@ -88,7 +97,7 @@ export const databaseConnection: Slice<DatabaseConnectionState> = {
         ...(execution.status === 'failure' && { error: error ?? 'The query failed.' }),
       };
     },
-    [Type.QUERY_EXECUTION_FAILED]: (state, { error }) =>
+    [Type.QUERY_EXECUTION_FAILED]: (state, { error }: ActionWith<{ error: string }>) =>
       state.polling ? { ...state, polling: false, error } : state,
     [Type.STOP_POLLING_QUERY_EXECUTION]: state => ({ ...state, polling: false }),
     [Type.RESET_DATABASE_QUERY_EXECUTION]: withoutExecution,

@@ -1,5 +1,5 @@
 import type { Deployment } from '../../../api/models/index.ts';
-import { type StoreAction, segmentEventPayload } from '../action.ts';
+import { type ActionOf, segmentEventPayload } from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
@@ -15,7 +15,7 @@ const RECEIVE_DEPLOYMENT = 'RECEIVE_DEPLOYMENT';
 export const requestDeployment = request('B_REQUEST_DEPLOYMENT', (deploymentId: string) => ({
   deploymentId,
 }));
-export const receiveDeployment = (deployment: Deployment): StoreAction => ({
+export const receiveDeployment = (deployment: Deployment) => ({
   type: RECEIVE_DEPLOYMENT,
   deployment,
   meta: segmentEventPayload('Razarevo Deployment Received'),
@@ -28,7 +28,7 @@ export const deployments: Slice<DeploymentsState> = {
   cases: {
     [REQUEST_LOGIN]: forgetDeployments,
     [LOG_OUT_USER]: forgetDeployments,
-    [RECEIVE_DEPLOYMENT]: (state, { deployment }) => ({
+    [RECEIVE_DEPLOYMENT]: (state, { deployment }: ActionOf<typeof receiveDeployment>) => ({
       deployments: [...(state.deployments ?? []), deployment],
     }),
   },

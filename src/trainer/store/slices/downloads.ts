@@ -1,4 +1,4 @@
-import { FlowActionTypes, type StoreAction, segmentEventPayload } from '../action.ts';
+import { type ActionOf, FlowActionTypes, segmentEventPayload } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import { ReplayActionTypes } from './replay.ts';
 
@@ -28,7 +28,7 @@ export interface DownloadsState {
 
 const DOWNLOAD_COMPLETE = 'DOWNLOAD_COMPLETE';
 
-export const downloadComplete = (download: DownloadRecord): StoreAction => ({
+export const downloadComplete = (download: DownloadRecord) => ({
   type: DOWNLOAD_COMPLETE,
   download,
   meta: segmentEventPayload('Razarevo Download Step Completed'),
@@ -37,7 +37,7 @@ export const downloadComplete = (download: DownloadRecord): StoreAction => ({
 export const downloads: Slice<DownloadsState> = {
   initial: () => ({ downloadsComplete: [], areOfReplay: false }),
   cases: {
-    [DOWNLOAD_COMPLETE]: (state, { download }) => ({
+    [DOWNLOAD_COMPLETE]: (state, { download }: ActionOf<typeof downloadComplete>) => ({
       ...state,
       downloadsComplete: [...state.downloadsComplete, download],
     }),

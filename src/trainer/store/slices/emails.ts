@@ -1,5 +1,11 @@
 import type { ExecutionInput, Mailbox } from '../../../api/models/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  type ActionWith,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
@@ -59,21 +65,21 @@ export const backgroundRequestEmailsForMailbox = request(
 export const requestGenerateEmail = (): StoreAction => ({ type: Type.REQUEST_GENERATE_EMAIL });
 export const requestSessionEmails = (): StoreAction => ({ type: Type.REQUEST_SESSION_EMAILS });
 /** This and the next two: nothing when they could not be fetched. */
-export const receiveSessionEmails = (emails: ExecutionInput[] | undefined): StoreAction => ({
+export const receiveSessionEmails = (emails: ExecutionInput[] | undefined) => ({
   type: Type.RECEIVE_SESSION_EMAILS,
   emails,
 });
 export const requestPermanentMailboxes = (): StoreAction => ({ type: Type.REQUEST_PERMANENT_MAILBOXES });
-export const receivePermanentMailboxes = (mailboxes: Mailbox[] | undefined): StoreAction => ({
+export const receivePermanentMailboxes = (mailboxes: Mailbox[] | undefined) => ({
   type: Type.RECEIVE_PERMANENT_MAILBOXES,
   mailboxes,
 });
-export const requestEmailsForMailbox = (mailboxId: string): StoreAction => ({
+export const requestEmailsForMailbox = (mailboxId: string) => ({
   type: Type.REQUEST_EMAILS_FOR_MAILBOX,
   mailboxId,
 });
 /** Without a list the fetch has failed, and what was there stays. */
-export const receiveEmailsForMailbox = (mailboxId: string, emails?: ExecutionInput[]): StoreAction => ({
+export const receiveEmailsForMailbox = (mailboxId: string, emails?: ExecutionInput[]) => ({
   type: Type.RECEIVE_EMAILS_FOR_MAILBOX,
   mailboxId,
   emails,
@@ -99,7 +105,13 @@ const openForm =
   (given?: EmailSelectorFormState['formType']) =>
   (
     state: EmailsState,
-    { formType = given, findDescriptor, assertionTarget, emailUrl, receivedTime }: EmailSelectorFormState,
+    {
+      formType = given,
+      findDescriptor,
+      assertionTarget,
+      emailUrl,
+      receivedTime,
+    }: ActionWith<EmailSelectorFormState>,
   ) => ({
     ...state,
     emailSelectorFormState: {
@@ -117,7 +129,7 @@ export const emails: Slice<EmailsState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_SESSION_EMAILS]: state => ({ ...state, pollingForVariableMailbox: true }),
-    [Type.RECEIVE_SESSION_EMAILS]: (state, { emails }) => ({
+    [Type.RECEIVE_SESSION_EMAILS]: (state, { emails }: ActionOf<typeof receiveSessionEmails>) => ({
       ...state,
       pollingForVariableMailbox: false,
       hasVariableMailboxFailed: !emails,
@@ -127,7 +139,10 @@ export const emails: Slice<EmailsState> = {
       ...state,
       permanentMailboxes: { ...state.permanentMailboxes, fetching: true },
     }),
-    [Type.RECEIVE_PERMANENT_MAILBOXES]: (state, { mailboxes }: { mailboxes?: Mailbox[] }) => ({
+    [Type.RECEIVE_PERMANENT_MAILBOXES]: (
+      state,
+      { mailboxes }: ActionOf<typeof receivePermanentMailboxes>,
+    ) => ({
       ...state,
       permanentMailboxes: {
         entity: mailboxes
@@ -137,10 +152,12 @@ export const emails: Slice<EmailsState> = {
         hasFailed: !mailboxes,
       },
     }),
-    [Type.REQUEST_EMAILS_FOR_MAILBOX]: (state, { mailboxId }) =>
+    [Type.REQUEST_EMAILS_FOR_MAILBOX]: (state, { mailboxId }: ActionOf<typeof requestEmailsForMailbox>) =>
       withMailbox(state, mailboxId, { fetching: true }),
-    [Type.RECEIVE_EMAILS_FOR_MAILBOX]: (state, { mailboxId, emails: entity }) =>
-      withMailbox(state, mailboxId, { fetching: false, hasFailed: !entity, ...(entity && { entity }) }),
+    [Type.RECEIVE_EMAILS_FOR_MAILBOX]: (
+      state,
+      { mailboxId, emails: entity }: ActionOf<typeof receiveEmailsForMailbox>,
+    ) => withMailbox(state, mailboxId, { fetching: false, hasFailed: !entity, ...(entity && { entity }) }),
     [Type.RECORD_ASSERT_EMAIL]: openForm('creating-assertion'),
     [Type.RECORD_OPEN_EMAIL]: openForm('creating-open-email'),
     [Type.OPEN_EDIT_EMAIL_SELECTOR_FORM]: openForm('editing'),

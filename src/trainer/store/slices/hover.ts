@@ -1,5 +1,10 @@
 import type { BaseEventMessage } from '../../../model/page/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionWith,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import { RECEIVE_HOVER, REMOVE_HOVER } from '../apis/hovers.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
@@ -29,8 +34,10 @@ export const hover: Slice<HoverState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [RESET_HOVERS]: initial,
-    [RECEIVE_HOVER]: ({ hoverSequence }, { eventMessage }) => path([...hoverSequence, eventMessage]),
+    [RECEIVE_HOVER]: ({ hoverSequence }, { eventMessage }: ActionWith<{ eventMessage: BaseEventMessage }>) =>
+      path([...hoverSequence, eventMessage]),
     // The pointer is back at the element: what came after it is no longer part of the path.
-    [REMOVE_HOVER]: ({ hoverSequence }, { hoverIndex }) => path(hoverSequence.slice(0, hoverIndex + 1)),
+    [REMOVE_HOVER]: ({ hoverSequence }, { hoverIndex }: ActionWith<{ hoverIndex: number }>) =>
+      path(hoverSequence.slice(0, hoverIndex + 1)),
   },
 };

@@ -1,6 +1,13 @@
-import { INITIALIZE_TRAINING_SESSION, type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
+import {
+  type ActionOf,
+  INITIALIZE_TRAINING_SESSION,
+  type StoreAction,
+  segmentEventPayload,
+  type Thunk,
+} from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
+import type { SessionStart } from './training.ts';
 
 export interface MainUIState {
   /** Whether the trainer floats beside the page that is trained. */
@@ -32,7 +39,7 @@ export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');
 export const refreshOverlays = request('B_REFRESH_OVERLAYS');
 
 /** For hosts that give the trainer its place, like the next one. */
-export const setTrainerSize = (size: string, width: number, height: number): StoreAction => ({
+export const setTrainerSize = (size: string, width: number, height: number) => ({
   type: SET_TRAINER_SIZE,
   trainerSize: size,
   trainerWidth: width,
@@ -45,7 +52,7 @@ export const trackTrainerSizeChange = (size: string, width: number, height: numb
   meta: segmentEventPayload('Razarevo Trainer UI size changed', { size, width, height }),
 });
 
-export const setIsOnRootPath = (value: boolean): StoreAction => ({ type: SET_IS_ON_ROOT_PATH, value });
+export const setIsOnRootPath = (value: boolean) => ({ type: SET_IS_ON_ROOT_PATH, value });
 
 const changeFrame =
   (type: string): Thunk =>
@@ -67,16 +74,22 @@ export const mainUI: Slice<MainUIState> = {
     kmsUnsupported: false,
   }),
   cases: {
-    [INITIALIZE_TRAINING_SESSION]: (state, { trainingSessionState }) => ({
+    [INITIALIZE_TRAINING_SESSION]: (state, { trainingSessionState }: SessionStart) => ({
       ...state,
       isOnRootPath: true,
-      kmsUnsupported: trainingSessionState.kmsUnsupported,
+      kmsUnsupported: trainingSessionState.kmsUnsupported === true,
       deviceEmulation: trainingSessionState.trainingSession?.deviceEmulation,
     }),
-    [SET_IS_ON_ROOT_PATH]: (state, { value }) => ({ ...state, isOnRootPath: value }),
+    [SET_IS_ON_ROOT_PATH]: (state, { value }: ActionOf<typeof setIsOnRootPath>) => ({
+      ...state,
+      isOnRootPath: value,
+    }),
     [FLOAT_WINDOW]: state => ({ ...state, floatWindow: { active: true } }),
     [DESTROY_WINDOW]: state => ({ ...state, floatWindow: { active: false } }),
-    [SET_TRAINER_SIZE]: (state, { trainerSize, trainerWidth, trainerHeight }) => ({
+    [SET_TRAINER_SIZE]: (
+      state,
+      { trainerSize, trainerWidth, trainerHeight }: ActionOf<typeof setTrainerSize>,
+    ) => ({
       ...state,
       trainerSize,
       trainerWidth,

@@ -1,4 +1,4 @@
-import type { StoreAction } from '../action.ts';
+import type { ActionOf, StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export enum RendererSupportedPlatforms {
@@ -36,7 +36,7 @@ enum MainActionTypeNames {
 }
 const Type = MainActionTypeNames;
 
-export const updateAvailableAction = (updateInfo: UpdateInfo, downloaded: boolean): StoreAction => ({
+export const updateAvailableAction = (updateInfo: UpdateInfo, downloaded: boolean) => ({
   type: Type.APP_UPDATE_AVAILABLE,
   updateInfo,
   downloaded,
@@ -47,7 +47,7 @@ export const endTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESS
 /** For hosts that run several sessions, like the next one. */
 export const activateTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_ACTIVATED });
 export const deactivateTrainingSession = (): StoreAction => ({ type: Type.TRAINING_SESSION_DEACTIVATED });
-export const setSystemOS = (os: RendererSupportedPlatforms): StoreAction => ({
+export const setSystemOS = (os: RendererSupportedPlatforms) => ({
   type: Type.SET_SYSTEM_OS,
   systemOs: os,
 });
@@ -60,7 +60,10 @@ const session = (trainingSessionState: MainState['trainingSessionState']) => (st
 export const main: Slice<MainState> = {
   initial: () => ({ appUpdateAvailable: false, trainingSessionState: 'inactive', loggedIn: false }),
   cases: {
-    [Type.APP_UPDATE_AVAILABLE]: (state, { updateInfo, downloaded }) => ({
+    [Type.APP_UPDATE_AVAILABLE]: (
+      state,
+      { updateInfo, downloaded }: ActionOf<typeof updateAvailableAction>,
+    ) => ({
       ...state,
       appUpdateAvailable: updateInfo.installUpdate,
       appVersionAvailable: updateInfo.version,
@@ -75,6 +78,9 @@ export const main: Slice<MainState> = {
     [Type.TRAINING_SESSION_ENDED]: session('inactive'),
     [Type.TRAINING_SESSION_ACTIVATED]: session('active'),
     [Type.TRAINING_SESSION_DEACTIVATED]: session('paused'),
-    [Type.SET_SYSTEM_OS]: (state, { systemOs }) => ({ ...state, systemOS: systemOs }),
+    [Type.SET_SYSTEM_OS]: (state, { systemOs }: ActionOf<typeof setSystemOS>) => ({
+      ...state,
+      systemOS: systemOs,
+    }),
   },
 };

@@ -1,5 +1,5 @@
 import type { Organization } from '../../../api/models/index.ts';
-import { type StoreAction, segmentEventPayload } from '../action.ts';
+import { type ActionOf, segmentEventPayload } from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 import { LOG_OUT_USER, REQUEST_LOGIN } from './auth.ts';
@@ -15,13 +15,13 @@ export const SET_CURRENT_WORKSPACE = 'SET_CURRENT_WORKSPACE';
 
 export const requestOrganizations = request('B_REQUEST_ORGANIZATIONS', (userId: string) => ({ userId }));
 
-export const receiveOrganizations = (organizations: Organization[] | null | undefined): StoreAction => ({
+export const receiveOrganizations = (organizations: Organization[] | null | undefined) => ({
   type: RECEIVE_ORGANIZATIONS,
   organizations,
   meta: segmentEventPayload('Razarevo Workspaces Received'),
 });
 
-export const setCurrentWorkspace = (workspaceId: string): StoreAction => ({
+export const setCurrentWorkspace = (workspaceId: string) => ({
   type: SET_CURRENT_WORKSPACE,
   workspaceId,
 });
@@ -33,7 +33,7 @@ export const organizations: Slice<OrganizationsState> = {
   cases: {
     [REQUEST_LOGIN]: forgetWorkspaces,
     [LOG_OUT_USER]: forgetWorkspaces,
-    [RECEIVE_ORGANIZATIONS]: (state, action: { organizations?: Organization[] | null }) =>
+    [RECEIVE_ORGANIZATIONS]: (state, action: ActionOf<typeof receiveOrganizations>) =>
       action.organizations
         ? {
             ...state,
@@ -43,6 +43,9 @@ export const organizations: Slice<OrganizationsState> = {
             },
           }
         : state,
-    [SET_CURRENT_WORKSPACE]: (state, { workspaceId }) => ({ ...state, current: workspaceId }),
+    [SET_CURRENT_WORKSPACE]: (state, { workspaceId }: ActionOf<typeof setCurrentWorkspace>) => ({
+      ...state,
+      current: workspaceId,
+    }),
   },
 };

@@ -1,7 +1,8 @@
-import type { StoreAction } from '../action.ts';
+import type { ActionOf, StoreAction } from '../action.ts';
+import type { setAccessibilityResults } from '../actions/accessibility.ts';
 import type { Slice } from '../slice.ts';
 import { timeOfReduction } from '../stamps.ts';
-import { SET_REPLAY_RESPONSE } from './replay.ts';
+import { SET_REPLAY_RESPONSE, type setReplayResponse } from './replay.ts';
 
 export enum LocalRunStatus {
   Complete = 'complete',
@@ -55,7 +56,7 @@ export const clearTrainingSessionOutput = (): StoreAction => ({
   type: OutputTypeNames.CLEAR_TRAINING_SESSION_OUTPUT,
 });
 
-export const clearLocalRunOutput = (runId: string): StoreAction => ({
+export const clearLocalRunOutput = (runId: string) => ({
   type: OutputTypeNames.CLEAR_LOCAL_RUN_OUTPUT,
   runId,
 });
@@ -64,15 +65,16 @@ export const addLogLineToLocalRunOutput = (
   logLineMessage: LogLine,
   runId: string,
   status?: LocalRunStatus,
-): StoreAction => ({ type: OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE, logLineMessage, runId, status });
+) => ({ type: OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE, logLineMessage, runId, status });
 
-export const setLocalRunStatus = (
-  runId: string,
-  status: LocalRunStatus,
-  isTrainingSession = false,
-): StoreAction => ({ type: OutputTypeNames.SET_LOCAL_RUN_STATUS, runId, status, isTrainingSession });
+export const setLocalRunStatus = (runId: string, status: LocalRunStatus, isTrainingSession = false) => ({
+  type: OutputTypeNames.SET_LOCAL_RUN_STATUS,
+  runId,
+  status,
+  isTrainingSession,
+});
 
-export const setCurrentTrainingSessionParentRunId = (runId: string | undefined): StoreAction => ({
+export const setCurrentTrainingSessionParentRunId = (runId: string | undefined) => ({
   type: OutputTypeNames.SET_CURRENT_PARENT_TRAINING_RUN_ID,
   currentTrainingSessionParentRunId: runId,
 });
@@ -94,26 +96,35 @@ const newRun = (status: LocalRunStatus): LocalRun => ({
 export const output: Slice<OutputState> = {
   initial: () => ({ localRuns: {} }),
   cases: {
-    [OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE]: (state, { logLineMessage, runId, status }) => {
+    [OutputTypeNames.ADD_LOCAL_RUN_LOG_LINE]: (
+      state,
+      { logLineMessage, runId, status }: ActionOf<typeof addLogLineToLocalRunOutput>,
+    ) => {
       const run = runOf(state, runId) ?? newRun(status ?? LocalRunStatus.Running);
       return withRun(state, runId, { ...run, logOutput: [...run.logOutput, logLineMessage] });
     },
-    [SET_REPLAY_RESPONSE]: (state, { response }) => {
+    [SET_REPLAY_RESPONSE]: (state, { response }: ActionOf<typeof setReplayResponse>) => {
       const runId = state.currentTrainingSessionParentRunId;
       const run = runId && runOf(state, runId);
       if (!run || !response?.logInfo) return state;
       const line = { logLine: response.logInfo, level: response.level, timestamp: timeOfReduction() };
       return withRun(state, runId, { ...run, logOutput: [...run.logOutput, line] });
     },
-    [OutputTypeNames.SET_LOCAL_RUN_STATUS]: (state, { runId, status, isTrainingSession }) => {
+    [OutputTypeNames.SET_LOCAL_RUN_STATUS]: (
+      state,
+      { runId, status, isTrainingSession }: ActionOf<typeof setLocalRunStatus>,
+    ) => {
       const run = runOf(state, runId) ?? { ...newRun(status), isTrainingSession };
       return withRun(state, runId, { ...run, status, ...(isTrainingSession && { isTrainingSession }) });
     },
-    [OutputTypeNames.SET_CURRENT_PARENT_TRAINING_RUN_ID]: (state, { currentTrainingSessionParentRunId }) => ({
+    [OutputTypeNames.SET_CURRENT_PARENT_TRAINING_RUN_ID]: (
+      state,
+      { currentTrainingSessionParentRunId }: ActionOf<typeof setCurrentTrainingSessionParentRunId>,
+    ) => ({
       ...state,
       currentTrainingSessionParentRunId,
     }),
-    [SET_ACCESSIBILITY_RESULT]: (state, { runId, id, results }) => {
+    [SET_ACCESSIBILITY_RESULT]: (state, { runId, id, results }: ActionOf<typeof setAccessibilityResults>) => {
       const run = runOf(state, runId);
       if (!run) return state;
       const accessibilityCheckResults = {
@@ -122,7 +133,7 @@ export const output: Slice<OutputState> = {
       };
       return withRun(state, runId, { ...run, artifacts: { ...run.artifacts, accessibilityCheckResults } });
     },
-    [OutputTypeNames.CLEAR_LOCAL_RUN_OUTPUT]: (state, { runId }) => {
+    [OutputTypeNames.CLEAR_LOCAL_RUN_OUTPUT]: (state, { runId }: ActionOf<typeof clearLocalRunOutput>) => {
       if (!runOf(state, runId)) return state;
       const { [runId]: _, ...localRuns } = state.localRuns;
       return { ...state, localRuns };

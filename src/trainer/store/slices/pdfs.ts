@@ -1,4 +1,9 @@
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import { getPdfTestPromptPath, trainerNavigation } from '../navigation.ts';
 import type { Slice } from '../slice.ts';
 import type { DownloadRecord } from './downloads.ts';
@@ -11,7 +16,8 @@ export enum PDF_PREPARATION_STATE {
 
 /** How the test browser has asked for a PDF. */
 export interface DetectedPdfRequest {
-  pdfUrl: string;
+  /** Absent for a download whose address the browser does not tell. */
+  pdfUrl: string | undefined;
   requestHeaders?: { name: string; value?: string }[];
   requestDetails?: { method?: string; postData?: string; [more: string]: unknown };
 }
@@ -50,35 +56,35 @@ export const detectedPdf = (
   pdfUrl: string | undefined,
   requestHeaders?: DetectedPdfRequest['requestHeaders'],
   requestDetails?: DetectedPdfRequest['requestDetails'],
-): StoreAction => ({ type: Type.PDF_DETECTED, pdfUrl, requestHeaders, requestDetails });
+) => ({ type: Type.PDF_DETECTED, pdfUrl, requestHeaders, requestDetails });
 export const startPdfTesting = (): StoreAction => ({ type: Type.START_PDF_TESTING });
 /** For hosts that embed the trainer. */
 export const resetPdfTesting = (): StoreAction => ({ type: Type.RESET_PDF_TESTING });
 export const pdfTestingFailed = (): StoreAction => ({ type: Type.PDF_PREPARATION_FAILED });
-export const saveSignedDownloadUrl = (signedDownloadUrl: string): StoreAction => ({
+export const saveSignedDownloadUrl = (signedDownloadUrl: string) => ({
   type: Type.SAVE_SIGNED_DOWNLOAD_URL,
   signedDownloadUrl,
 });
-export const savePdfUuidOnReplay = (uuid: string): StoreAction => ({
+export const savePdfUuidOnReplay = (uuid: string) => ({
   type: Type.SAVE_PDF_UUID_ON_REPLAY,
   uuid,
 });
-export const downloadPdfComplete = (download: DownloadRecord): StoreAction => ({
+export const downloadPdfComplete = (download: DownloadRecord) => ({
   type: Type.DOWNLOAD_PDF_COMPLETE,
   download,
 });
-export const updatePdfDownloadStatus = (loaded: number, total: number): StoreAction => ({
+export const updatePdfDownloadStatus = (loaded: number, total: number) => ({
   type: Type.PDF_DOWNLOAD_STATUS,
   downloadedBytes: loaded,
   totalBytes: total,
 });
-export const updatePdfUploadStatus = (loaded: number, total: number): StoreAction => ({
+export const updatePdfUploadStatus = (loaded: number, total: number) => ({
   type: Type.PDF_UPLOAD_STATUS,
   uploadedBytes: loaded,
   totalBytes: total,
 });
 /** The prepared PDF is shown in a tab. */
-export const preparingPdfViewerComplete = (uuid: string): StoreAction => ({
+export const preparingPdfViewerComplete = (uuid: string) => ({
   type: Type.PREPARING_PDF_VIEWER_COMPLETE,
   uuid,
 });
@@ -103,7 +109,7 @@ export const pdfs: Slice<PdfsState> = {
     [Type.SKIP_PDF_TESTING]: initial,
     [Type.PDF_PREPARATION_CANCELLED]: initial,
     [Type.PDF_PREPARATION_FAILED]: initial,
-    [Type.PDF_DETECTED]: (_, { pdfUrl, requestHeaders, requestDetails }) => ({
+    [Type.PDF_DETECTED]: (_, { pdfUrl, requestHeaders, requestDetails }: ActionOf<typeof detectedPdf>) => ({
       pdfPreparationState: PDF_PREPARATION_STATE.DETECTED,
       mostRecentDetectedPdfRequest: { pdfUrl, requestHeaders, ...(requestDetails && { requestDetails }) },
     }),
@@ -111,18 +117,33 @@ export const pdfs: Slice<PdfsState> = {
       ...state,
       pdfPreparationState: PDF_PREPARATION_STATE.STARTED,
     }),
-    [Type.SAVE_SIGNED_DOWNLOAD_URL]: (state, { signedDownloadUrl }) => ({ ...state, signedDownloadUrl }),
-    [Type.DOWNLOAD_PDF_COMPLETE]: (state, { download }) => ({
+    [Type.SAVE_SIGNED_DOWNLOAD_URL]: (
+      state,
+      { signedDownloadUrl }: ActionOf<typeof saveSignedDownloadUrl>,
+    ) => ({ ...state, signedDownloadUrl }),
+    [Type.DOWNLOAD_PDF_COMPLETE]: (state, { download }: ActionOf<typeof downloadPdfComplete>) => ({
       ...state,
       mostRecentPdfDownloadMetadata: download,
     }),
-    [Type.SAVE_PDF_UUID_ON_REPLAY]: (state, { uuid }) => ({ ...state, replayPdfUuid: uuid }),
-    [Type.PREPARING_PDF_VIEWER_COMPLETE]: (_, { uuid }) => ({ ...initial(), uploadedPdfUuid: uuid }),
-    [Type.PDF_UPLOAD_STATUS]: (state, { totalBytes, uploadedBytes }) => ({
+    [Type.SAVE_PDF_UUID_ON_REPLAY]: (state, { uuid }: ActionOf<typeof savePdfUuidOnReplay>) => ({
+      ...state,
+      replayPdfUuid: uuid,
+    }),
+    [Type.PREPARING_PDF_VIEWER_COMPLETE]: (_, { uuid }: ActionOf<typeof preparingPdfViewerComplete>) => ({
+      ...initial(),
+      uploadedPdfUuid: uuid,
+    }),
+    [Type.PDF_UPLOAD_STATUS]: (
+      state,
+      { totalBytes, uploadedBytes }: ActionOf<typeof updatePdfUploadStatus>,
+    ) => ({
       ...state,
       uploadPdfStatus: { totalBytes, uploadedBytes },
     }),
-    [Type.PDF_DOWNLOAD_STATUS]: (state, { totalBytes, downloadedBytes }) => ({
+    [Type.PDF_DOWNLOAD_STATUS]: (
+      state,
+      { totalBytes, downloadedBytes }: ActionOf<typeof updatePdfDownloadStatus>,
+    ) => ({
       ...state,
       downloadPdfStatus: { totalBytes, downloadedBytes },
     }),

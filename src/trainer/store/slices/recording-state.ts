@@ -1,7 +1,11 @@
 import { JourneyFlows, reviveJourneyFlows, type StepIndex } from '../../../model/steps/index.ts';
-import { FlowActionTypes, RESET_TRAINING_STATE } from '../action.ts';
+import { type ActionOf, FlowActionTypes, RESET_TRAINING_STATE } from '../action.ts';
 import type { Slice } from '../slice.ts';
-import { RecordingActionTypes as Type } from './recording-state/actions.ts';
+import {
+  type StepJump,
+  type setTrainingActiveURL,
+  RecordingActionTypes as Type,
+} from './recording-state/actions.ts';
 import { conditionalCases } from './recording-state/conditionals.ts';
 import { flowEditCases } from './recording-state/flow-edits.ts';
 import { moveCases } from './recording-state/moves.ts';
@@ -117,8 +121,11 @@ export const recordingState: Slice<RecordingState> = {
   initial,
   cases: {
     [RESET_TRAINING_STATE]: initial,
-    [Type.GO_TO_STEP]: (state, { stepIndex }) => ({ ...state, nextStepIndex: stepIndex }),
-    [Type.SET_TRAINING_ACTIVE_URL]: (state, { url }) => ({ ...state, activeURL: url }),
+    [Type.GO_TO_STEP]: (state, { stepIndex }: StepJump) => ({ ...state, nextStepIndex: stepIndex }),
+    [Type.SET_TRAINING_ACTIVE_URL]: (state, { url }: ActionOf<typeof setTrainingActiveURL>) => ({
+      ...state,
+      activeURL: url,
+    }),
     [Type.PAUSE_ACTIVE_RECORDING]: state => setActiveRecordingState(state, false),
     [Type.UNPAUSE_ACTIVE_RECORDING]: state => setActiveRecordingState(state, true),
     ...sessionCases,

@@ -1,13 +1,15 @@
 import type { StepIndex } from '../../../model/steps/index.ts';
 import {
+  type ActionOf,
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
   segmentEventPayload,
 } from '../action.ts';
 import type { ReplayResponse } from '../replay-response.ts';
+import type { aiAssertionResult } from '../requests/ai.ts';
 import type { Slice } from '../slice.ts';
-import { RecordingActionTypes } from './recording-state/actions.ts';
+import { RecordingActionTypes, type StepJump } from './recording-state/actions.ts';
 import { SelectionActionTypes } from './selections.ts';
 
 export interface IterationContext {
@@ -58,28 +60,28 @@ export const { SET_REPLAY_RESPONSE, SET_TOGGLE_REMINDER, CLEAR_TOGGLE_REMINDER }
 export const setToggleReminder = (): StoreAction => ({ type: Type.SET_TOGGLE_REMINDER });
 export const clearToggleReminder = (): StoreAction => ({ type: Type.CLEAR_TOGGLE_REMINDER });
 
-export const highlightElementInPageStatus = (active: boolean): StoreAction => ({
+export const highlightElementInPageStatus = (active: boolean) => ({
   type: Type.HIGHLIGHT_ELEMENT_IN_PAGE,
   active,
 });
 /** A run is under way from now on. */
-export const setTargetIndex = (targetIndex: StepIndex | number): StoreAction => ({
+export const setTargetIndex = (targetIndex: StepIndex | number) => ({
   type: Type.SET_TARGET_INDEX,
   targetIndex,
 });
 export const stopPlay = (): StoreAction => ({ type: Type.STOP_PLAY });
 /** The run stops before its next step. */
 export const pausePlay = (): StoreAction => ({ type: Type.PAUSE_PLAY });
-export const setRunningStep = (stepIndex?: StepIndex): StoreAction => ({
+export const setRunningStep = (stepIndex?: StepIndex) => ({
   type: Type.SET_RUNNING_STEP,
   stepIndex,
 });
-export const setFindAttempt = (sentence?: string): StoreAction => ({
+export const setFindAttempt = (sentence?: string) => ({
   type: Type.SET_FIND_ATTEMPT,
   sentence,
 });
 
-export const setReplayResponse = (response: ReplayResponse): StoreAction => ({
+export const setReplayResponse = (response: ReplayResponse) => ({
   type: Type.SET_REPLAY_RESPONSE,
   response,
 });
@@ -87,11 +89,12 @@ export const setReplayResponse = (response: ReplayResponse): StoreAction => ({
 export const setReplayResponseFromPopup = setReplayResponse;
 export const resetReplayResponse = (): StoreAction => ({ type: Type.RESET_REPLAY_RESPONSE });
 
-export const setIterationContext = (
-  flowInstanceId: string,
-  iterationContext: IterationContext,
-): StoreAction => ({ type: Type.SET_ITERATION_CONTEXT, flowInstanceId, iterationContext });
-export const removeIterationContext = (flowInstanceId: string): StoreAction => ({
+export const setIterationContext = (flowInstanceId: string, iterationContext: IterationContext) => ({
+  type: Type.SET_ITERATION_CONTEXT,
+  flowInstanceId,
+  iterationContext,
+});
+export const removeIterationContext = (flowInstanceId: string) => ({
   type: Type.REMOVE_ITERATION_CONTEXT,
   flowInstanceId,
 });
@@ -131,38 +134,50 @@ export const replay: Slice<ReplayState> = {
     [RESET_TRAINING_STATE]: initial,
     [Type.SET_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: true }),
     [Type.CLEAR_TOGGLE_REMINDER]: state => ({ ...state, toggleRequested: false }),
-    [Type.HIGHLIGHT_ELEMENT_IN_PAGE]: (state, { active }) => ({ ...state, searchingForElement: active }),
-    [Type.SET_TARGET_INDEX]: (state, { targetIndex }) => ({
+    [Type.HIGHLIGHT_ELEMENT_IN_PAGE]: (state, { active }: ActionOf<typeof highlightElementInPageStatus>) => ({
+      ...state,
+      searchingForElement: active,
+    }),
+    [Type.SET_TARGET_INDEX]: (state, { targetIndex }: ActionOf<typeof setTargetIndex>) => ({
       ...state,
       targetStepIndex: targetIndex,
       running: true,
     }),
     [Type.STOP_PLAY]: state => ({ ...withoutRunningStep(state), pauseRequested: false, running: false }),
     [Type.PAUSE_PLAY]: state => ({ ...state, pauseRequested: true }),
-    [RecordingActionTypes.GO_TO_STEP]: (state, { resetReplayResponse, resetIterationContexts }) => ({
+    [RecordingActionTypes.GO_TO_STEP]: (
+      state,
+      { resetReplayResponse, resetIterationContexts }: StepJump,
+    ) => ({
       ...state,
       ...(resetReplayResponse && { replayResponse: {} }),
       ...(resetIterationContexts && { iterationContexts: {} }),
     }),
-    [Type.SET_RUNNING_STEP]: (state, { stepIndex }) =>
+    [Type.SET_RUNNING_STEP]: (state, { stepIndex }: ActionOf<typeof setRunningStep>) =>
       stepIndex ? { ...withoutAttempt(state), runningStepIndex: stepIndex } : withoutRunningStep(state),
-    [Type.SET_FIND_ATTEMPT]: (state, { sentence }) =>
+    [Type.SET_FIND_ATTEMPT]: (state, { sentence }: ActionOf<typeof setFindAttempt>) =>
       sentence && state.runningStepIndex ? { ...state, findAttempt: sentence } : withoutAttempt(state),
-    [Type.SET_REPLAY_RESPONSE]: (state, { response }) => ({
+    [Type.SET_REPLAY_RESPONSE]: (state, { response }: ActionOf<typeof setReplayResponse>) => ({
       ...withoutAttempt(state),
       replayResponse: response,
     }),
     [Type.RESET_REPLAY_RESPONSE]: state => ({ ...state, replayResponse: {} }),
-    [Type.SET_ITERATION_CONTEXT]: (state, { flowInstanceId, iterationContext }) => ({
+    [Type.SET_ITERATION_CONTEXT]: (
+      state,
+      { flowInstanceId, iterationContext }: ActionOf<typeof setIterationContext>,
+    ) => ({
       ...state,
       iterationContexts: { ...state.iterationContexts, [flowInstanceId]: iterationContext },
     }),
-    [Type.REMOVE_ITERATION_CONTEXT]: (state, { flowInstanceId }) => {
+    [Type.REMOVE_ITERATION_CONTEXT]: (state, { flowInstanceId }: ActionOf<typeof removeIterationContext>) => {
       const { [flowInstanceId]: _, ...iterationContexts } = state.iterationContexts;
       return { ...state, iterationContexts };
     },
     // Copies of the action carry in `meta` also how they travel.
-    [Type.REPLAY_AI_ASSERTION]: (state, { meta, metaPrompt, userPrompt }) => {
+    [Type.REPLAY_AI_ASSERTION]: (
+      state,
+      { meta, metaPrompt, userPrompt }: ActionOf<typeof aiAssertionResult>,
+    ) => {
       const { scope: _, overrideLocal: _override, analytics: _analytics, ...result } = meta ?? {};
       return { ...state, aiPromptTestResult: { ...result, metaPrompt, userPrompt } };
     },

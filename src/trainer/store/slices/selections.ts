@@ -4,6 +4,7 @@ import {
 } from '../../../mobile/shared/vocabulary.ts';
 import {
   type ActionMeta,
+  type ActionOf,
   INITIALIZE_TRAINING_SESSION,
   RESET_TRAINING_STATE,
   type StoreAction,
@@ -61,7 +62,7 @@ export const activateSelection = (
   mode: string,
   overlayHighlightType: OverlayHighlightType = OverlayHighlightType.All,
   timeoutDismissAction?: CaptureFindInfoTimeoutAction,
-): StoreAction => ({
+) => ({
   type: Type.ACTIVATE_SELECTION,
   testType,
   mode,
@@ -75,13 +76,13 @@ export const activateSelectionOverlayUI = ({ testType, type }: { testType: strin
 
 export const completeSelection = (): StoreAction => ({ type: Type.COMPLETE_SELECTION });
 export const cancelSelection = (): StoreAction => ({ type: Type.CANCEL_SELECTION });
-export const setCookieOptions = (cookies: any[]): StoreAction => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
+export const setCookieOptions = (cookies: any[]) => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
 export const setSelectionTarget = (
   target: SelectionTarget,
   skipAssertionForm = false,
   meta?: ActionMeta,
   coordinatesWithinElement?: unknown,
-): StoreAction => ({
+) => ({
   type: Type.SET_SELECTION_TARGET,
   target,
   skipAssertionForm,
@@ -89,11 +90,11 @@ export const setSelectionTarget = (
   ...(meta && { meta }),
 });
 /** Several elements are alike: the user says which one is meant. */
-export const promptSelectionIntent = (target: SelectionTarget): StoreAction => ({
+export const promptSelectionIntent = (target: SelectionTarget) => ({
   type: Type.PROMPT_SELECTION_INTENT,
   target,
 });
-export const setSelectionTargetType = (targetType: string | undefined): StoreAction => ({
+export const setSelectionTargetType = (targetType: string | undefined) => ({
   type: Type.SET_SELECTION_TARGET_TYPE,
   targetType,
 });
@@ -127,25 +128,31 @@ export const selections: Slice<SelectionsState> = {
       phase: SelectionPhase.SELECTING,
       displayingOverlay: true,
     }),
-    [Type.SET_COOKIE_OPTIONS]: (state, { cookies }) => ({
+    [Type.SET_COOKIE_OPTIONS]: (state, { cookies }: ActionOf<typeof setCookieOptions>) => ({
       ...state,
       phase: SelectionPhase.CHOOSE_COOKIE,
       cookies,
       displayingOverlay: false,
     }),
-    [Type.SET_SELECTION_TARGET]: (state, { target, coordinatesWithinElement, skipAssertionForm }) => ({
+    [Type.SET_SELECTION_TARGET]: (
+      state,
+      { target, coordinatesWithinElement, skipAssertionForm }: ActionOf<typeof setSelectionTarget>,
+    ) => ({
       ...state,
       phase: skipAssertionForm ? SelectionPhase.SKIP_FORM : SelectionPhase.REVIEW,
       target,
       coordinatesWithinElement,
       displayingOverlay: false,
     }),
-    [Type.PROMPT_SELECTION_INTENT]: (state, { target }) => ({
+    [Type.PROMPT_SELECTION_INTENT]: (state, { target }: ActionOf<typeof promptSelectionIntent>) => ({
       ...state,
       phase: SelectionPhase.INTENT,
       target,
       displayingOverlay: true,
     }),
-    [Type.SET_SELECTION_TARGET_TYPE]: (state, { targetType }) => ({ ...state, targetType }),
+    [Type.SET_SELECTION_TARGET_TYPE]: (state, { targetType }: ActionOf<typeof setSelectionTargetType>) => ({
+      ...state,
+      targetType,
+    }),
   },
 };

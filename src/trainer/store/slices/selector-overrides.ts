@@ -1,4 +1,4 @@
-import { RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import { type ActionOf, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface SelectorOverridesState {
@@ -11,7 +11,7 @@ const REQUEST_SELECTOR_OVERRIDES = 'REQUEST_SELECTOR_OVERRIDES';
 const RECEIVE_SELECTOR_OVERRIDES = 'RECEIVE_SELECTOR_OVERRIDES';
 
 export const requestSelectorOverrides = (): StoreAction => ({ type: REQUEST_SELECTOR_OVERRIDES });
-export const receiveSelectorOverrides = (overrides: SelectorOverridesState['overrides']): StoreAction => ({
+export const receiveSelectorOverrides = (overrides: SelectorOverridesState['overrides']) => ({
   type: RECEIVE_SELECTOR_OVERRIDES,
   overrides,
 });
@@ -20,7 +20,10 @@ export const selectorOverrides: Slice<SelectorOverridesState> = {
   initial: () => ({ overrides: {} }),
   cases: {
     [REQUEST_SELECTOR_OVERRIDES]: () => ({ isLoading: true, overrides: {} }),
-    [RECEIVE_SELECTOR_OVERRIDES]: (_, { overrides }) => ({ isLoading: false, overrides }),
+    [RECEIVE_SELECTOR_OVERRIDES]: (_, { overrides }: ActionOf<typeof receiveSelectorOverrides>) => ({
+      isLoading: false,
+      overrides,
+    }),
     [RESET_TRAINING_STATE]: () => ({ isLoading: false, overrides: {} }),
   },
 };

@@ -1,6 +1,12 @@
 import type { Snippet } from '../../../api/models/index.ts';
 import { RollbarUtil, type SnippetParameterOverride } from '../../../model/page/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  type ActionWith,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 /** How the code in the editor ran last. */
@@ -40,12 +46,12 @@ export enum SnippetActionTypes {
 const Type = SnippetActionTypes;
 
 export const requestSnippetsByWorkspace = (): StoreAction => ({ type: Type.REQUEST_SNIPPETS_BY_WORKSPACE });
-export const receiveSnippetsByWorkspace = (snippets: Snippet[]): StoreAction => ({
+export const receiveSnippetsByWorkspace = (snippets: Snippet[]) => ({
   type: Type.RECEIVE_SNIPPETS_BY_WORKSPACE,
   snippets,
 });
 /** The steps that use the snippet are bound to the new version, for which they need the variables. */
-export const receiveNewSnippet = (snippet: Snippet, variables: object): StoreAction => ({
+export const receiveNewSnippet = (snippet: Snippet, variables: object) => ({
   type: Type.RECEIVE_NEW_SNIPPET,
   snippet,
   variables,
@@ -54,7 +60,7 @@ export const setSnippetEditorOpen = (isOpen: boolean): StoreAction => ({
   type: isOpen ? Type.SNIPPET_EDITOR_OPEN : Type.SNIPPET_EDITOR_CLOSE,
 });
 export const startSnippetRun = (): StoreAction => ({ type: Type.SNIPPET_EDITOR_RUN });
-export const setSnippetRunSuccess = (testOutput: SnippetRun): StoreAction => ({
+export const setSnippetRunSuccess = (testOutput: SnippetRun) => ({
   type: Type.SNIPPET_EDITOR_RUN_SUCCESS,
   testOutput,
 });
@@ -110,7 +116,10 @@ const withoutRun = ({ testOutput: _, ...state }: SnippetsState): SnippetsState =
   codeRunning: false,
 });
 
-const runEnded = (state: SnippetsState, { testOutput }: StoreAction): SnippetsState => ({
+const runEnded = (
+  state: SnippetsState,
+  { testOutput }: ActionOf<typeof setSnippetRunSuccess>,
+): SnippetsState => ({
   ...state,
   codeRunning: false,
   testOutput,
@@ -122,17 +131,24 @@ export const snippets: Slice<SnippetsState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_SNIPPETS_BY_WORKSPACE]: state => ({ ...state, isLoading: true }),
-    [Type.RECEIVE_SNIPPETS_BY_WORKSPACE]: (state, action: { snippets: Snippet[] }) =>
+    [Type.RECEIVE_SNIPPETS_BY_WORKSPACE]: (state, action: ActionOf<typeof receiveSnippetsByWorkspace>) =>
       action.snippets.reduce(storeSnippet, {
         ...state,
         isLoading: false,
         latestByInvariantId: {},
         snippets: {},
       }),
-    [Type.RECEIVE_NEW_SNIPPET]: (state, { snippet }) => storeSnippet(state, snippet),
+    [Type.RECEIVE_NEW_SNIPPET]: (state, { snippet }: ActionOf<typeof receiveNewSnippet>) =>
+      storeSnippet(state, snippet),
     [Type.SNIPPET_EDITOR_OPEN]: state => ({ ...state, snippetEditorOpen: true }),
     [Type.SNIPPET_EDITOR_CLOSE]: state => ({ ...state, snippetEditorOpen: false }),
-    [Type.SNIPPET_EDITOR_LOAD]: (state, { snippet, parameterOverrides }) => ({
+    [Type.SNIPPET_EDITOR_LOAD]: (
+      state,
+      {
+        snippet,
+        parameterOverrides,
+      }: ActionWith<{ snippet?: Snippet; parameterOverrides?: SnippetParameterOverride[] }>,
+    ) => ({
       ...state,
       currentSnippet: snippet,
       currentParameterOverrides: snippet ? (parameterOverrides ?? []) : undefined,

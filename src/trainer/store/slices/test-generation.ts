@@ -4,16 +4,16 @@ import type { Reduction, Slice } from '../slice.ts';
 /** A generation that goes on once an element has been found. */
 interface InFlightGeneration {
   findId: string;
-  step: any;
+  step: unknown;
   continueGeneration: true;
   /** Set when the find completes. */
-  findEvent?: any;
+  findEvent?: unknown;
 }
 
 export interface TestGenerationState {
   status: 'not_started' | 'generating_intents' | 'paused' | 'learning_steps' | 'failed';
   testIntent?: string;
-  agentState: Record<string, any>;
+  agentState: Record<string, unknown>;
   error?: unknown;
   inFlightGenerations: InFlightGeneration[];
 }
@@ -30,10 +30,12 @@ export const clearTestGeneration = creator('clearTestGeneration');
 export const testGenerationFailed = creator<{ error: string }>('testGenerationFailed');
 export const resumeStepLearning = creator('resumeStepLearning');
 export const pauseStepLearning = creator('pauseStepLearning');
-export const setStepGenerationState = creator<{ state: Record<string, any> }>('setStepGenerationState');
+export const setStepGenerationState = creator<{ state: Record<string, unknown> }>('setStepGenerationState');
 export const clearInFlightGenerations = creator('clearInFlightGenerations');
-export const generateAfterFind = creator<{ findId: string; step: any }>('generateAfterFind');
-export const completeFindForGeneration = creator<{ findId: string; event: any }>('completeFindForGeneration');
+export const generateAfterFind = creator<{ findId: string; step: unknown }>('generateAfterFind');
+export const completeFindForGeneration = creator<{ findId: string; event: unknown }>(
+  'completeFindForGeneration',
+);
 
 const initial = (): TestGenerationState => ({
   status: 'not_started',
@@ -41,8 +43,8 @@ const initial = (): TestGenerationState => ({
   inFlightGenerations: [],
 });
 
-const cases: Record<string, (state: TestGenerationState, payload: any) => TestGenerationState> = {
-  startTestGeneration: (state, { testIntent }) => ({
+const cases: Record<string, Reduction<TestGenerationState, unknown>> = {
+  startTestGeneration: (state, { testIntent }: { testIntent: string }) => ({
     ...state,
     status: 'generating_intents',
     testIntent,
@@ -50,16 +52,19 @@ const cases: Record<string, (state: TestGenerationState, payload: any) => TestGe
   }),
   completeIntentGeneration: state => ({ ...state, status: 'paused' }),
   clearTestGeneration: initial,
-  testGenerationFailed: (state, { error }) => ({ ...state, status: 'failed', error }),
+  testGenerationFailed: (state, { error }: { error: string }) => ({ ...state, status: 'failed', error }),
   resumeStepLearning: state => ({ ...state, status: 'learning_steps' }),
   pauseStepLearning: state => ({ ...state, status: 'paused' }),
-  setStepGenerationState: (state, { state: agentState }) => ({ ...state, agentState }),
+  setStepGenerationState: (state, { state: agentState }: { state: Record<string, unknown> }) => ({
+    ...state,
+    agentState,
+  }),
   clearInFlightGenerations: state => ({ ...state, inFlightGenerations: [] }),
-  generateAfterFind: (state, { findId, step }) => ({
+  generateAfterFind: (state, { findId, step }: { findId: string; step: unknown }) => ({
     ...state,
     inFlightGenerations: [...state.inFlightGenerations, { findId, step, continueGeneration: true }],
   }),
-  completeFindForGeneration(state, { findId, event }) {
+  completeFindForGeneration(state, { findId, event }: { findId: string; event: unknown }) {
     const at = state.inFlightGenerations.findIndex(generation => generation.findId === findId);
     if (at < 0) return state;
     const found = { ...state.inFlightGenerations[at]!, findEvent: event };

@@ -1,6 +1,6 @@
 import { STARTING_TAB_SELECTOR, TabSelectors } from '../../../find/selectors/index.ts';
 import type { TabSelector } from '../../../model/page/index.ts';
-import type { StoreAction } from '../action.ts';
+import type { ActionOf, ActionWith } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 /** A tab as the browser facade tells of it. */
@@ -78,19 +78,19 @@ export enum TrainingContextActionTypes {
 const Type = TrainingContextActionTypes;
 
 /** The tab and all that it opens never join the session. */
-export const addIgnoredTab = (tabId: TabId): StoreAction => ({ type: Type.ADD_IGNORED_TAB, tabId });
-export const addTrainingTab = (tab: TabInfo, tabUuid: string): StoreAction => ({
+export const addIgnoredTab = (tabId: TabId) => ({ type: Type.ADD_IGNORED_TAB, tabId });
+export const addTrainingTab = (tab: TabInfo, tabUuid: string) => ({
   type: Type.ADD_TRAINING_TAB,
   tab,
   tabUuid,
 });
 /** Once a tab has loaded, its title and address tell how steps find it. */
-export const updateCurrentTabSelector = (tabInfo: TabInfo, tabUuid: string): StoreAction => ({
+export const updateCurrentTabSelector = (tabInfo: TabInfo, tabUuid: string) => ({
   type: Type.UPDATE_CURRENT_TAB_SELECTOR,
   tabInfo,
   tabUuid,
 });
-export const updateTabSelectors = (tabSelectors: TabSelectors): StoreAction => ({
+export const updateTabSelectors = (tabSelectors: TabSelectors) => ({
   type: Type.UPDATE_TAB_SELECTORS,
   tabSelectors,
 });
@@ -145,10 +145,14 @@ export const trainingContext: Slice<TrainingContextState> = {
   initial,
   cases: {
     [Type.RESET_TRAINING_CONTEXT]: initial,
-    [Type.ADD_IGNORED_TAB]: (state, { tabId }) =>
+    [Type.ADD_IGNORED_TAB]: (state, { tabId }: ActionOf<typeof addIgnoredTab>) =>
       state.ignoredTabs.includes(tabId) ? state : { ...state, ignoredTabs: [...state.ignoredTabs, tabId] },
-    [Type.ADD_TRAINING_TAB]: (state, { tab, tabUuid }) => withTab(state, tab, tabUuid),
-    [Type.UPDATE_CURRENT_TAB_SELECTOR]: (state, { tabInfo, tabUuid }) => ({
+    [Type.ADD_TRAINING_TAB]: (state, { tab, tabUuid }: ActionOf<typeof addTrainingTab>) =>
+      withTab(state, tab, tabUuid),
+    [Type.UPDATE_CURRENT_TAB_SELECTOR]: (
+      state,
+      { tabInfo, tabUuid }: ActionOf<typeof updateCurrentTabSelector>,
+    ) => ({
       ...withTab(state, tabInfo, tabUuid),
       tabSelectors: withSelector(state.tabSelectors, {
         uuid: tabUuid,
@@ -156,11 +160,11 @@ export const trainingContext: Slice<TrainingContextState> = {
         url: tabInfo.url,
       }),
     }),
-    [Type.UPDATE_TAB_SELECTORS]: (state, { tabSelectors }) => ({
+    [Type.UPDATE_TAB_SELECTORS]: (state, { tabSelectors }: ActionOf<typeof updateTabSelectors>) => ({
       ...state,
       tabSelectors: reviveSelectors(tabSelectors),
     }),
-    [Type.SET_CURRENT_TAB]: (state, { tabId }) => {
+    [Type.SET_CURRENT_TAB]: (state, { tabId }: ActionWith<{ tabId: TabId }>) => {
       if (state.currentTabId === tabId) return state;
       const isStart = tabId === STARTING_TAB_SELECTOR;
       const isTracked = state.trainingTabs.some(tab => tab.tabId === tabId);
@@ -173,12 +177,18 @@ export const trainingContext: Slice<TrainingContextState> = {
         currentFrame: ROOT_FRAME,
       };
     },
-    [Type.SET_CURRENT_FRAME]: (state, { frameId }) => ({ ...state, currentFrame: frameId }),
-    [Type.SET_ACTIVE_TAB]: (state, { tabId }) => {
+    [Type.SET_CURRENT_FRAME]: (state, { frameId }: ActionWith<{ frameId: FrameId }>) => ({
+      ...state,
+      currentFrame: frameId,
+    }),
+    [Type.SET_ACTIVE_TAB]: (state, { tabId }: ActionWith<{ tabId: TabId }>) => {
       const activeWindowId = windowOf(state, tabId);
       return { ...state, activeTabId: tabId, activeWindowId, lastActiveWindow: activeWindowId };
     },
-    [Type.TRACK_FRAME]: (state, { tabId, frameId, frame }) => ({
+    [Type.TRACK_FRAME]: (
+      state,
+      { tabId, frameId, frame }: ActionWith<{ tabId: TabId; frameId: FrameId; frame: FrameRecord }>,
+    ) => ({
       ...state,
       activeTrainingTabs: {
         ...state.activeTrainingTabs,
@@ -186,7 +196,10 @@ export const trainingContext: Slice<TrainingContextState> = {
       },
       framesById: { ...state.framesById, [frameId]: frame },
     }),
-    [Type.SET_LAUNCHED_FROM_TAB]: (state, { tabId }) => ({ ...state, trainingLaunchedFromTabId: tabId }),
+    [Type.SET_LAUNCHED_FROM_TAB]: (state, { tabId }: ActionWith<{ tabId: TabId }>) => ({
+      ...state,
+      trainingLaunchedFromTabId: tabId,
+    }),
   },
   revive: state => ({ ...state, tabSelectors: reviveSelectors(state.tabSelectors) }),
 };

@@ -1,6 +1,9 @@
 import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
 import type { MobileTrainingState } from '../../../mobile/shared/state.ts';
+import type { Snippet } from '../../../model/steps/index.ts';
 import {
+  type ActionOf,
+  type ActionWith,
   INITIALIZE_TRAINING_SESSION,
   LOAD_JOURNEY,
   RESET_TRAINING_STATE,
@@ -9,6 +12,7 @@ import {
 } from '../action.ts';
 import type { Reduction, Slice } from '../slice.ts';
 import type { Branch } from './branches.ts';
+import type { loadJourney } from './recording-state/actions.ts';
 
 /** The test as the session received it: the service's record with the session's own fields. */
 export interface TrainedJourney {
@@ -78,6 +82,17 @@ export interface TrainingSessionPayload {
   [field: string]: any;
 }
 
+/** The session goes on with the same test of another branch. */
+export interface BranchLoad extends StoreAction {
+  newTrainingSession: TrainingSession;
+  snippets: Record<string, Snippet>;
+}
+
+/** The action that begins a session. */
+export interface SessionStart extends StoreAction {
+  trainingSessionState: TrainingSessionPayload;
+}
+
 export interface SearchStepsTableState {
   searchQuery: string;
   currentResultIndex: number;
@@ -117,15 +132,15 @@ const SET_VISUAL_SELECTION = 'SET_VISUAL_SELECTION';
 const CLEAR_VISUAL_SELECTION = 'CLEAR_VISUAL_SELECTION';
 
 /** Fields of the running session that change: what a save gave, or a configuration that the user chose. */
-export const updateTrainingSession = (changes: Partial<TrainingSession>): StoreAction => ({
+export const updateTrainingSession = (changes: Partial<TrainingSession>) => ({
   type: UPDATE_TRAINING_SESSION,
   changes,
 });
-export const setCaptureHovers = (captureHovers: boolean): StoreAction => ({
+export const setCaptureHovers = (captureHovers: boolean) => ({
   type: SET_CAPTURE_HOVERS,
   captureHovers,
 });
-export const setHumanizedStep = (humanizedStep: TrainingState['humanizedStep']): StoreAction => ({
+export const setHumanizedStep = (humanizedStep: TrainingState['humanizedStep']) => ({
   type: SET_HUMANIZED_STEP,
   humanizedStep,
 });
@@ -154,32 +169,41 @@ export const training: Slice<TrainingState> = {
   cases: {
     ...Object.fromEntries(mobileSide),
     // A device is prepared before the session that it serves begins.
-    [INITIALIZE_TRAINING_SESSION]: ({ mobile }, { trainingSessionState }) => ({
+    [INITIALIZE_TRAINING_SESSION]: ({ mobile }, { trainingSessionState }: SessionStart) => ({
       ...initial(),
       mobile,
       trainingSession: trainingSessionState.trainingSession,
     }),
     [RESET_TRAINING_STATE]: initial,
-    [LOAD_JOURNEY]: (state, { trainingSession }) => ({ ...state, trainingSession }),
-    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }) => ({
+    [LOAD_JOURNEY]: (state, { trainingSession }: ActionOf<typeof loadJourney>) => ({
+      ...state,
+      trainingSession,
+    }),
+    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }: BranchLoad) => ({
       ...state,
       trainingSession: newTrainingSession,
     }),
-    [UPDATE_TRAINING_SESSION]: (state, { changes }) => ({
+    [UPDATE_TRAINING_SESSION]: (state, { changes }: ActionOf<typeof updateTrainingSession>) => ({
       ...state,
       trainingSession: { ...state.trainingSession, ...changes },
     }),
-    [SET_CAPTURE_HOVERS]: (state, { captureHovers }) => ({
+    [SET_CAPTURE_HOVERS]: (state, { captureHovers }: ActionOf<typeof setCaptureHovers>) => ({
       ...state,
       configuration: { ...state.configuration, captureHovers },
     }),
-    [SET_HUMANIZED_STEP]: (state, { humanizedStep }) => ({ ...state, humanizedStep }),
-    [UPDATE_SEARCH_STEPS_TABLE_STATE]: (state, { payload }) => ({
+    [SET_HUMANIZED_STEP]: (state, { humanizedStep }: ActionOf<typeof setHumanizedStep>) => ({
+      ...state,
+      humanizedStep,
+    }),
+    [UPDATE_SEARCH_STEPS_TABLE_STATE]: (
+      state,
+      { payload }: ActionWith<{ payload: Partial<SearchStepsTableState> }>,
+    ) => ({
       ...state,
       searchStepsTableState: { ...state.searchStepsTableState, ...payload },
     }),
     // The action's own fields are the record.
-    [SET_VISUAL_SELECTION]: (state, { type: _, meta: __, ...visualSelection }) => ({
+    [SET_VISUAL_SELECTION]: (state, { type: _, meta: __, ...visualSelection }: StoreAction) => ({
       ...state,
       visualSelection,
     }),

@@ -1,6 +1,11 @@
 import type { FileUpload } from '../../../api/models/index.ts';
 import { RollbarUtil } from '../../../model/page/index.ts';
-import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
+import {
+  type ActionOf,
+  INITIALIZE_TRAINING_SESSION,
+  RESET_TRAINING_STATE,
+  type StoreAction,
+} from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface UploadsState {
@@ -23,18 +28,12 @@ export const requestFileUploadsInWorkspace = (workspaceId: string): StoreAction 
   type: Type.REQUEST_FILE_UPLOADS_BY_WORKSPACE,
   workspaceId,
 });
-export const receiveFileUploadsInWorkspace = (
-  workspaceId: string,
-  fileUploads: FileUpload[],
-): StoreAction => ({
+export const receiveFileUploadsInWorkspace = (workspaceId: string, fileUploads: FileUpload[]) => ({
   type: Type.RECEIVE_FILE_UPLOADS_BY_WORKSPACE,
   workspaceId,
   fileUploads,
 });
-export const receiveUploadFileChromeDownloadId = (
-  file_id: string,
-  download_id: string | number,
-): StoreAction => ({
+export const receiveUploadFileChromeDownloadId = (file_id: string, download_id: string | number) => ({
   type: Type.RECEIVE_UPLOAD_FILE_CHROME_DOWNLOAD_ID,
   file_id,
   download_id,
@@ -62,11 +61,17 @@ export const uploads: Slice<UploadsState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [Type.REQUEST_FILE_UPLOADS_BY_WORKSPACE]: state => ({ ...state, isLoading: true }),
-    [Type.RECEIVE_FILE_UPLOADS_BY_WORKSPACE]: (state, { fileUploads }: { fileUploads: FileUpload[] }) => ({
+    [Type.RECEIVE_FILE_UPLOADS_BY_WORKSPACE]: (
+      state,
+      { fileUploads }: ActionOf<typeof receiveFileUploadsInWorkspace>,
+    ) => ({
       ...fileUploads.reduce(withUpload, state),
       isLoading: false,
     }),
-    [Type.RECEIVE_UPLOAD_FILE_CHROME_DOWNLOAD_ID]: (state, { file_id, download_id }) => ({
+    [Type.RECEIVE_UPLOAD_FILE_CHROME_DOWNLOAD_ID]: (
+      state,
+      { file_id, download_id }: ActionOf<typeof receiveUploadFileChromeDownloadId>,
+    ) => ({
       ...state,
       files: { ...state.files, [file_id]: download_id },
     }),

@@ -1,5 +1,5 @@
 import type { User } from '../../../api/models/index.ts';
-import type { StoreAction } from '../action.ts';
+import type { ActionOf } from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
 
@@ -12,11 +12,11 @@ enum UserActionNames {
 }
 
 export const requestSelf = request('B_REQUEST_SELF');
-export const receiveSelf = (user: User): StoreAction => ({ type: UserActionNames.RECEIVE_SELF, user });
+export const receiveSelf = (user: User) => ({ type: UserActionNames.RECEIVE_SELF, user });
 
 export const user: Slice<UserState> = {
   initial: () => ({}),
   cases: {
-    [UserActionNames.RECEIVE_SELF]: (_, action) => ({ self: action.user }),
+    [UserActionNames.RECEIVE_SELF]: (_, action: ActionOf<typeof receiveSelf>) => ({ self: action.user }),
   },
 };

@@ -1,6 +1,7 @@
 import { flattenVariables, isVariableDescriptor, VariableType } from '../../../model/page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
 import {
+  type ActionOf,
   INITIALIZE_TRAINING_SESSION,
   LOAD_JOURNEY,
   RESET_TRAINING_STATE,
@@ -15,8 +16,13 @@ import {
   withoutVariable,
   withVariable,
 } from '../variables/session-variables.ts';
-import { RecordingActionTypes } from './recording-state/actions.ts';
-import { LOAD_SWITCHED_BRANCH, type TrainingSession } from './training.ts';
+import { type loadJourney, RecordingActionTypes, type SaveResult } from './recording-state/actions.ts';
+import {
+  type BranchLoad,
+  LOAD_SWITCHED_BRANCH,
+  type SessionStart,
+  type TrainingSession,
+} from './training.ts';
 
 /** A variable of the session. */
 export interface VariableRecord {
@@ -66,12 +72,12 @@ export enum VariablesActionTypeNames {
 const Type = VariablesActionTypeNames;
 
 /** What only a run changes, such as the loop's index, is no edit that an undo would take back. */
-export const saveVariableToSession = (variable: VariableRecord, withoutUndoStep = false): StoreAction => ({
+export const saveVariableToSession = (variable: VariableRecord, withoutUndoStep = false) => ({
   type: SET_VARIABLE,
   variable,
   ...(withoutUndoStep && { withoutUndoStep }),
 });
-export const deleteVariableFromSession = (name: string): StoreAction => ({ type: REMOVE_VARIABLE, name });
+export const deleteVariableFromSession = (name: string) => ({ type: REMOVE_VARIABLE, name });
 
 interface VariableUpdate {
   name: string;
@@ -82,7 +88,7 @@ interface VariableUpdate {
 }
 
 /** New current values, as the user sets them; variables that the session does not have stay unknown. */
-export const bulkUpdateVariables = (updates: VariableUpdate[]): StoreAction => ({
+export const bulkUpdateVariables = (updates: VariableUpdate[]) => ({
   type: Type.BULK_UPDATE_VARIABLES,
   updates,
 });
@@ -101,7 +107,7 @@ export const receiveRunVariables = (
 });
 
 /** After the session's configuration or the test's declared inputs have changed. */
-export const initializeVariables = (trainingSession: TrainingSession): StoreAction => ({
+export const initializeVariables = (trainingSession: TrainingSession) => ({
   type: Type.INITIALIZE_VARIABLES,
   trainingSession,
 });
@@ -109,11 +115,11 @@ export const setVariablesAsPristine = (): StoreAction => ({
   type: Type.SET_VARIABLES_AS_PRISTINE,
 });
 /** The parameters of the test's flows, with the values that count at the cursor. */
-export const setFlowParameters = (parameters: VariableRecord[]): StoreAction => ({
+export const setFlowParameters = (parameters: VariableRecord[]) => ({
   type: Type.SET_FLOW_PARAMETERS,
   parameters,
 });
-export const setVariableCookies = (cookies: any[]): StoreAction => ({
+export const setVariableCookies = (cookies: any[]) => ({
   type: Type.SET_VARIABLE_COOKIES,
   cookies,
 });
@@ -238,25 +244,26 @@ function keepValues(next: VariableState, left: VariableState): VariableState {
 export const variables: Slice<VariableState> = {
   initial,
   cases: {
-    [INITIALIZE_TRAINING_SESSION]: (_, { trainingSessionState }) =>
+    [INITIALIZE_TRAINING_SESSION]: (_, { trainingSessionState }: SessionStart) =>
       initializeVariableState(initial(), trainingSessionState.trainingSession, true),
-    [LOAD_JOURNEY]: (state, { trainingSession }) => initializeVariableState(state, trainingSession, true),
-    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }) =>
+    [LOAD_JOURNEY]: (state, { trainingSession }: ActionOf<typeof loadJourney>) =>
+      initializeVariableState(state, trainingSession, true),
+    [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession }: BranchLoad) =>
       initializeVariableState(state, newTrainingSession, true),
-    [Type.INITIALIZE_VARIABLES]: (state, { trainingSession }) => {
+    [Type.INITIALIZE_VARIABLES]: (state, { trainingSession }: ActionOf<typeof initializeVariables>) => {
       const next = initializeVariableState(state, trainingSession, false);
       return withCurrentHash(withVariablesOfSteps(keepValues(next, state), state));
     },
     [RESET_TRAINING_STATE]: initial,
-    [SET_VARIABLE]: (state, { variable }: { variable: VariableRecord }) =>
+    [SET_VARIABLE]: (state, { variable }: ActionOf<typeof saveVariableToSession>) =>
       isSame(variableOf(state, variable.name), variable)
         ? state
         : withCurrentHash({ ...state, variables: withVariable(state.variables, variable.name, variable) }),
-    [REMOVE_VARIABLE]: (state, { name }) => {
+    [REMOVE_VARIABLE]: (state, { name }: ActionOf<typeof deleteVariableFromSession>) => {
       const left = withoutVariable(state.variables, name);
       return left === state.variables ? state : withCurrentHash({ ...state, variables: left });
     },
-    [Type.BULK_UPDATE_VARIABLES]: (state, { updates }: { updates: VariableUpdate[] }) => {
+    [Type.BULK_UPDATE_VARIABLES]: (state, { updates }: ActionOf<typeof bulkUpdateVariables>) => {
       const all = flattenVariables(state.variables);
       const changed = updates.flatMap(update => {
         const variable: VariableRecord = Object.hasOwn(all, update.name) ? all[update.name] : undefined;
@@ -275,15 +282,18 @@ export const variables: Slice<VariableState> = {
       savingVariablesHash: computeHash(state),
     }),
     // What was edited while the save ran is still to be saved.
-    [RecordingActionTypes.TRAINING_SAVE_PERFORMED]: (state, { success }) =>
+    [RecordingActionTypes.TRAINING_SAVE_PERFORMED]: (state, { success }: SaveResult) =>
       success && state.savingVariablesHash
         ? withCurrentHash({ ...state, savedVariablesHash: state.savingVariablesHash })
         : state,
-    [Type.SET_FLOW_PARAMETERS]: (state, { parameters }: { parameters: VariableRecord[] }) => {
+    [Type.SET_FLOW_PARAMETERS]: (state, { parameters }: ActionOf<typeof setFlowParameters>) => {
       const { flow: _, ...others } = state.variables;
       return withVariables({ ...state, variables: others }, parameters);
     },
-    [Type.SET_VARIABLE_COOKIES]: (state, { cookies }) => ({ ...state, cookies }),
+    [Type.SET_VARIABLE_COOKIES]: (state, { cookies }: ActionOf<typeof setVariableCookies>) => ({
+      ...state,
+      cookies,
+    }),
   },
   history: {
     startedBy: [SET_VARIABLE, REMOVE_VARIABLE, Type.BULK_UPDATE_VARIABLES],

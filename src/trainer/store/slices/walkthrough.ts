@@ -1,4 +1,4 @@
-import type { StoreAction } from '../action.ts';
+import type { ActionOf, ActionWith, StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export enum ActiveWalkthroughContext {
@@ -34,7 +34,7 @@ enum WalkthroughActionsTypeNames {
 }
 const Type = WalkthroughActionsTypeNames;
 
-export const startWalkthroughExperience = (config?: WalkthroughConfig): StoreAction => ({
+export const startWalkthroughExperience = (config?: WalkthroughConfig) => ({
   type: Type.START_WALKTHROUGH_EXPERIENCE,
   payload: { config },
 });
@@ -57,13 +57,19 @@ const initial = (): WalkthroughState => ({ isInProgress: false });
 
 const take =
   (field: 'activeContext' | 'isTransitioning' | 'isReplaying') =>
-  (state: WalkthroughState, { payload }: StoreAction): WalkthroughState =>
+  (
+    state: WalkthroughState,
+    { payload }: ActionWith<{ payload?: Partial<WalkthroughState> }>,
+  ): WalkthroughState =>
     payload && field in payload ? { ...state, [field]: payload[field] } : state;
 
 export const walkthrough: Slice<WalkthroughState> = {
   initial,
   cases: {
-    [Type.START_WALKTHROUGH_EXPERIENCE]: (state, { payload }) => ({
+    [Type.START_WALKTHROUGH_EXPERIENCE]: (
+      state,
+      { payload }: ActionOf<typeof startWalkthroughExperience>,
+    ) => ({
       ...state,
       activeContext: ActiveWalkthroughContext.TRAINER,
       isInProgress: true,

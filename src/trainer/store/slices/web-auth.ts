@@ -1,4 +1,4 @@
-import type { StoreAction } from '../action.ts';
+import type { ActionOf } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface WebAuthState {
@@ -10,7 +10,7 @@ enum WebAuthActionTypeNames {
 }
 
 /** For hosts whose web application has a token of its own. The desktop's log-in stands in `auth`. */
-export const setWebAuthToken = (webAuthToken: string): StoreAction => ({
+export const setWebAuthToken = (webAuthToken: string) => ({
   type: WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN,
   webAuthToken,
 });
@@ -18,6 +18,9 @@ export const setWebAuthToken = (webAuthToken: string): StoreAction => ({
 export const webAuth: Slice<WebAuthState> = {
   initial: () => ({}),
   cases: {
-    [WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN]: (state, { webAuthToken }) => ({ ...state, webAuthToken }),
+    [WebAuthActionTypeNames.SET_WEB_AUTH_TOKEN]: (
+      state,
+      { webAuthToken }: ActionOf<typeof setWebAuthToken>,
+    ) => ({ ...state, webAuthToken }),
   },
 };

@@ -42,9 +42,21 @@ export enum RecordingActionTypes {
 }
 const Type = RecordingActionTypes;
 
-const edit = (type: string, event: string, fields: object = {}): StoreAction => ({
+/** The cursor goes to a step. */
+export interface StepJump extends StoreAction {
+  stepIndex: StepIndex;
+  resetReplayResponse?: boolean;
+  resetIterationContexts?: boolean;
+}
+
+/** How a save ended. */
+export interface SaveResult extends StoreAction {
+  success: boolean;
+}
+
+const edit = <Fields extends object>(type: string, event: string, fields?: Fields) => ({
   type,
-  ...fields,
+  ...(fields as Fields),
   meta: segmentEventPayload(event),
 });
 
@@ -73,7 +85,7 @@ export const saveStepAnnotations = (annotations: StepAnnotations, stepIndex: Ste
   navigationRequest: { path: getRootPath() },
 });
 /** The form of the test's details closes. */
-export const saveTestDetails = (name: string, description: string): StoreAction => ({
+export const saveTestDetails = (name: string, description: string) => ({
   ...edit(Type.SAVE_TEST_DETAILS, 'Razarevo Test Details Saved', { name, description }),
   navigationRequest: { path: getRootPath() },
 });
@@ -98,19 +110,20 @@ export const expandOrContractFlow = (
     flowIndex,
     targetIndex,
   });
-export const saveFlowConfiguration = (
-  stepIndex: StepIndex,
-  flowConfiguration: FlowConfiguration,
-): StoreAction => ({ type: Type.SAVE_FLOW_CONFIGURATION, stepIndex, flowConfiguration });
+export const saveFlowConfiguration = (stepIndex: StepIndex, flowConfiguration: FlowConfiguration) => ({
+  type: Type.SAVE_FLOW_CONFIGURATION,
+  stepIndex,
+  flowConfiguration,
+});
 /** While a replay runs, its cursor stays where it is. */
-export const toggleFlow = (stepIndex: StepIndex, collapsed: boolean, running = false): StoreAction => ({
+export const toggleFlow = (stepIndex: StepIndex, collapsed: boolean, running = false) => ({
   type: Type.TOGGLE_FLOW,
   stepIndex,
   collapsed,
   running,
 });
 /** The service's version of a flow, which the answer to a save names by its tracking id. */
-export const receiveFlow = (flow: Flow, trackingId?: string, stepIndex?: StepIndex): StoreAction => ({
+export const receiveFlow = (flow: Flow, trackingId?: string, stepIndex?: StepIndex) => ({
   type: Type.RECEIVE_FLOW,
   flow,
   trackingId,
@@ -124,8 +137,8 @@ export const selectStepForBulkAction = ({
 }: {
   stepIndex: StepIndex;
   shiftKey?: boolean;
-}): StoreAction => ({ type: Type.SELECT_STEP_FOR_BULK_ACTION, stepIndex, shiftKey });
-export const deSelectStepForBulkAction = ({ stepIndex }: { stepIndex: StepIndex }): StoreAction => ({
+}) => ({ type: Type.SELECT_STEP_FOR_BULK_ACTION, stepIndex, shiftKey });
+export const deSelectStepForBulkAction = ({ stepIndex }: { stepIndex: StepIndex }) => ({
   type: Type.DESELECT_STEP_FOR_BULK_ACTION,
   stepIndex,
 });
@@ -141,14 +154,15 @@ export const bulkCopyAndPasteSelectedSteps = () =>
   edit(FlowActionTypes.BULK_COPY_AND_PASTE_SELECTED_STEPS, 'Razarevo Steps Pasted');
 
 // The session
-export const setTrainingActiveURL = (url: string): StoreAction => ({
+export const setTrainingActiveURL = (url: string) => ({
   type: Type.SET_TRAINING_ACTIVE_URL,
   url,
 });
 /** Fails when the test cannot be read; then the state is what it was. */
-export const loadJourney = (
-  trainingSession: TrainingSession,
-  snippets: Record<string, any> = {},
-): StoreAction => ({ type: LOAD_JOURNEY, trainingSession, snippets });
+export const loadJourney = (trainingSession: TrainingSession, snippets: Record<string, any> = {}) => ({
+  type: LOAD_JOURNEY,
+  trainingSession,
+  snippets,
+});
 /** The trainer window tells that the test cannot be edited. */
 export const loadJourneyFailed = (): StoreAction => ({ type: Type.LOAD_JOURNEY_FAILED });

@@ -1,5 +1,5 @@
 import { CONDITIONAL_TYPE_ELSEIF, CONDITIONAL_TYPE_IF } from '../../../../model/steps/index.ts';
-import { type StoreAction, segmentEventPayload } from '../../action.ts';
+import { type ActionOf, type StoreAction, segmentEventPayload } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
@@ -9,7 +9,7 @@ export { CONDITIONAL_TYPE_ELSEIF, CONDITIONAL_TYPE_IF } from '../../../../model/
 export type ConditionalType = typeof CONDITIONAL_TYPE_IF | typeof CONDITIONAL_TYPE_ELSEIF;
 
 /** The step recorded next opens a branch of the test. */
-export const setConditionalWrapState = (conditionalType: ConditionalType): StoreAction => ({
+export const setConditionalWrapState = (conditionalType: ConditionalType) => ({
   type: Type.START_CONDITIONAL_RECORD,
   conditionalType,
 });
@@ -32,7 +32,10 @@ const forgetWish: Reduction<RecordingState> = state =>
   state.wrapNextStepInConditional ? { ...state, wrapNextStepInConditional: false } : state;
 
 export const conditionalCases: Record<string, Reduction<RecordingState>> = {
-  [Type.START_CONDITIONAL_RECORD]: (state, { conditionalType }) => ({
+  [Type.START_CONDITIONAL_RECORD]: (
+    state,
+    { conditionalType }: ActionOf<typeof setConditionalWrapState>,
+  ) => ({
     ...state,
     wrapNextStepInConditional: true,
     wrapNextStepInConditionalType: conditionalType,

@@ -7,12 +7,15 @@ import {
   type ImportedFlowInfo,
   isStepWithReusableFlow,
   type JourneyFlows,
+  type Snippet,
   type TrainerStep,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../action.ts';
+import { type ActionOf, type ActionWith, FlowActionTypes, type StoreAction } from '../../action.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
+import type { TrainingSession } from '../training.ts';
+import type * as actions from './actions.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
 import { editable, ownStep, withNewStateVersion } from './edit.ts';
 import { incrementIndexInLayer, incrementStepIndex, indexEqual } from './positions.ts';
@@ -22,12 +25,21 @@ import { getSelectedStepIndices, withSelectionCounted } from './selection.ts';
 const isFlow = (step: TrainerStep, id: string | undefined): boolean =>
   id !== undefined && flowKeyOf(step) === id;
 
-const insertFlow: Reduction<RecordingState> = (state, { type, flow, snippets, trainingSession }) => {
+interface FlowInsertion extends StoreAction {
+  flow: Flow;
+  snippets: Record<string, Snippet>;
+  trainingSession: TrainingSession;
+}
+
+const insertFlow: Reduction<RecordingState, FlowInsertion> = (
+  state,
+  { type, flow, snippets, trainingSession },
+) => {
   const next = editable(state);
   const cursor = insertionIndex(state);
   const uses = state.flowSteps.steps.filter(step => isFlow(step, flow.invariant_id));
   // What the flow was when it last stood in the test does not count any more.
-  if (!uses.length) delete next.flowSteps.importedFlowInfo[flow.invariant_id];
+  if (!uses.length && flow.invariant_id) delete next.flowSteps.importedFlowInfo[flow.invariant_id];
   try {
     const { variables } = getInitialVariables(trainingSession);
     next.flowSteps.importFlow(flow, cursor, variables, snippets);
@@ -66,7 +78,7 @@ export const positionOfNewFlow = (state: RecordingState): number =>
   positionsToTake(state)[0] ?? insertionIndex(state)[0]!;
 
 /** An empty flow takes in the cursor. Otherwise the cursor stays before the step that it was before. */
-const createFlow: Reduction<RecordingState> = (state, { flow }) => {
+const createFlow: Reduction<RecordingState, ActionWith<{ flow: Flow }>> = (state, { flow }) => {
   const next = editable(state);
   const { flowSteps } = next;
   const taken = positionsToTake(state);
@@ -96,7 +108,10 @@ export function updateFlow(
 }
 
 /** With an index the flow comes from its form, and is still to be saved; without, from the service. */
-const receiveFlow: Reduction<RecordingState> = (state, { flow, trackingId, stepIndex }) => {
+const receiveFlow: Reduction<RecordingState, ActionOf<typeof actions.receiveFlow>> = (
+  state,
+  { flow, trackingId, stepIndex },
+) => {
   const next = editable(state);
   const { flowSteps } = next;
   const step = getLastStepForIndex(flowSteps, stepIndex);
@@ -129,7 +144,10 @@ function forgetNames(flowSteps: JourneyFlows, flowKey: string): void {
 }
 
 /** A cursor inside a flow that is collapsed goes before it, but a replay keeps its place. */
-const toggleFlow: Reduction<RecordingState> = (state, { stepIndex, collapsed, running }) => {
+const toggleFlow: Reduction<RecordingState, ActionOf<typeof actions.toggleFlow>> = (
+  state,
+  { stepIndex, collapsed, running },
+) => {
   const step = getLastStepForIndex(state.flowSteps, stepIndex);
   if (!isStepWithReusableFlow(step) || step.collapsed === collapsed) return state;
   const next = editable(state);

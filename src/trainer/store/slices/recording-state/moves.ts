@@ -5,9 +5,10 @@ import {
   type JourneyFlows,
   type StepIndex,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../action.ts';
+import { type ActionOf, FlowActionTypes } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
+import type { expandOrContractFlow, moveFlowItem } from './actions.ts';
 import { editable, ownStep, withNewStateVersion } from './edit.ts';
 import {
   adjustIndexAfterMove,
@@ -83,7 +84,10 @@ function nextSource(state: RecordingState, target: StepIndex): StepIndex | undef
     : source;
 }
 
-const moveFlowItems: Reduction<RecordingState> = (state, { sourceIndex, targetIndex }) => {
+const moveFlowItems: Reduction<RecordingState, ActionOf<typeof moveFlowItem>> = (
+  state,
+  { sourceIndex, targetIndex },
+) => {
   const step = getLastStepForIndex(state.flowSteps, sourceIndex);
   if (!step) return state;
   const next = editable(state);
@@ -134,7 +138,10 @@ function stepsCanBeAddedToFlow({ flowSteps }: RecordingState, flowIndex: StepInd
   );
 }
 
-const expandContractFlow: Reduction<RecordingState> = (state, { startOrEnd, flowIndex, targetIndex }) => {
+const expandContractFlow: Reduction<RecordingState, ActionOf<typeof expandOrContractFlow>> = (
+  state,
+  { startOrEnd, flowIndex, targetIndex },
+) => {
   const flow = getLastStepForIndex(state.flowSteps, flowIndex);
   if (!isStepWithReusableFlow(flow)) return state;
   const next = clearAllSelected(editable(state));

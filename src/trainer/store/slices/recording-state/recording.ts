@@ -18,7 +18,7 @@ import {
   translateToVornStepV2,
   ZerezuzezoImporter,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../action.ts';
+import { FlowActionTypes, type StoreAction } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { editable, withNewStateVersion } from './edit.ts';
@@ -42,7 +42,17 @@ export function insertionIndex(state: RecordingState): StepIndex {
   return [...cursor.slice(0, -1), Math.min(cursor.at(-1)!, lengthOfListAt(state, cursor))];
 }
 
-const recordItem: Reduction<RecordingState> = (state, { item, index, advanceCursorAfterInsert }) => {
+interface Recording extends StoreAction {
+  item: FlowItem;
+  /** Of the step that the item takes the place of. */
+  index?: StepIndex;
+  advanceCursorAfterInsert: boolean;
+}
+
+const recordItem: Reduction<RecordingState, Recording> = (
+  state,
+  { item, index, advanceCursorAfterInsert },
+) => {
   if (!index && treeHoldsStepOf(state.flowSteps, item)) {
     if (item.sourceEventTimeStamp) {
       const message = `Duplicate step ignored with timestamp ${item.sourceEventTimeStamp}`;
@@ -107,10 +117,19 @@ function addStep(state: RecordingState, item: FlowItem, advanceCursor: boolean):
   return true;
 }
 
-const opensIfBlock = (step: any): boolean =>
-  isConditionalStep(step) && step.wrapInConditional && step.wrapInConditionalType === CONDITIONAL_TYPE_IF;
+const opensIfBlock = (step: TrainerStep & ConditionalFields): boolean =>
+  isConditionalStep(step) &&
+  step.wrapInConditional === true &&
+  step.wrapInConditionalType === CONDITIONAL_TYPE_IF;
 
-const recordGeneratedStep: Reduction<RecordingState> = (state, action) => {
+interface GeneratedStep extends StoreAction {
+  serializedStep: string;
+  index?: StepIndex;
+  operation: RecordOperation;
+  disabled?: boolean;
+}
+
+const recordGeneratedStep: Reduction<RecordingState, GeneratedStep> = (state, action) => {
   const { serializedStep, index, operation, disabled = false } = action;
   const importer = new ZerezuzezoImporter({ steps: [], flowSelectors: new ElementSelectorStore() });
   const step = importer.parseStepFromZerezuzezo(serializedStep);

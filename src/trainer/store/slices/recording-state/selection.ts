@@ -8,9 +8,14 @@ import {
   type StepTree,
   type TrainerStep,
 } from '../../../../model/steps/index.ts';
+import type { ActionOf } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
-import { RecordingActionTypes } from './actions.ts';
+import {
+  type deSelectStepForBulkAction,
+  RecordingActionTypes,
+  type selectStepForBulkAction,
+} from './actions.ts';
 import { editable, ownStep } from './edit.ts';
 import { incrementSingleStepIndex, indexLessThanOrEqualTo, type WithFlowSteps } from './positions.ts';
 
@@ -58,7 +63,10 @@ export const withSelectionCounted = (state: RecordingState): RecordingState => (
 });
 
 /** With Shift, also what lies between the step selected last and this one. */
-const selectSteps: Reduction<RecordingState> = (state, { stepIndex, shiftKey }) => {
+const selectSteps: Reduction<RecordingState, ActionOf<typeof selectStepForBulkAction>> = (
+  state,
+  { stepIndex, shiftKey },
+) => {
   if (!getLastStepForIndex(state.flowSteps, stepIndex)) return state;
   const next = editable(state);
   select(next.flowSteps, stepIndex);
@@ -80,7 +88,10 @@ function selectBetween(state: RecordingState, anchor: StepIndex, stepIndex: Step
   }
 }
 
-const deselectStep: Reduction<RecordingState> = (state, { stepIndex }) => {
+const deselectStep: Reduction<RecordingState, ActionOf<typeof deSelectStepForBulkAction>> = (
+  state,
+  { stepIndex },
+) => {
   if (!getLastStepForIndex(state.flowSteps, stepIndex)?.isSelected) return state;
   const next = editable(state);
   select(next.flowSteps, stepIndex, false);

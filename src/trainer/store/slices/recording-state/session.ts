@@ -8,26 +8,31 @@ import {
   populateAutoLoginFields,
   type StepVariables,
 } from '../../../../model/steps/index.ts';
-import { INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../action.ts';
+import { type ActionOf, INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../action.ts';
 import { setIconBadgeText } from '../../apis/browser-window.ts';
 import { getInitialVariables } from '../../initial-variables.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
-import { LOAD_SWITCHED_BRANCH, type TrainingSession } from '../training.ts';
-import { RecordingActionTypes as Type } from './actions.ts';
+import {
+  type BranchLoad,
+  LOAD_SWITCHED_BRANCH,
+  type SessionStart,
+  type TrainingSession,
+} from '../training.ts';
+import { type loadJourney, type saveTestDetails, RecordingActionTypes as Type } from './actions.ts';
 import { withNewStateVersion, withStepsSaved } from './edit.ts';
 
-const startSession: Reduction<RecordingState> = (state, { trainingSessionState }) => {
-  const { trainingSession: session, journeyName, journeyDescription } = trainingSessionState;
+const startSession: Reduction<RecordingState, SessionStart> = (state, { trainingSessionState }) => {
+  const { trainingSession: session, journeyName = '', journeyDescription = '' } = trainingSessionState;
   return {
     ...state,
     trainerIsActive: true,
     sessionName: journeyName,
     sessionDescription: journeyDescription,
-    deploymentId: session.deployment?.id,
-    activeOrgId: session.organizationId,
-    activeCloudSafeOrgId: session.cloudSafeOrganizationId,
-    trainingAction: session.action,
+    deploymentId: session.deployment?.id ?? '',
+    activeOrgId: session.organizationId ?? '',
+    activeCloudSafeOrgId: session.cloudSafeOrganizationId ?? '',
+    trainingAction: session.action ?? '',
     preRecording: session.localTestRun ? state.preRecording : true,
     testPristine: true,
     savedStateHashes: {},
@@ -37,7 +42,7 @@ const startSession: Reduction<RecordingState> = (state, { trainingSessionState }
     zerezuzezoLoadFailed: false,
     activeRecording: false,
     activeAssertion: { status: false },
-    startingURL: session.url,
+    startingURL: session.url ?? '',
     journey: session.journey,
     flowSteps: new JourneyFlows(),
     bulkEditSteps: { selectedCount: 0 },
@@ -99,11 +104,11 @@ function importFlows(session: TrainingSession, flows: Flow[], snippets: Record<s
 
 export const sessionCases: Record<string, Reduction<RecordingState>> = {
   [INITIALIZE_TRAINING_SESSION]: startSession,
-  [LOAD_JOURNEY]: (state, { trainingSession, snippets }) =>
+  [LOAD_JOURNEY]: (state, { trainingSession, snippets }: ActionOf<typeof loadJourney>) =>
     initializeJourneyRecordingState(state, trainingSession, snippets),
-  [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }) =>
+  [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }: BranchLoad) =>
     initializeJourneyRecordingState(state, newTrainingSession, snippets),
-  [Type.SAVE_TEST_DETAILS]: (state, { name, description }) =>
+  [Type.SAVE_TEST_DETAILS]: (state, { name, description }: ActionOf<typeof saveTestDetails>) =>
     withNewStateVersion({ ...state, sessionName: name, sessionDescription: description }),
   [Type.LOAD_JOURNEY_FAILED]: state => ({ ...state, zerezuzezoLoadFailed: true }),
 };

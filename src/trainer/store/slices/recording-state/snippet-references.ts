@@ -1,11 +1,15 @@
 import { FlowSteps, type Snippet } from '../../../../model/steps/index.ts';
+import type { ActionWith } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
 import { SnippetActionTypes } from '../snippets.ts';
 import { editable, withNewStateVersion } from './edit.ts';
 
 /** Every step that runs the snippet runs its new version from now on. */
-const updateSnippetReferences: Reduction<RecordingState> = (state, { snippet }: { snippet: Snippet }) => {
+const updateSnippetReferences: Reduction<RecordingState> = (
+  state,
+  { snippet }: ActionWith<{ snippet: Snippet }>,
+) => {
   const next = editable(state);
   const { flowSteps } = next;
   const own = new FlowSteps(flowSteps.steps);

@@ -7,9 +7,10 @@ import {
   type StepIndex,
   type TrainerStep,
 } from '../../../../model/steps/index.ts';
-import { FlowActionTypes } from '../../action.ts';
+import { type ActionOf, type ActionWith, FlowActionTypes, type StoreAction } from '../../action.ts';
 import type { Reduction } from '../../slice.ts';
 import type { RecordingState } from '../recording-state.ts';
+import type * as actions from './actions.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
 import { editable, ownStep, withNewStateVersion } from './edit.ts';
 import {
@@ -61,7 +62,11 @@ function withFlowDissolved(state: RecordingState, index: StepIndex): RecordingSt
   return isAfter ? { ...state, nextStepIndex: incrementIndexInLayer(cursor, level, added) } : state;
 }
 
-const deleteFlowItem: Reduction<RecordingState> = (state, { stepIndex }) => {
+interface AtStep extends StoreAction {
+  stepIndex: StepIndex;
+}
+
+const deleteFlowItem: Reduction<RecordingState, AtStep> = (state, { stepIndex }) => {
   const step = getLastStepForIndex(state.flowSteps, stepIndex);
   if (!step) return state;
   const next = editable(state);
@@ -71,7 +76,10 @@ const deleteFlowItem: Reduction<RecordingState> = (state, { stepIndex }) => {
   return withSelectionCounted(withNewStateVersion(edited));
 };
 
-const deleteFlow: Reduction<RecordingState> = (state, { startStepIndex }) => {
+const deleteFlow: Reduction<RecordingState, ActionOf<typeof actions.deleteFlow>> = (
+  state,
+  { startStepIndex },
+) => {
   const next = editable(state);
   next.flowSteps.removeFlow(startStepIndex);
   if (next.flowSteps.steps.length === state.flowSteps.steps.length) return state;
@@ -109,7 +117,7 @@ export function bulkDuplicateSelectedSteps(
   return clear ? withSelectionCleared(renewed) : renewed;
 }
 
-const duplicateFlowItem: Reduction<RecordingState> = (state, { stepIndex }) => {
+const duplicateFlowItem: Reduction<RecordingState, AtStep> = (state, { stepIndex }) => {
   const step = getLastStepForIndex(state.flowSteps, stepIndex);
   if (!step) return state;
   const next = editable(state);
@@ -147,11 +155,11 @@ function takeCopy(flowSteps: JourneyFlows, index: StepIndex): TrainerStep[] {
   return [copy];
 }
 
-type StepChange = (step: any, action: any) => void;
+type StepChange<Action = unknown> = (step: TrainerStep, action: Action) => void;
 
 /** Changes the step at the action's index. */
 const onStep =
-  (change: StepChange): Reduction<RecordingState> =>
+  <Action = unknown>(change: StepChange<Action>): Reduction<RecordingState, AtStep & Action> =>
   (state, action) => {
     const next = editable(state);
     const step = ownStep(next.flowSteps, action.stepIndex);
@@ -162,12 +170,12 @@ const onStep =
 
 /** Changes every selected step; they stay selected. */
 const onSelection =
-  (change: StepChange): Reduction<RecordingState> =>
+  <Action = unknown>(change: StepChange<Action>): Reduction<RecordingState, ActionWith<Action>> =>
   (state, action) => {
     const indices = getSelectedStepIndices(state.flowSteps);
     if (!indices.length) return state;
     const next = editable(state);
-    for (const index of indices) change(ownStep(next.flowSteps, index), action);
+    for (const index of indices) change(ownStep(next.flowSteps, index)!, action);
     return withNewStateVersion(next);
   };
 
@@ -182,20 +190,20 @@ const disableStep: StepChange = step => {
 };
 
 /** Of the steps that know what to do when they fail. */
-const setOnFailure: StepChange = (step, { onFailure }) => {
+const setOnFailure: StepChange<{ onFailure: string }> = (step, { onFailure }) => {
   if ('onFailure' in step) step.onFailure = onFailure;
 };
 
 const annotate =
-  (annotationsOf: (action: any) => StepAnnotations): StepChange =>
+  <Action>(annotationsOf: (action: Action) => StepAnnotations): StepChange<Action> =>
   (step, action) => {
     step.annotations = { ...step.annotations, ...annotationsOf(action) };
   };
 
-const describeStep = onStep(annotate(({ description }) => ({ description })));
+const describeStep = onStep(annotate(({ description }: StepAnnotations) => ({ description })));
 
 /** A flow has one name, wherever the test uses it. */
-const describeEveryUse: Reduction<RecordingState> = (state, action) => {
+const describeEveryUse: Reduction<RecordingState, AtStep & StepAnnotations> = (state, action) => {
   const { steps } = state.flowSteps;
   const flow = flowKeyOf(getLastStepForIndex(state.flowSteps, action.stepIndex));
   if (flow === undefined) return describeStep(state, action);
@@ -218,9 +226,14 @@ export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [Type.TOGGLE_STEP_EXPANSION]: onStep(step => {
     step.isExpanded = !step.isExpanded;
   }),
-  [Type.SAVE_STEP_ANNOTATIONS]: onStep(annotate(({ annotations }) => annotations)),
+  [Type.SAVE_STEP_ANNOTATIONS]: onStep(
+    annotate(({ annotations }: { annotations: StepAnnotations }) => annotations),
+  ),
   [Type.SAVE_STEP_DESCRIPTION]: describeEveryUse,
-  [Type.SAVE_FLOW_CONFIGURATION]: (state, { stepIndex, flowConfiguration }) => {
+  [Type.SAVE_FLOW_CONFIGURATION]: (
+    state,
+    { stepIndex, flowConfiguration }: ActionOf<typeof actions.saveFlowConfiguration>,
+  ) => {
     if (!isStepWithReusableFlow(getLastStepForIndex(state.flowSteps, stepIndex))) return state;
     const next = editable(state);
     ownStep(next.flowSteps, stepIndex);
