@@ -118,10 +118,18 @@ export class CandidateTracker {
   getXPathWithCache(element: Element): string {
     let xpath = this.xpaths.get(element);
     if (xpath === undefined) {
-      xpath = createXPathFromElement(element);
+      xpath = this.continueXPath(element) ?? createXPathFromElement(element);
       this.xpaths.set(element, xpath);
     }
     return xpath;
+  }
+
+  /** The next row of a long list: nobody has to count from the first one again. */
+  private continueXPath(element: Element): string | undefined {
+    const before = membersOf(element).previousElementSibling;
+    const path = before?.nodeName === element.nodeName ? this.xpaths.get(before) : undefined;
+    const [last, position] = path?.match(/\[(\d+)\]$/) ?? [];
+    return last && `${path!.slice(0, -last.length)}[${Number(position) + 1}]`;
   }
 
   /** Replaces what the same locator reported for the selector and its context node before. */

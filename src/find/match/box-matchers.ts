@@ -74,9 +74,10 @@ export class ConfiguredBoundingBoxAlignmentMatcher extends BoundingBoxAlignmentM
     _recorded: ElementSelector | undefined,
     candidate: ElementSelector | undefined,
   ): number {
-    const similarities = this.configuredTargetDescriptors.map(({ selector, configuration }) =>
-      super.similarity(selector, candidate, configuration?.propertyPreferences),
+    const isAligned = this.configuredTargetDescriptors.some(
+      ({ selector, configuration }) =>
+        super.similarity(selector, candidate, configuration?.propertyPreferences) === 1,
     );
-    return Math.max(0, ...similarities);
+    return Number(isAligned);
   }
 }

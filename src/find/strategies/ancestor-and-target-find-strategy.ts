@@ -23,7 +23,7 @@ import { FindLevel } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
-import { getBestScoreCandidate } from './candidate-scoring.ts';
+import { getBestScoreCandidate, sortAsCounted } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
 import { combineCandidateScores, getAncestorCandidate, toTargetInAncestor } from './target-in-ancestor.ts';
 
@@ -55,6 +55,23 @@ function isAncestorNeeded(
   if (!isChosenByUser(ancestor)) return false;
   const waitMs = getWaitUntilTimeoutMs(descriptor) ?? DEFAULT_WAIT_TIME;
   return !isAutoHealAuthorized(descriptor) || configuration.waitTimeUsedMs() < waitMs;
+}
+
+/** Only rows that hold a target count, and nobody has to look into those behind the wanted one. */
+async function lookUntilCounted(
+  rows: readonly ScoredCandidate[],
+  ordinal: OrdinalPreference,
+  look: (row: ScoredCandidate) => Promise<EvaluatedCandidates>,
+): Promise<EvaluatedCandidates[]> {
+  const sets: EvaluatedCandidates[] = [];
+  let count = 0;
+  for (const row of sortAsCounted(rows, ordinal)) {
+    const set = await look(row);
+    sets.push(set);
+    count += set.validCandidates.length;
+    if (count >= (ordinal.position || 1)) break;
+  }
+  return sets;
 }
 
 /**
@@ -233,10 +250,12 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     const found = this.createEmptyEvaluatedCandidates();
     if (findCandidates.targetFindStrategy) found.ancestorFindStrategy = findCandidates.targetFindStrategy;
     const target = toTargetInAncestor(descriptor, ancestor);
-    const sets = findCandidates.validCandidates.map(candidate =>
-      this.pollTargetForAncestor(target, candidate, configuration),
-    );
-    return this.reduceCandidates(found, await Promise.all(sets));
+    const ordinal = this.getAncestorOrdinalPreference(configuration, found, ancestor);
+    const look = (candidate: ScoredCandidate) => this.pollTargetForAncestor(target, candidate, configuration);
+    const sets = ordinal
+      ? await lookUntilCounted(findCandidates.validCandidates, ordinal, look)
+      : await Promise.all(findCandidates.validCandidates.map(look));
+    return this.reduceCandidates(found, sets);
   }
 
   /** At most one target for each ancestor. */

@@ -114,11 +114,17 @@ export function choosePreferredFindCandidate(
     validCandidates.sort((a, b) => compareNumber(b.score, a.score) || byDocumentPosition(a, b));
     return validCandidates[0];
   }
-  validCandidates.sort(byDocumentPosition);
-  const index = (ordinal.position ?? 1) - 1;
-  if (index < 0 || index >= validCandidates.length) return undefined;
-  if (!ordinal.ascending) validCandidates.reverse();
-  return validCandidates[index];
+  validCandidates.splice(0, validCandidates.length, ...sortAsCounted(validCandidates, ordinal));
+  return validCandidates[(ordinal.position ?? 1) - 1];
+}
+
+/** The one that is counted first stands first. */
+export function sortAsCounted(
+  candidates: readonly ScoredCandidate[],
+  { ascending }: OrdinalPreference,
+): ScoredCandidate[] {
+  const sorted = candidates.toSorted(byDocumentPosition);
+  return ascending ? sorted : sorted.reverse();
 }
 
 function byDocumentPosition(a: ScoredCandidate, b: ScoredCandidate): number {

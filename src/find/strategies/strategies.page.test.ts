@@ -127,6 +127,17 @@ describe('A target inside an ancestor', () => {
     expect(foundElement?.parentElement?.textContent).toContain('Dee');
   });
 
+  test('is looked for in no more rows of a long list than have to be counted', async () => {
+    const rows = Array.from({ length: 300 }, (_, at) => row(`Guest ${at}`));
+    document.body.innerHTML = `<ul>${rows.join('')}<li class="row"><b>Nobody</b> Free</li></ul>`;
+    const descriptor = recordRow('Guest 3');
+    descriptor.auxiliaryDescriptors![0]!.configuration = { ordinalPreference: { position: 2 } };
+    const { foundElement, auxiliaryFindResults } = await find(descriptor, undefined, 20_000);
+    expect(foundElement?.parentElement?.textContent).toContain('Guest 298');
+    const { validCandidates, invalidCandidates } = auxiliaryFindResults!.row!.findCandidates;
+    expect([validCandidates.length, invalidCandidates.length]).toEqual([2, 1]);
+  });
+
   test('is found at once in the row that the user asks for', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');

@@ -1,4 +1,4 @@
-import type { FindDescriptor } from '../../model/page/index.ts';
+import { descriptorHasOrdinalPreference, type FindDescriptor } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { CompleteLocator } from '../locate/composite-locators.ts';
 import { BASE_DECORATOR, withImplicitWait, withStabilityWait } from '../locate/decorators.ts';
@@ -68,11 +68,13 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
     );
   }
 
-  /** What the locators do not find by any single value may still be the element. */
+  /** What the locators do not find by any single value may still be the element, unless another row is meant. */
   protected getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
     const locators = this.getUsableLocators(descriptor);
+    const { isAncestor, auxiliaryDescriptors = [] } = descriptor;
+    if (isAncestor || auxiliaryDescriptors.some(descriptorHasOrdinalPreference)) return locators;
     this.recognitionLocator ??= new RecognitionLocator();
-    return descriptor.isAncestor ? locators : [...locators, this.recognitionLocator];
+    return [...locators, this.recognitionLocator];
   }
 
   override getCompleteLocator(
