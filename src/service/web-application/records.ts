@@ -121,10 +121,10 @@ export const requestsOf = (test: TestRecord, flows: FlowRecord[]): ApiRequest[] 
     })),
   );
 
-export const stepsOf = (test: TestRecord, flows: FlowRecord[]): Step[] =>
-  numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
+export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
+  let depth = 0;
+  return numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
     const lines = script.split('\n');
-    let depth = 0;
     return (text ? text.split('\n') : []).map((sentence, at) => {
       const isDisabled = lines[at]?.startsWith('//') ?? false;
       const word = isDisabled ? '' : sentence.split(' ', 1)[0];
@@ -139,3 +139,4 @@ export const stepsOf = (test: TestRecord, flows: FlowRecord[]): Step[] =>
       return step;
     });
   }).filter(({ sentence }) => sentence);
+}

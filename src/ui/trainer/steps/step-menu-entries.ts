@@ -66,7 +66,7 @@ export function useStepMenuEntries({
       step.stepType === StepType.ASSERTION && findType === 'email',
       entry('mail', { icon: 'mail', onClick: () => dispatch(editEmailSelector(stepIndex, step)) }),
     ),
-    entry('describe', { icon: 'text_field', onClick: onDescribe }),
+    entry(isFlow ? 'rename' : 'describe', { icon: 'text_field', onClick: onDescribe }),
     // No save could keep a note on a flow, or that the test leaves the flow out.
     ...when(
       !isFlow,

@@ -75,7 +75,8 @@ class Branches {
   private readonly depths = new Map<string, number>();
 
   depthAt(index: StepIndex): number {
-    return this.depths.get(listOf(index)) ?? 0;
+    // The steps of a flow begin as deep as the flow stands.
+    return this.depths.get(listOf(index)) ?? (index.length > 1 ? this.depthAt(index.slice(0, -1)) : 0);
   }
 
   /** Gives how deep the step itself stands: what begins or ends a branch stands outside of it. */
