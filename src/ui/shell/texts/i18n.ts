@@ -6,7 +6,12 @@ import { builtTexts } from './built-texts.ts';
 /** The window's texts. Components take them with `useText`; other code asks this. */
 export const i18n = createInstance();
 
-const I18N_CONFIG: InitOptions = { ...I18N_BASE_OPTIONS, react: { useSuspense: false } };
+const I18N_CONFIG: InitOptions = {
+  ...I18N_BASE_OPTIONS,
+  react: { useSuspense: false },
+  // Asks for the texts at once: they come while the window reads its state.
+  initAsync: false,
+};
 
 const backend: BackendModule = {
   type: 'backend',
