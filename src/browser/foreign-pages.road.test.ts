@@ -151,22 +151,6 @@ const visits: Visit[] = [
     holds: 'document.title',
   },
   {
-    deed: 'a file for a field that is never put into the page',
-    page: `<button>Choose picture</button><script>
-      document.querySelector('button').onclick = () => {
-        const field = Object.assign(document.createElement('input'), { type: 'file' });
-        field.onchange = () => (document.title = field.files[0].name);
-        field.click();
-      };
-    </script>`,
-    act: async () => {
-      const [chooser] = await Promise.all([page.waitForFileChooser(), click('button')]);
-      await chooser.accept(['package.json']);
-    },
-    steps: ['Click on the "Choose picture" button', 'Set file input to "package.json"'],
-    holds: 'document.title',
-  },
-  {
     deed: 'fields that do more than hold a text',
     page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>

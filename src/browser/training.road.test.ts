@@ -145,6 +145,11 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
   ],
   ['a file', () => choose('#attach', 'hello'), ['Set file input to "notes.txt"']],
   [
+    'a file for a field that is never put into the page',
+    () => choose('#picture', 'hello'),
+    ['Click on the "Choose picture" button', 'Set file input to "notes.txt"'],
+  ],
+  [
     'an editor',
     async () => {
       await click('#editor');

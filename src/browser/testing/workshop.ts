@@ -45,6 +45,7 @@ const controls = `
   <select id="size" aria-label="Size"><option value="s">Small</option><option value="l">Large</option></select>
   <select id="colors" aria-label="Colors" multiple size="2"><option>Red</option><option>Blue</option></select>
   <label id="attach">Attach <input type="file" id="file" hidden></label>
+  <button id="picture">Choose picture</button>
 </div>
 <div id="editor" contenteditable="true" role="textbox" aria-label="Story"><p><br></p></div>
 <ul id="list">
@@ -60,6 +61,7 @@ const controls = `
     chips.append(tags.value + ' ');
     tags.value = '';
   };
+  picture.onclick = () => Object.assign(document.createElement('input'), { type: 'file' }).click();
   let dragged;
   for (const item of document.querySelectorAll('li')) {
     item.ondragstart = event => { dragged = item; event.dataTransfer.setData('text/plain', item.id); };
