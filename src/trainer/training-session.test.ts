@@ -179,7 +179,7 @@ const save = (after = SAVE_AND_CONTINUE) =>
 /** The form saves it, and it runs at once. */
 async function recordCondition(address: string): Promise<void> {
   await trainer.dispatch(assertAgainstLocation());
-  expect(trainer.getState().selections.target.availableAttrProps.href).toBe(shop);
+  expect(trainer.getState().selections.target.availableAttrProps).toMatchObject({ href: shop });
   const condition = { wrapInConditional: true, wrapInConditionalType: 'IF' };
   const check = { elementAttrProp: { value: 'href' }, assertionType: 'equals', expectedValue: address };
   trainer.dispatch(saveAssertionStep({ listener: 'location', ...check, ...condition }));

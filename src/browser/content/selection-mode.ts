@@ -48,14 +48,14 @@ function asGroup(target: SelectionTarget): SelectionTarget | undefined {
   const { frameId, tabId } = target.contextInfo ?? {};
   const here = window.__vornFrameInfo;
   if (String(frameId) !== String(here?.frameId) || tabId !== here?.pageId) return undefined;
-  const repeats: any[] = target.selectorSearchResult?.selectionRepeats ?? [];
+  const repeats = target.selectorSearchResult?.selectionRepeats ?? [];
   return {
     ...target,
     selectionType: 'element_group',
     elementHighlights: repeats.map(({ index, chosen, targetSelector }) => ({
       index,
       role: chosen ? 'chosen' : 'other',
-      xpath: targetSelector.xpath,
+      xpath: targetSelector.xpath ?? '',
     })),
   };
 }

@@ -1,7 +1,7 @@
 import { access, copyFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import type { Page } from '../../execution/contract.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { ItemWith, StepIndex } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
 import { tellOfFailedRecording } from '../../trainer/recording/failed-recording.ts';
 import { recordTrainedStep } from '../../trainer/recording/record-trained-step.ts';
@@ -14,7 +14,7 @@ import { razarevoTrainingContext } from './current-context.ts';
 import { withoutRecording } from './navigation-listener.ts';
 
 export interface OpenTabRequest {
-  flowItem: FlowItem;
+  flowItem: ItemWith<{ url: string; tabUuid: string; detectedDownloadEvent?: Record<string, unknown> }>;
   flowItemIndex?: StepIndex;
   isMobile?: boolean;
 }
@@ -62,7 +62,7 @@ async function requestNewBrowserPage(listener: string | undefined): Promise<Page
 }
 
 /** Puts the PDF where the viewer shows it from, and gives the viewer's address for it. */
-async function preparePdf({ detectedDownloadEvent }: FlowItem): Promise<string> {
+async function preparePdf({ detectedDownloadEvent = {} }: OpenTabRequest['flowItem']): Promise<string> {
   if (!getCurrentBrowser()) throw new Error('No browser to recordStepWithOpenTabAction() against');
   const { file_name, file_path_local } = detectedDownloadEvent;
   // The name is the server's: it must not lead out of the folder.

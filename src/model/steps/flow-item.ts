@@ -2,6 +2,7 @@ import type {
   ConfidenceLevel,
   ElementSelector,
   FindOptions,
+  PressPlace,
   SelectorPrototype,
   SnippetParameterOverride,
 } from '../page/index.ts';
@@ -25,6 +26,13 @@ interface FlowItemAssertion {
   criteria?: string[];
 }
 
+/** Where in the test browser something happened. */
+export interface EventContext {
+  frameId: string | number;
+  tabId: string | number | null;
+  windowId?: string | number | null;
+}
+
 /**
  * What becomes a step: an event that a page or the browser reported, or what a step form saved. Each producer
  * sets the fields that its step needs; those of one kind alone are read by that kind's module.
@@ -41,18 +49,33 @@ export interface FlowItem {
   selector?: ElementSelector;
   findDescriptor?: any;
   findOptions?: FindOptions;
+  /** Of a page that is visited, or of the one where the item came to be. */
+  url?: string;
+  /** The identifier of the tab that the step opens. */
+  tabUuid?: string;
+  /** Where in the element the mouse was pressed. */
+  place?: PressPlace;
+  contextInfo?: EventContext | undefined;
+  /** The `id` attribute of the element. */
+  elementId?: string;
+  /** Set with `vornStep` when the item is a step of a mobile test already. */
+  stepName?: string;
+  vornStep?: object;
   /** Outermost first. */
   shadowParents?: ElementSelector[];
   shadowParentsFindingConfidence?: ConfidenceLevel;
-  selectorSearchResult?: { skipped?: boolean; [field: string]: unknown };
+  selectorSearchResult?: { skipped?: boolean; timeTakenMillis?: number } | undefined;
   options?: StepOptions;
   annotations?: StepAnnotations;
   assertion?: FlowItemAssertion;
   variable?: StepVariable & Record<string, any>;
   snippet?: Snippet;
   parameterOverrides?: SnippetParameterOverride[];
-  [field: string]: any;
+  [field: string]: unknown;
 }
+
+/** An item with the fields that only one kind of step reads. */
+export type ItemWith<Fields> = FlowItem & Fields;
 
 /** By this an item is recognised again in the step that it became. */
 export function maybeGetSourceEventIdentifier(item: FlowItem): string | undefined {

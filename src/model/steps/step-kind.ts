@@ -7,12 +7,13 @@ import type { StepType } from './step-type.ts';
 import type { RebuildContext } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
-/** Turns a recorded event, or what a form saved, into a step; nothing when the item does not suffice. */
-export type Translator = (
-  item: FlowItem,
-  store: ElementSelectorStore,
-  findOptions?: FindOptions,
-) => TrainerStep | undefined;
+/**
+ * Turns a recorded event, or what a form saved, into a step; nothing when the item does not suffice. A
+ * method's type, so that a kind may say which fields it reads: `ItemWith<…>`.
+ */
+export type Translator<Item = FlowItem> = {
+  method(item: Item, store: ElementSelectorStore, findOptions?: FindOptions): TrainerStep | undefined;
+}['method'];
 
 export interface StepClass<Step extends TrainerStep = TrainerStep> {
   /** Every argument may be missing: revived steps are constructed first and then given their fields. */

@@ -22,7 +22,7 @@ import {
 import { createHoverXpathToIndexMessage } from '../store/apis/reducer-updates.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { answer } from '../store/background-requests.ts';
-import type { SelectionRepeat } from '../store/find-configuration/offered-options.ts';
+import type { SelectionRepeat } from '../store/find-configuration/search-result.ts';
 import { isMobileTrainingSession } from '../store/selectors.ts';
 import { recordHovers, resetHovers } from '../store/slices/hover.ts';
 import {
@@ -77,7 +77,7 @@ const highlightInPage =
     const { target } = getState().selections;
     const { tabId, frameId } = target.contextInfo ?? {};
     // The paths of the elements mean others in other frames.
-    if (tabId === undefined) return;
+    if (tabId == null || frameId === undefined) return;
     const group = { ...target, selectionType: 'element_group', elementHighlights };
     await trainingContext.sendMessageToTabAndFrame(queryOverlayMessage(group), tabId, frameId);
   };

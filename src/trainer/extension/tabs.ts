@@ -1,5 +1,5 @@
 import { RollbarUtil, type TabSelector } from '../../model/page/index.ts';
-import type { FlowItem } from '../../model/steps/index.ts';
+import type { ItemWith } from '../../model/steps/index.ts';
 import type { ContentMessageHandler } from '../host/content-messages.ts';
 import type { FrameSelector } from '../host/frame-lookup.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -15,7 +15,7 @@ import {
 import { dispatch } from '../store/store.ts';
 
 interface OpenTabRequest {
-  flowItem: FlowItem;
+  flowItem: ItemWith<{ url: string; tabUuid: string }>;
 }
 
 /** Nothing where the browser does not open tabs for us. */

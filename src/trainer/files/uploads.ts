@@ -2,7 +2,7 @@ import { buffer } from 'node:stream/consumers';
 import { allPages, uploadFileInChunks, type VornApiWrapper } from '../../api/client/index.ts';
 import type { FileUpload } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
-import type { Flow, FlowItem } from '../../model/steps/index.ts';
+import type { Flow, ItemWith } from '../../model/steps/index.ts';
 import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts';
 import { currentAuthorization } from '../../shell/http/access-token.ts';
 import { fetchAddress } from '../../shell/http/fetch-address.ts';
@@ -72,12 +72,14 @@ interface ChosenFile {
   size?: number;
 }
 
+export type UploadItem = ItemWith<{ files?: ChosenFile[] }>;
+
 /** Stores the files that were chosen in a page. One result for each, in order: its upload, or why there is none. */
 export const uploadFiles = (
   workspaceId: string,
-  { files = [] }: FlowItem,
+  { files = [] }: UploadItem,
 ): Promise<(ReplayResponse & { id?: string })[]> =>
-  Promise.all(files.map((file: ChosenFile) => uploadFile(workspaceId, file)));
+  Promise.all(files.map(file => uploadFile(workspaceId, file)));
 
 async function uploadFile(workspaceId: string, file: ChosenFile): Promise<ReplayResponse & { id?: string }> {
   const { name, type: contentType } = file;

@@ -1,12 +1,6 @@
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
-import type { FrameId, TabId } from '../store/slices/training-context.ts';
+import type { EventContext, FlowItem, StepIndex } from '../../model/steps/index.ts';
 
-/** Where in the test browser something happened. */
-export interface EventContext {
-  frameId: FrameId;
-  tabId: TabId | null;
-  windowId?: string | number | null;
-}
+export type { EventContext };
 
 /**
  * Makes a step of what happened. With an index the step there is replaced; `force` records also while the trainer

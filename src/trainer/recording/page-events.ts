@@ -1,4 +1,5 @@
 import type { RecordedEventListenerName } from '../../model/page/index.ts';
+import type { FlowItem } from '../../model/steps/index.ts';
 import { registerContentMessage } from '../host/content-messages.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { ContentToMainAction } from '../store/apis/content-actions.ts';
@@ -10,7 +11,7 @@ import { placeFlowItem } from './record-flow-item.ts';
 import { placeNewStep, placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertFlow, placeFlow } from './reusable-flows.ts';
-import { handleRecordSelection } from './selection-target.ts';
+import { handleRecordSelection, type PickMessage } from './selection-target.ts';
 
 /**
  * What the content script tells of, and what the test-browser session tells in its place. The tested page can send
@@ -36,20 +37,20 @@ const listenersOfPages: readonly (RecordedEventListenerName | 'right-click')[] =
 export const mayComeFromPage = ({ listener, stepType }: { listener?: string; stepType?: unknown }): boolean =>
   (listenersOfPages as readonly unknown[]).includes(listener) && stepType === undefined;
 
-interface RecordMessage {
+/** What a page reports: the item that may become a step, and the frame where it happened. */
+interface RecordedMessage extends FlowItem {
   listener: string;
   razarevoFrameInfo?: { frameId: FrameId; pageId: TabId };
-  [field: string]: any;
 }
 
 /** An event as a page reports it. */
-export async function handleRecord({ razarevoFrameInfo: frame, ...event }: RecordMessage): Promise<void> {
+export async function handleRecord({ razarevoFrameInfo: frame, ...event }: RecordedMessage): Promise<void> {
   if (!mayComeFromPage(event)) {
     console.warn(`A page of the test browser may not record "${event.listener}"`);
     return;
   }
   const context: EventContext | undefined = frame && { frameId: frame.frameId, tabId: frame.pageId };
-  if (event.listener === 'mouse-select') handleRecordSelection(event, context);
+  if (event.listener === 'mouse-select') handleRecordSelection(event as PickMessage, context);
   else await recordTrainedStep(event, context);
 }
 

@@ -79,7 +79,7 @@ function reportBrokenPath({ elementSelectors, listener }: FlowItem): void {
 
 const isOurOwnElement = ({ className, elementId }: FlowItem): boolean =>
   (typeof className === 'string' && className.includes(VORN_IGNORE_ELEMENT_CLASS)) ||
-  VORN_INSERTED_ELEMENTS.includes(elementId);
+  (elementId !== undefined && VORN_INSERTED_ELEMENTS.includes(elementId));
 
 interface Recording {
   item: FlowItem;

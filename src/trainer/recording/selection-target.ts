@@ -5,7 +5,12 @@ import {
   getFullElementSelector,
   getTargetSelector,
 } from '../../find/selectors/index.ts';
-import { buildFindDescriptor, createAndRegisterSelector, StepType } from '../../model/steps/index.ts';
+import {
+  buildFindDescriptor,
+  createAndRegisterSelector,
+  type ItemWith,
+  StepType,
+} from '../../model/steps/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { segmentEventPayload } from '../store/action.ts';
@@ -14,6 +19,7 @@ import {
   INTERACT_WITH_CONTENT,
   queryOverlayMessage,
 } from '../store/apis/content-actions.ts';
+import type { SelectorSearchResult } from '../store/find-configuration/search-result.ts';
 import { getFlowSteps } from '../store/selectors.ts';
 import {
   promptSelectionIntent,
@@ -22,12 +28,21 @@ import {
 } from '../store/slices/selections.ts';
 import { dispatch, getState } from '../store/store.ts';
 
+/** A picked element, as its page tells of it. */
+export type PickMessage = ItemWith<
+  Pick<SelectionTarget, 'availableAttrProps' | 'availableCssProps' | 'selectorSearchResult'> & {
+    selectionType?: string;
+    skipAssertionForm?: boolean;
+    overlappingElementsIndex?: number;
+  }
+>;
+
 /**
  * What a picked element offers to the forms. Its selectors get the identity that the recording knows them by, or
  * one that the recording takes over once a step is made of them.
  */
 function constructTargetFromEventMessage(
-  message: any,
+  message: PickMessage,
   contextInfo: EventContext | undefined,
 ): SelectionTarget {
   const { selectors } = getFlowSteps(getState()).flowSelectors;
@@ -55,31 +70,34 @@ function constructTargetFromEventMessage(
 }
 
 /** Whatever the user may still choose as the element that was meant can become a step's selector. */
-function withRegisteredSelectors(searchResult: any, store: ElementSelectorStore): any {
+function withRegisteredSelectors(
+  searchResult: SelectorSearchResult | undefined,
+  store: ElementSelectorStore,
+): SelectorSearchResult | undefined {
   if (!searchResult?.promptSelectionIntent) return searchResult;
   const register = (selector: FoundElementSelectors) => createAndRegisterSelector(store, selector);
-  const registered = (candidate: any) =>
+  const registered = (candidate: SelectorSearchResult['chosenElementSelectorCandidate']) =>
     candidate?.selector ? { ...candidate, selector: register(candidate.selector) } : candidate;
   return {
     ...searchResult,
     chosenElementSelectorCandidate: registered(searchResult.chosenElementSelectorCandidate),
     chosenGroupSelectorCandidate: registered(searchResult.chosenGroupSelectorCandidate),
-    selectionRepeats: searchResult.selectionRepeats?.map((repeat: any) => {
+    selectionRepeats: searchResult.selectionRepeats?.map(repeat => {
       const full = register(getFullElementSelector(repeat.targetSelector, repeat.ancestorSelector));
       return {
         ...repeat,
-        targetSelector: getTargetSelector(full),
+        targetSelector: getTargetSelector(full)!,
         ancestorSelector: getAncestorSelector(full),
       };
     }),
   };
 }
 
-const shouldPromptForIntent = (message: any): boolean =>
+const shouldPromptForIntent = (message: PickMessage): boolean =>
   Boolean(message.selectorSearchResult?.promptSelectionIntent);
 
 /** The user has picked an element: its form opens, or the question which of several like it was meant. */
-export function handleRecordSelection(message: any, contextInfo: EventContext | undefined): void {
+export function handleRecordSelection(message: PickMessage, contextInfo: EventContext | undefined): void {
   const target = constructTargetFromEventMessage(message, contextInfo);
   if (shouldPromptForIntent(message)) {
     dispatch(promptSelectionIntent(target));
@@ -101,7 +119,7 @@ async function interactInContentPaneWithSelectionTarget(
   if (trainingContext.getCurrentTab() === null) return;
   const message = { action: INTERACT_WITH_CONTENT, actionType, metadata, target };
   const { contextInfo } = target;
-  if (contextInfo) {
+  if (contextInfo?.tabId != null) {
     await trainingContext.sendMessageToTabAndFrame(message, contextInfo.tabId, contextInfo.frameId);
   } else await trainingContext.sendMessageToRootFrameOfCurrentTab(message);
 }

@@ -1,6 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem } from '../../model/steps/index.ts';
-import { fetchUploadFile, recordUploadStep, uploadFiles } from '../files/uploads.ts';
+import { fetchUploadFile, recordUploadStep, type UploadItem, uploadFiles } from '../files/uploads.ts';
 import {
   activateBackgroundDownloadListenerForUpload,
   deactivateBackgroundDownloadListenerForUpload,
@@ -48,7 +47,7 @@ export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): 
 }
 
 async function uploadAndRecord(
-  item: FlowItem,
+  item: UploadItem,
   context: EventContext,
   noPlaybackAfterInsert?: boolean,
 ): Promise<void> {
@@ -66,7 +65,7 @@ async function uploadAndRecord(
       return;
     }
     // The address is good in this page only.
-    const files = (item.files ?? []).map(({ url: _, ...file }: any, at: number) => ({
+    const files = (item.files ?? []).map(({ url: _, ...file }, at) => ({
       ...file,
       id: results[at]?.id,
     }));

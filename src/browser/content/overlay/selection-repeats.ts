@@ -11,7 +11,7 @@ import {
 } from '../../../find/index.ts';
 import { getAttributePropertyMap, getElementByXpath } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, uuidV4 } from '../../../model/page/index.ts';
-import type { SelectionRepeat } from '../../../trainer/store/find-configuration/offered-options.ts';
+import type { SelectionRepeat } from '../../../trainer/store/find-configuration/search-result.ts';
 import { withoutTypedValue } from '../records/element-description.ts';
 
 const describe = (element: Element): ElementSelector =>

@@ -1,5 +1,6 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type {
   AccessibilityCheckConfig,
@@ -76,7 +77,7 @@ export const accessibilityCheckKind = defineKind({
   step: AccessibilityCheckStep,
   sentence: humanizeAccessibilityCheck,
   translators: {
-    'accessibility-check': (item, store, findOptions) => {
+    'accessibility-check': (item: ItemWith<Partial<AccessibilityCheckStep>>, store, findOptions) => {
       const config = Object.fromEntries(settings.map(name => [name, item[name]]));
       const isSet = settings.some(name => item[name]);
       const findDescriptor = item.findDescriptor ? createFindDescriptor(item, store) : undefined;

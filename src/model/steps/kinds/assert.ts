@@ -29,7 +29,7 @@ import {
 } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
 import { findPhrase, humanizeWaitUntil } from '../find-phrase.ts';
-import type { FlowItem } from '../flow-item.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
   type AIPrompt,
@@ -277,7 +277,10 @@ function humanizeAssertAgainstValue(step: AssertStep): string {
 }
 
 /** What every form's assertion has in common. */
-function assertionOptions(item: FlowItem, selectionType: SelectionType): AssertOptions {
+function assertionOptions(
+  item: ItemWith<{ assertedAttrProp?: string }>,
+  selectionType: SelectionType,
+): AssertOptions {
   const { assertion = {} } = item;
   return {
     selectionType,
@@ -294,7 +297,7 @@ function assertionOptions(item: FlowItem, selectionType: SelectionType): AssertO
   };
 }
 
-function editedAssertion(item: FlowItem): AssertStep {
+function editedAssertion(item: ItemWith<Partial<AIPrompt> & { aiPrompt?: Partial<AIPrompt> }>): AssertStep {
   const { userPrompt, metaPrompt, criteria, aiPrompt } = item;
   const isPrompted = userPrompt || metaPrompt;
   return new AssertStep(item.findDescriptor, {

@@ -1,4 +1,5 @@
 import { humanizeTabSelector } from '../../../find/selectors/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { type AwaitedTab, AwaitTabStep as ScriptAwaitTabStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -34,6 +35,8 @@ const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
 export const awaitTabKind = defineKind({
   step: AwaitTabStep,
   sentence: humanizeAwaitTabStep,
-  translators: { 'await-tab': item => new AwaitTabStep(item.tabSelector) },
+  translators: {
+    'await-tab': (item: ItemWith<{ tabSelector?: AwaitedTab }>) => new AwaitTabStep(item.tabSelector),
+  },
   scriptSteps: ['AwaitTab'],
 });

@@ -1,5 +1,6 @@
 import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import { type ClickAndHoldStep as ScriptClickAndHoldStep, writeClickArgs } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -52,7 +53,7 @@ export const clickAndHoldKind = defineKind({
   step: ClickAndHoldStep,
   sentence: humanizeClickAndHoldStep,
   translators: {
-    click_hold: (item, store, findOptions) =>
+    click_hold: (item: ItemWith<{ isHtml5?: boolean }>, store, findOptions) =>
       new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5, item.place),
   },
   scriptSteps: ['ClickAndHold'],

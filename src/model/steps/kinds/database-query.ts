@@ -12,6 +12,7 @@ import {
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { BaseStep } from '../base-step.ts';
 import { deepCopy } from '../copy.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type {
   OutputVariable,
   ResponseAssertion,
@@ -166,7 +167,7 @@ export const databaseQueryKind = defineKind({
   step: DatabaseQueryStep,
   sentence: humanizeDatabaseQueryStep,
   translators: {
-    'database-query': item => {
+    'database-query': (item: ItemWith<Partial<DatabaseQueryStep>>) => {
       const { snippetDescriptor, queryAssertions, queryVariables, queryResult, variables } = item;
       const reusable = isReusableSnippetDescriptor(snippetDescriptor)
         ? (item.snippet ?? item.reusableSnippet)
@@ -176,7 +177,7 @@ export const databaseQueryKind = defineKind({
         queryAssertions,
         queryVariables,
         // Of a step that is edited, `options` are the trainer's own.
-        item.stepOptions ?? (item.stepType ? undefined : item.options),
+        item.stepOptions ?? (item.stepType ? undefined : { ...item.options }),
         queryResult,
         variables,
         reusable,

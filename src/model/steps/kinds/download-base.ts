@@ -1,6 +1,6 @@
 import { buildStepArgumentString, escapeZerezuzezoString } from '../../page/index.ts';
 import { BaseStep } from '../base-step.ts';
-import type { FlowItem } from '../flow-item.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type { StepType } from '../step-type.ts';
 import { variablesReferencedIn } from '../variable-lookup.ts';
 
@@ -15,7 +15,7 @@ export const FILE_SIZE_BYTES_MAX_PROPERTY = 'file_size_bytes_max';
 export const PDF_FILE_TYPE = 'PDF';
 
 /** What is known of a downloaded file, by the names of its attributes. */
-export type FileAttributes = Record<string, any>;
+export type FileAttributes = Record<string, string | number | undefined>;
 
 /** What the file has to be; nothing is expected of an attribute without `expected`. */
 export interface DownloadAssertion {
@@ -99,17 +99,29 @@ function expectations(step: DownloadBaseStep): DownloadAssertion[] {
 /** Files that a page has made without a name get another one each time. */
 const namedByBrowser = /^[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}\b/i;
 
+interface DownloadForm {
+  detectedProps: FileAttributes;
+  assertions: DownloadAssertion[];
+  awaitParameters?: { uuid?: string };
+  awaitParams?: { uuid?: string };
+}
+type DownloadItem = ItemWith<
+  Partial<DownloadForm> & { downloadForm?: DownloadForm; detectedDownloadEvent?: FileAttributes }
+>;
+
 /** What a detected download, or its edited form, hands to a download step. */
-export function readDownloadItem(item: FlowItem): [FileAttributes, DownloadAssertion[], { uuid?: string }] {
-  const form = item.downloadForm ?? (item.detectedProps && item);
-  if (form) return [form.detectedProps, form.assertions, form.awaitParameters ?? form.awaitParams ?? {}];
+export function readDownloadItem(
+  item: DownloadItem,
+): [FileAttributes, DownloadAssertion[], { uuid?: string }] {
+  const { detectedProps, assertions: given = [], awaitParameters, awaitParams } = item.downloadForm ?? item;
+  if (detectedProps) return [detectedProps, given, awaitParameters ?? awaitParams ?? {}];
   const detected = item.detectedDownloadEvent ?? {};
   const known = [FILE_LOCAL_PATH_PROPERTY, ...assertable.map(entry => entry.name)];
   const attributes = Object.fromEntries(
     known.filter(name => detected[name] != null).map(name => [name, detected[name]]),
   );
   // Size and type may change with every run of a test, the name as a rule does not.
-  const { [FILE_NAME_PROPERTY]: fileName = '' } = attributes;
+  const fileName = String(attributes[FILE_NAME_PROPERTY] ?? '');
   const isNamed = fileName !== '' && !namedByBrowser.test(fileName);
   const assertions = DownloadBaseStep.assertionsFor(isNamed ? { [FILE_NAME_PROPERTY]: fileName } : {});
   return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
@@ -120,7 +132,7 @@ const justDownloaded = 'Assert file downloaded';
 /** One sentence for each expectation, with a tab between them. */
 export function humanizeDownloadBaseStep(step: DownloadBaseStep): string {
   const path = step.detectedProps?.[FILE_NAME_PROPERTY];
-  const file = path ? `"${escapeZerezuzezoString(cleanFilenameFromPath(path))}"` : '';
+  const file = path ? `"${escapeZerezuzezoString(cleanFilenameFromPath(String(path)))}"` : '';
   const sentences = expectations(step).map(({ name, desc, type, expected, escaped }) => {
     if (name === FILE_NAME_PROPERTY && !file) return justDownloaded;
     const text = type === 'string' ? `"${escaped ? expected : escapeZerezuzezoString(expected)}"` : expected;

@@ -1,4 +1,5 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type { EchoStep as ScriptEchoStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -55,6 +56,6 @@ export function getEchoHeading(step: any, description: string, skipHeading = fal
 export const echoKind = defineKind({
   step: EchoStep,
   sentence: humanizeEchoStep,
-  translators: { echo: item => new EchoStep(item.message) },
+  translators: { echo: (item: ItemWith<{ message?: string }>) => new EchoStep(item.message) },
   scriptSteps: ['Echo'],
 });

@@ -6,6 +6,7 @@ import {
   type StepFindDescriptor,
 } from '../../page/index.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
   isVornStepV2,
@@ -109,7 +110,7 @@ function humanizeEnterTextStep(step: EnterTextStep): string {
 }
 
 /** One listener reports every change of a field; what was chosen from a list becomes a select step. */
-const translateInput: Translator = (item, store, findOptions) => {
+const translateInput: Translator<ItemWith<{ inputValue?: string }>> = (item, store, findOptions) => {
   const findDescriptor = createFindDescriptor(item, store);
   if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
   return new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);

@@ -7,7 +7,7 @@ import {
   readConditional,
   writeConditional,
 } from '../conditional.ts';
-import type { FlowItem } from '../flow-item.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { EvaluateJavaScriptStep, type IfConditionStep, JavaScriptAction } from '../script/index.ts';
 import {
   findSnippet,
@@ -138,7 +138,14 @@ function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
   return prefix ? `${prefix} ${snippet} returns true` : `Evaluate ${snippet}`;
 }
 
-function translateEvaluateJSSnippetAction(item: FlowItem): EvaluateJSStep | undefined {
+interface ConditionWish {
+  wrapNextStepInConditional?: boolean;
+  wrapNextStepInConditionalType?: string;
+}
+
+function translateEvaluateJSSnippetAction(
+  item: ItemWith<Partial<EvaluateJSStep> & ConditionWish>,
+): EvaluateJSStep | undefined {
   const { javaScript } = item;
   const isWrapped = item.wrapNextStepInConditional ?? item.wrapInConditional;
   const type = item.wrapNextStepInConditionalType ?? item.wrapInConditionalType;

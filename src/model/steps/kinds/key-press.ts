@@ -1,6 +1,7 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { MAX_DOM_EVENT_IDENTIFIERS } from '../base-step.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import type { ItemWith } from '../flow-item.ts';
 import {
   humanizeSingleKey,
   keyIsSpecial,
@@ -127,7 +128,7 @@ export const keyPressKind = defineKind({
   step: KeyPressStep,
   sentence: humanizeKeyPressStep,
   translators: {
-    keypress: (item, store, findOptions) =>
+    keypress: (item: ItemWith<{ keyInfoArray?: KeyPress[] }>, store, findOptions) =>
       new KeyPressStep(createFindDescriptor(item, store), item.keyInfoArray, findOptions),
   },
   scriptSteps: ['SendKeys'],

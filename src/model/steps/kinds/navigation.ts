@@ -1,4 +1,5 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type { NavigateStep as ScriptNavigateStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -47,7 +48,11 @@ export const navigationKind = defineKind({
   sentence: humanizeNavigationStep,
   translators: {
     // An address that the user typed is visited again; only reloads are navigations of their own.
-    navigation: ({ type, navigationType = type, url }) =>
+    navigation: ({
+      type,
+      navigationType = type,
+      url,
+    }: ItemWith<{ type?: string; navigationType?: string }>) =>
       navigationType === typedUrl && url ? new VisitUrlStep(url) : new NavigationStep(navigationType),
   },
   scriptSteps: ['Navigate'],

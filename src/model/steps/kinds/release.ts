@@ -1,5 +1,6 @@
 import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type { ReleaseArgs, ReleaseStep as ScriptReleaseStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -54,7 +55,7 @@ export const releaseKind = defineKind({
   step: ReleaseStep,
   sentence: humanizeReleaseStep,
   translators: {
-    release: (item, store, findOptions) =>
+    release: (item: ItemWith<{ releaseArgs?: ReleaseArgs; isHtml5?: boolean }>, store, findOptions) =>
       new ReleaseStep(
         createFindDescriptor(item, store),
         findOptions,

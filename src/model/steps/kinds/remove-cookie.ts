@@ -1,4 +1,5 @@
 import { escapeZerezuzezoString } from '../../page/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type { RemoveCookieStep as ScriptRemoveCookieStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -37,6 +38,8 @@ function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
 export const removeCookieKind = defineKind({
   step: RemoveCookieStep,
   sentence: humanizeRemoveCookieStep,
-  translators: { 'remove-cookie': item => new RemoveCookieStep(item.cookie) },
+  translators: {
+    'remove-cookie': (item: ItemWith<{ cookie?: { name?: string } }>) => new RemoveCookieStep(item.cookie),
+  },
   scriptSteps: ['RemoveCookie'],
 });

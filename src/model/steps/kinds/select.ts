@@ -13,7 +13,7 @@ import {
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
-import type { FlowItem } from '../flow-item.ts';
+import type { ItemWith } from '../flow-item.ts';
 import type { SelectStep as ScriptSelectStep, SelectOptions } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -149,7 +149,11 @@ function humanizeSelectStep(step: SelectStep): string {
 }
 
 /** Whether a changed field is a list from which an option was chosen. */
-export function isRecordedChoice(item: FlowItem, findDescriptor: any): boolean {
+type ChosenItem = ItemWith<
+  Partial<SelectStep> & { selectedIndex?: number; selectedText?: string; inputValue?: string }
+>;
+
+export function isRecordedChoice(item: ChosenItem, findDescriptor: { selector?: ElementSelector }): boolean {
   const target: ElementSelector | undefined =
     findDescriptor.selector ?? getTargetSelector(item.elementSelectors);
   return (
@@ -160,11 +164,11 @@ export function isRecordedChoice(item: FlowItem, findDescriptor: any): boolean {
 }
 
 export function selectStepFromItem(
-  item: FlowItem,
-  findDescriptor: any,
+  item: ChosenItem,
+  findDescriptor: StepFindDescriptor,
   findOptions: FindOptions | undefined,
 ): SelectStep {
-  const choice = item.selectionSelector ?? {
+  const choice: SelectionSelector = item.selectionSelector ?? {
     index: item.selectedIndex,
     value: item.inputValue,
     text: item.selectedText,

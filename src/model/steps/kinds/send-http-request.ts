@@ -8,6 +8,7 @@ import {
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { getAssertionHumanizedText } from '../assertion-types.ts';
+import type { ItemWith } from '../flow-item.ts';
 import {
   type HttpRequest,
   type OutputVariable,
@@ -141,7 +142,7 @@ export const sendHttpRequestKind = defineKind({
   step: SendHttpRequestStep,
   sentence: humanizeSendHttpRequestStep,
   translators: {
-    'send-http-request': item =>
+    'send-http-request': (item: ItemWith<Partial<SendHttpRequestStep>>) =>
       new SendHttpRequestStep(
         item.request,
         item.responseAssertions,

@@ -1,4 +1,5 @@
 import { buildStepArgumentString } from '../../page/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { type SetCookieStep as ScriptSetCookieStep, withoutAbsentMembers } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -74,6 +75,6 @@ function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
 export const setCookieKind = defineKind({
   step: SetCookieStep,
   sentence: humanizeSetCookieStep,
-  translators: { 'set-cookie': item => new SetCookieStep(item.cookie) },
+  translators: { 'set-cookie': (item: ItemWith<{ cookie?: StepCookie }>) => new SetCookieStep(item.cookie) },
   scriptSteps: ['SetCookie'],
 });

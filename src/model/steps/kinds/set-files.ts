@@ -1,4 +1,5 @@
 import { escapeZerezuzezoString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type { FileRecord, SetFilesStep as ScriptSetFilesStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -49,7 +50,7 @@ export const setFilesKind = defineKind({
   step: SetFilesStep,
   sentence: humanizeSetFilesStep,
   translators: {
-    'set-files': (item, store, findOptions) =>
+    'set-files': (item: ItemWith<{ files?: FileRecord[] }>, store, findOptions) =>
       new SetFilesStep(createFindDescriptor(item, store), item.files, findOptions),
   },
   scriptSteps: ['SetFiles'],

@@ -1,3 +1,4 @@
+import type { ItemWith } from '../flow-item.ts';
 import {
   type SetViewportStep as ScriptSetViewportStep,
   type ViewportSize,
@@ -37,6 +38,6 @@ function humanizeViewportStep({ size }: ViewportStep): string {
 export const viewportKind = defineKind({
   step: ViewportStep,
   sentence: humanizeViewportStep,
-  translators: { viewport: item => new ViewportStep(item.size) },
+  translators: { viewport: (item: ItemWith<{ size?: ViewportSize }>) => new ViewportStep(item.size) },
   scriptSteps: ['SetViewport'],
 });

@@ -1,3 +1,4 @@
+import type { ItemWith } from '../flow-item.ts';
 import type { WaitStep as ScriptWaitStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -28,6 +29,8 @@ const humanizeWaitStep = (step: WaitStep): string => `Wait for ${step.waitTimeMi
 export const waitKind = defineKind({
   step: WaitStep,
   sentence: humanizeWaitStep,
-  translators: { wait: item => new WaitStep(item.waitTimeMilliSeconds) },
+  translators: {
+    wait: (item: ItemWith<{ waitTimeMilliSeconds?: number }>) => new WaitStep(item.waitTimeMilliSeconds),
+  },
   scriptSteps: ['Wait'],
 });

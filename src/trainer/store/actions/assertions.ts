@@ -192,6 +192,5 @@ export const assertOnPage = (): StoreAction =>
 export const assertAgainstVariable = (): StoreAction =>
   setSelectionTarget({
     selectionType: 'variable',
-    availableAttrProps: [],
     listener: AssertVariableStep.getStepType(),
   });

@@ -1,5 +1,5 @@
 import { request } from '../background-requests.ts';
-import type { SelectionRepeat } from '../find-configuration/offered-options.ts';
+import type { SelectionRepeat } from '../find-configuration/search-result.ts';
 import type { SelectionTarget } from '../slices/selections.ts';
 
 export type ConfiguredFind = Pick<

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { type FindDescriptor, type FindOptions, PropertyComparator } from '../../../model/page/index.ts';
 import { getFindActionTypes } from './action-types.ts';
 import { produceDescriptorDetails } from './descriptor-details.ts';
-import { constructRepeatedElementOptions, type SelectionRepeat } from './offered-options.ts';
+import { constructRepeatedElementOptions } from './offered-options.ts';
 import {
   getOrdinalOption,
   hasAncestorAttributeOptionSelected,
@@ -11,6 +11,7 @@ import {
   toPropertyPreferences,
 } from './options.ts';
 import { reconstructOptionsFromTab, reconstructRepeatedElementOptions } from './saved-options.ts';
+import type { SelectionRepeat } from './search-result.ts';
 
 const row = { uuid: 'row', class_name: 'row', ng_class: 'wide' };
 const cell = { uuid: 'cell', text: 'Pay', aria_label: 'Pay now', id: 'pay', xpath: '/td' };

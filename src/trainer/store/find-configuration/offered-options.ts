@@ -8,18 +8,7 @@ import {
   type SelectorRole,
   toOptionKey,
 } from './options.ts';
-
-/** One of the elements like the picked one. */
-export interface SelectionRepeat {
-  index: number;
-  targetSelector: ElementSelector;
-  /** Absent where elements repeat by themselves, without a container. */
-  ancestorSelector?: ElementSelector | undefined;
-  /** Which of the two repeats. */
-  groupSelectorRole: SelectorRole;
-  chosen: boolean;
-  availableAttrProps?: any;
-}
+import type { SelectionRepeat } from './search-result.ts';
 
 /** What the offered options are read from. */
 interface RepeatedSelection {

@@ -2,6 +2,8 @@ import {
   type CaptureFindInfoTimeoutAction,
   OverlayHighlightType,
 } from '../../../mobile/shared/vocabulary.ts';
+import type { FindOptions, TabSelector } from '../../../model/page/index.ts';
+import type { EventContext } from '../../../model/steps/index.ts';
 import {
   type ActionMeta,
   type ActionOf,
@@ -10,6 +12,7 @@ import {
   type StoreAction,
 } from '../action.ts';
 import { request } from '../background-requests.ts';
+import type { SelectorSearchResult } from '../find-configuration/search-result.ts';
 import type { Slice } from '../slice.ts';
 
 export enum SelectionPhase {
@@ -24,16 +27,17 @@ export enum SelectionPhase {
 export interface SelectionTarget {
   listener?: string | undefined;
   findDescriptor?: any;
-  findOptions?: any;
+  findOptions?: FindOptions | undefined;
   selectionType?: string | undefined;
-  selectorSearchResult?: any;
-  tabSelector?: any;
+  selectorSearchResult?: SelectorSearchResult | undefined;
+  tabSelector?: TabSelector | undefined;
   /** What an assertion may check, with the values now. */
-  availableAttrProps?: any;
-  availableCssProps?: any;
-  /** Where in the test browser the element is. */
-  contextInfo?: any;
-  [field: string]: any;
+  availableAttrProps?: Record<string, unknown> | undefined;
+  availableCssProps?: Record<string, unknown> | undefined;
+  contextInfo?: EventContext | undefined;
+  /** The elements that are alike, where the target stands for all of them. */
+  elementHighlights?: { index: number; role: 'chosen' | 'other'; xpath: string }[];
+  [field: string]: unknown;
 }
 
 export interface SelectionsState {

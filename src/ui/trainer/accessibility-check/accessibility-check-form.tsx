@@ -60,7 +60,7 @@ function AccessibilityCheckForm() {
   const { scope, target, ruleChoice } = useWatch({ control: form.control }) as CheckValues;
 
   const findOf = ({ target: picked }: CheckValues): SelectionTarget | undefined =>
-    picked ?? (step?.findDescriptor ? (step as SelectionTarget) : undefined);
+    picked ?? (step?.findDescriptor ? { ...step } : undefined);
   const settingsOf = (values: CheckValues) => {
     const { findDescriptor, findOptions, selectorSearchResult, contextInfo } = findOf(values) ?? {};
     const element = {

@@ -17,8 +17,11 @@ import {
   toOrdinalPreference,
   toPropertyPreferences,
 } from '../../../trainer/store/find-configuration/options.ts';
+import type {
+  ChosenSelector,
+  SelectorSearchResult,
+} from '../../../trainer/store/find-configuration/search-result.ts';
 import { commonRepeatSelectorKeys, type RepeatFilterResult } from './filter-repeats.ts';
-import type { ChosenSelector, SelectorSearchResult } from './search-result.ts';
 
 interface BuiltFind {
   findDescriptor: FindDescriptor;

@@ -14,7 +14,11 @@ import {
   type RepeatedElementOption,
   type SelectorRole,
 } from '../../../trainer/store/find-configuration/options.ts';
-import type { ChosenSelector, SelectionRepeat, SelectorSearchResult } from './search-result.ts';
+import type {
+  ChosenSelector,
+  SelectionRepeat,
+  SelectorSearchResult,
+} from '../../../trainer/store/find-configuration/search-result.ts';
 
 /** Of the elements like the picked one, those that fulfil the chosen conditions. */
 export interface RepeatFilterResult {

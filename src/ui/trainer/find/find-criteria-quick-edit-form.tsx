@@ -29,7 +29,6 @@ type EditedStep = TrainerStep & Record<string, any>;
 function targetOfStep(step: EditedStep): SelectionTarget {
   const common = {
     availableAttrProps: {},
-    contextInfo: {},
     listener: 'mouse-select',
     selectionType: 'element',
   };

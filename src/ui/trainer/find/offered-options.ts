@@ -8,8 +8,8 @@ import {
   reconstructOptionsFromTab,
   reconstructRepeatedElementOptions,
 } from '../../../trainer/store/find-configuration/saved-options.ts';
+import type { SelectorSearchResult } from '../../../trainer/store/find-configuration/search-result.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import type { SelectorSearchResult } from './search-result.ts';
 
 type Options = RepeatedElementOption[];
 

@@ -5,9 +5,10 @@ import {
   PropertyComparator,
 } from '../../../model/page/index.ts';
 import type { RepeatedElementOption } from '../../../trainer/store/find-configuration/options.ts';
+import type { SelectorSearchResult } from '../../../trainer/store/find-configuration/search-result.ts';
 import { buildFindFromSelection } from './build-find.ts';
 import { filterSelectionRepeats } from './filter-repeats.ts';
-import { reconstructElementSearchResult, type SelectorSearchResult } from './search-result.ts';
+import { reconstructElementSearchResult } from './search-result.ts';
 
 const selector = (text: string, more = {}): ElementSelector =>
   ({

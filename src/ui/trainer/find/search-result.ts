@@ -12,31 +12,12 @@ import {
   type TabSelector,
   uuidV4,
 } from '../../../model/page/index.ts';
-import type { SelectionRepeat } from '../../../trainer/store/find-configuration/offered-options.ts';
 import type { SelectorRole } from '../../../trainer/store/find-configuration/options.ts';
-
-export type { SelectionRepeat } from '../../../trainer/store/find-configuration/offered-options.ts';
-
-/** One element, or the pair of it and the container around it. */
-export type ChosenSelector = ElementSelector | ElementSelector[];
-
-/** What the test browser says of an element that was picked there. */
-export interface SelectorSearchResult {
-  chosenElementSelectorCandidate?: { selector?: ChosenSelector | undefined };
-  /** Of all elements that are like the picked one. */
-  chosenGroupSelectorCandidate?: { selector?: ChosenSelector | undefined };
-  selectionRepeats: SelectionRepeat[];
-  /** There are several, and the user says which one is meant. */
-  promptSelectionIntent?: boolean;
-  didTimeout?: boolean;
-  timeTakenMillis?: number;
-  otherElementSelectorCandidates?: unknown[];
-  targetType?: 'element' | 'tab';
-  /** Made from a saved step, not from a pick. */
-  reconstructed?: boolean;
-  /** A saved configuration may still be given a position. */
-  deferred?: boolean;
-}
+import type {
+  ChosenSelector,
+  SelectionRepeat,
+  SelectorSearchResult,
+} from '../../../trainer/store/find-configuration/search-result.ts';
 
 /** A search that takes longer is cut off. */
 const SEARCH_TIMEOUT_MS = 500;

@@ -12,6 +12,7 @@ import {
   FindConfigurationEditMode,
   FindConfigurationElementMode,
 } from '../../../trainer/store/find-configuration/options.ts';
+import type { SelectorSearchResult } from '../../../trainer/store/find-configuration/search-result.ts';
 import { getVariableCollections, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
@@ -26,7 +27,7 @@ import {
 } from './configured-values.ts';
 import { filterSelectionRepeats } from './filter-repeats.ts';
 import { buildRepeatedElementOptions } from './offered-options.ts';
-import { reconstructElementSearchResult, type SelectorSearchResult } from './search-result.ts';
+import { reconstructElementSearchResult } from './search-result.ts';
 
 const NOTHING_FOUND: SelectorSearchResult = { selectionRepeats: [] };
 

@@ -66,7 +66,7 @@ function FormOfKeys({ step }: { step: KeyPressStep }) {
   const keysOf = ({ keyString = '', target: _, ...press }: KeyPressValues): KeyPress[] =>
     isSequence ? keysOfString(keyString, recorded) : [withNames(press as KeyPress, encodeSingleKey)];
   const find = ({ target: picked }: KeyPressValues) => {
-    const { findDescriptor, findOptions, selectorSearchResult } = picked ?? (step as SelectionTarget);
+    const { findDescriptor, findOptions, selectorSearchResult } = picked ?? { ...step! };
     return { findDescriptor, findOptions, selectorSearchResult };
   };
   return (

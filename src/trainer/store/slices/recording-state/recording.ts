@@ -82,7 +82,7 @@ function place(
   operation: RecordOperation,
   disabled = false,
 ): RecordedStep | undefined {
-  const { stepName, vornStep } = item;
+  const { stepName = '', vornStep } = item;
   if (!vornStep) return flowSteps.recordStep(item, index, operation, disabled);
   const step = translateToVornStepV2({ stepName, vornStep: deepCopy(vornStep) });
   return flowSteps.recordCompletedStep(step, index, operation, disabled);
