@@ -198,6 +198,8 @@ const visits: Visit[] = [
         #strip div { transition: transform 200ms; }
         #strip button { width: 200px; }
       </style>
+      <button class="drawn"></button><button class="drawn" onclick="said.push('second')"></button>
+      <div id="note" contenteditable>Words</div>
       <button id="ask">Ask</button><dialog id="box"><button id="yes">Yes</button></dialog>
       <input id="time" aria-label="Time"> <p id="hours" hidden><input id="hour" type="range" aria-label="Hour" max="23" value="5"></p>
       <button id="next">Next</button><div id="strip"><div><button>First</button><button id="second">Second</button></div></div>
@@ -205,6 +207,14 @@ const visits: Visit[] = [
         const said = [];
         ask.onclick = () => box.showModal();
         yes.onclick = () => box.getAnimations().length || box.close('yes');
+        box.oncancel = event => box.getAnimations().length && event.preventDefault();
+        for (const button of document.querySelectorAll('.drawn'))
+          button.id = 'part-' + (Math.random().toString(36) + 'a1b2c3d4e').slice(2, 10) + '7';
+        let isSettled = false;
+        note.onfocus = () => setTimeout(() => {
+          getSelection().collapse(note.firstChild, 5);
+          isSettled = true;
+        }, 100);
         let isInside = false;
         time.onfocus = () => { hours.hidden = false; };
         time.onblur = () => { hours.hidden = !isInside; };
@@ -216,6 +226,14 @@ const visits: Visit[] = [
       await click('#ask');
       await page.waitForFunction('!box.getAnimations().length');
       await click('#yes');
+      await click('#ask');
+      await page.waitForFunction('!box.getAnimations().length');
+      await page.keyboard.press('Escape');
+      await click('.drawn + .drawn');
+      await click('#note');
+      await page.waitForFunction('isSettled');
+      await page.keyboard.press('Home');
+      await page.keyboard.type('S');
       await click('#time');
       await click('#hour', { across: 0.8 });
       await click('#next');
@@ -225,12 +243,17 @@ const visits: Visit[] = [
     steps: [
       'Click on the "Ask" button',
       'Click on the "Yes" button',
+      'Click on the "Ask" button',
+      'Press [ESCAPE] in the "Yes" button',
+      expect.stringMatching(/^Click on the button with ID "part-/) as never,
+      'Click on the <div> element with id "note"',
+      'Press [HOME]S in the <div> element with id "note"',
       'Click on the "Time" text field',
       expect.stringMatching(/^Enter "\d+" in the "Hour" text field$/) as never,
       'Click on the "Next" button',
       'Click on the "Second" button',
     ],
-    holds: `box.returnValue + hours.hidden + hour.value + said`,
+    holds: `box.returnValue + box.open + note.innerText + hours.hidden + hour.value + said`,
   },
   {
     deed: 'a place of a map, the edge of a box, a word under a caret that the page draws, and a key without a field',

@@ -81,6 +81,7 @@ export class BrowserStepExecutor implements StepExecutor {
       hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
       retriesAreOff: false,
       held: undefined,
+      pressed: undefined,
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),

@@ -9,6 +9,9 @@ import { type Target, TargetGone } from './target.ts';
 const deepestMenu = 4;
 /** Menus leave the pointer some time to pass them by. */
 const openingMs = 600;
+/** A menu that is known to have opened another one may come late. */
+const fillingMs = 2_000;
+const movePeriodMs = 40;
 /** What comes by itself is there by then. */
 const drawingMs = 250;
 
@@ -47,9 +50,9 @@ async function goWhereItOpens(
     if (await run.until(isThere, Boolean, drawingMs, drawingMs / 5)) return;
     for (const opener of openers) {
       const wanted = { findType: 'find_one', findTarget: { selector: opener } } as FindElementDescriptor;
-      const finding = await run.look(wanted, { patienceMs: openingMs });
+      const finding = await run.look(wanted, { patienceMs: fillingMs });
       if (!('target' in finding)) break;
-      const middle = await session.hosts.call(frame, 'middleOf', [finding.target.key]);
+      const middle = await restingPlaceOf(run, finding.target);
       const point = middle && (await placeInPage(run, frame, middle, false));
       if (!point || 'problem' in point) break;
       run.goOn();
@@ -62,6 +65,17 @@ async function goWhereItOpens(
     // The step is about another one.
     run.find = find;
   }
+}
+
+/** An entry of a menu that is just opening is found before it shows, and moves until the menu is open. */
+function restingPlaceOf(run: StepRun, { frame, key }: Target): Promise<Point | undefined> {
+  let before: Point | undefined;
+  const look = async () => {
+    const last = before;
+    before = await run.session.hosts.call(frame, 'middleOf', [key]);
+    return last && last.x === before?.x && last.y === before.y ? before : undefined;
+  };
+  return run.until(look, Boolean, openingMs, movePeriodMs);
 }
 
 /** Whether the element did not show and does now. */

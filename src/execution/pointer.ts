@@ -11,6 +11,7 @@ import type { HeldTarget, Target } from './target.ts';
 
 const maxAttempts = 3;
 const closingMs = 2_000;
+const finishingMs = 700;
 /** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
 const defaultMoves = 8;
 
@@ -30,13 +31,22 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     const { point, box, opens } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
     run.beginToAct();
+    await letFinish(run, target, point);
     await pressAt(run, target, point, how, opens);
+    run.session.pressed = { point, at: Date.now() };
     const missed = await missedBy(run, target);
     if (!missed) return;
     run.recall.finishActing();
     if (attempt === maxAttempts)
       throw new StepFailure(`Could not ${doing} ${target.phrase}: ${missed} covers it.`);
   }
+}
+
+/** Whoever presses the same again has seen what it did: many carousels and maps hear nothing while they move. */
+async function letFinish({ session }: StepRun, { frame }: Target, { x, y }: Point): Promise<void> {
+  const { pressed } = session;
+  if (!pressed || Date.now() - pressed.at > finishingMs) return;
+  if (pressed.point.x === x && pressed.point.y === y) await session.hosts.call(frame, 'rest', [finishingMs]);
 }
 
 /** A drag that came to no release, as its step has failed, would make every further press a part of it. */

@@ -5,6 +5,7 @@ import type { FrameHosts } from './frame-hosts.ts';
 import type { HealedElements } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import type { PageFrames } from './page-frame-context.ts';
+import type { Point } from './page-host/contract.ts';
 import type { HeldTarget, Target } from './target.ts';
 import type { TestContext } from './test-context.ts';
 
@@ -24,6 +25,8 @@ export interface Session extends ExecutionContext {
   retriesAreOff: boolean;
   /** What a click and hold has taken and no release has let go. */
   held: HeldTarget | undefined;
+  /** Where and when the last press was. */
+  pressed: { point: Point; at: number } | undefined;
   /** When the last letter was written. */
   wroteAt: number;
   /** Where the last step has written, by the recorded element's own id. */

@@ -36,8 +36,9 @@ export interface FrameHost extends FindInFrame {
   /** What a field has made of what was typed since then; nothing where somebody else has the keyboard by now. */
   refusedText(key: string, typed: string): Refusal | undefined;
   /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
-  setValue(key: string, value: string): boolean;
-  focus(key: string): void;
+  setValue(key: string, value: string, isPressed?: boolean): boolean;
+  /** Whether it is an editor. */
+  focus(key: string): Promise<boolean>;
   /** Nothing where it has left the page. */
   hasKeyboard(key: string): boolean;
   /** Whether what has the keyboard offers entries while somebody writes in it. */
@@ -45,7 +46,7 @@ export interface FrameHost extends FindInFrame {
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** The page has answered the pointer: what it moves has arrived. */
-  rest(): Promise<void>;
+  rest(longestMs?: number): Promise<void>;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;

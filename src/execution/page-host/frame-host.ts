@@ -8,7 +8,7 @@ import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, makeReady, middleOf, nextFrame } from './readiness.ts';
+import { describe, hasComeIn, makeReady, middleOf, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { rest } from './rest.ts';
 import { beginTyping, choose, focus, refusedText, setValue, suggests } from './typing.ts';
@@ -72,8 +72,13 @@ export function createFrameHost(): FrameHost {
       const element = lookUp(key);
       return element && refusedText(element, typed);
     },
-    setValue: (key, value) => setValue(known(key), value),
-    focus: key => focus(known(key)),
+    setValue: (key, value, isPressed) => setValue(known(key), value, isPressed),
+    async focus(key) {
+      const element = known(key) as HTMLElement;
+      focus(element);
+      await hasComeIn(element);
+      return element.isContentEditable;
+    },
     hasKeyboard(key) {
       const element = lookUp(key);
       return element?.isConnected === true && element.matches(':focus');

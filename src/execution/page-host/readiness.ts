@@ -99,14 +99,23 @@ export function middleOf(element: Element, place?: PressPlace | null): Point | u
 
 const movingProperties = ['transform', 'translate', 'scale'];
 
+const dialogs = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]';
+
 /** A dialog that is still on its way stands still for a moment, too, and some cannot be closed until they are there. */
 function isComingIn(element: Element): boolean {
+  const dialog = element.closest(dialogs);
   return document.getAnimations().some(({ playState, effect }) => {
-    if (playState !== 'running' || !(effect instanceof KeyframeEffect) || !effect.target?.contains(element))
-      return false;
+    if (playState !== 'running' || !(effect instanceof KeyframeEffect)) return false;
+    const { target } = effect;
+    if (!target?.contains(element) && !(target && dialog?.contains(target))) return false;
     const isEndless = effect.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
     return !isEndless && effect.getKeyframes().some(frame => movingProperties.some(name => name in frame));
   });
+}
+
+export async function hasComeIn(element: Element): Promise<void> {
+  const until = performance.now() + longestMoveMs;
+  while (isComingIn(element) && performance.now() < until) await nextFrame();
 }
 
 /** Nobody can scroll there: a carousel shows it by itself, and would be out of place after a scroll. */

@@ -1,11 +1,11 @@
 import { nextFrame } from './readiness.ts';
 
 /** A clock or a film never stops changing the page. */
-const longestMs = 200;
+const usuallyLongestMs = 200;
 const stillFrames = 2;
 
 /** Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile. */
-export async function rest(): Promise<void> {
+export async function rest(longestMs = usuallyLongestMs): Promise<void> {
   let hasChanged = true;
   const observer = new MutationObserver(() => {
     hasChanged = true;

@@ -100,9 +100,10 @@ export function focus(element: Element): void {
 }
 
 /** Past the setters that frameworks lay over their fields, so that these notice the change. */
-export function setValue(element: Element, value: string): boolean {
+export function setValue(element: Element, value: string, isPressed = false): boolean {
   const field = element as HTMLInputElement;
-  focus(field);
+  // After a press the keyboard is where the page wants it.
+  if (!isPressed) focus(field);
   const { value: before } = field;
   const set = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set;
   set?.call(field, value);

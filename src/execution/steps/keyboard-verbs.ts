@@ -30,7 +30,9 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
   send_keys: ({ find, keys }, run) =>
     onField(run, find, async target => {
       if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
-      await run.ask(target, 'focus');
+      const isEditor = await run.ask(target, 'focus');
+      const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - Date.now();
+      if (isEditor && leftMs > 0) await run.pause(leftMs);
       run.beginToAct();
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
@@ -84,6 +86,9 @@ async function isStillThere(run: StepRun, target: Target): Promise<boolean> {
   }
 }
 
+/** Editors put the caret in its place once more after a press, and no hand is at the keys by then. */
+const focusingMs = 250;
+
 const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 /** Pages let somebody write in peace before they look for what may be meant. */
 const suggestingMs = 400;
@@ -103,7 +108,11 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   if (kind === 'picker') {
     // What shows the slider may close when the keyboard comes to it without a press.
     if (handle) await press(run, target, 'enter text into', { place: handle });
-    const isTaken = await run.session.hosts.call(target.frame, 'setValue', [target.key, text]);
+    const isTaken = await run.session.hosts.call(target.frame, 'setValue', [
+      target.key,
+      text,
+      handle !== undefined,
+    ]);
     if (!isTaken) throw new StepFailure(refused);
     return;
   }

@@ -54,6 +54,7 @@ export function compareCodes(
     // The third option of another question is no other answer.
     const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
     if (!now || !(isOwn || isOwnName) || isOther) continue;
+    if (attribute === 'id' && isDrawnAnew(before, now)) continue;
     const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
     if (!isSame) comparison.changed += weight;
@@ -61,6 +62,13 @@ export function compareCodes(
   }
   return comparison;
 }
+
+/** The end of an id such as "input-x7k2m9qwe". */
+const drawnPart = /(?<=[a-z][-_:])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{6,12}(?=$|[-_:])/;
+
+/** Some component libraries draw their ids whenever the page loads: another one says nothing. */
+const isDrawnAnew = (before: string, now: string): boolean =>
+  before !== now && drawnPart.test(before) && before.replace(drawnPart, '') === now.replace(drawnPart, '');
 
 /** The attributes by which the element can be told from all others, or at least from those of its name. */
 export const uniqueAttributesOf = (
