@@ -15,6 +15,7 @@ import {
   type ElementSelector,
   type FindOptions,
   FindType,
+  fieldsOf,
   humanizeEmailSelector,
   isMobileFindDescriptor,
   isMobileFindSpecification,
@@ -135,6 +136,6 @@ export const isInputField = (step: StepWithFindFields): boolean => inputSelector
 export const isPasswordField = (step: StepWithFindFields): boolean =>
   isPasswordSelector(inputSelectorOf(step));
 
-export function isFindTabDescriptor(descriptor: any): boolean {
-  return descriptor?.findType === FindType.FIND_TAB;
+export function isFindTabDescriptor(descriptor: unknown): boolean {
+  return fieldsOf(descriptor).findType === FindType.FIND_TAB;
 }

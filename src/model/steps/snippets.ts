@@ -1,5 +1,6 @@
 import {
   b64DecodeUnicode,
+  fieldsOf,
   isInlineSnippetDescriptor,
   isLegacyInlineJavaScriptDescriptor,
   isLegacyReusableSnippetDescriptor,
@@ -38,8 +39,8 @@ export interface StepWithSnippet {
   snippetUse(): SnippetUse;
 }
 
-export function isSnippetStep(step: any): step is StepWithSnippet {
-  return typeof step?.snippetUse === 'function' && step.snippetUse().descriptor !== undefined;
+export function isSnippetStep(step: unknown): step is StepWithSnippet {
+  return fieldsOf(step).snippetUse?.().descriptor !== undefined;
 }
 
 export function getStepSnippetParametersForStep(step: StepWithSnippet): SnippetParameter[] | undefined {

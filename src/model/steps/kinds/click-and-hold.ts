@@ -1,4 +1,4 @@
-import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
+import { type FindOptions, fieldsOf, type PressPlace, type StepFindDescriptor } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -43,8 +43,8 @@ export class ClickAndHoldStep extends PressStep {
   }
 }
 
-export const isClickAndHoldStep = (step: any): step is ClickAndHoldStep =>
-  step?.stepType === StepType.CLICK_HOLD;
+export const isClickAndHoldStep = (step: unknown): step is ClickAndHoldStep =>
+  fieldsOf(step).stepType === StepType.CLICK_HOLD;
 
 const humanizeClickAndHoldStep = (step: ClickAndHoldStep): string =>
   `${step.isHtml5 ? 'Simulate click and hold' : 'Click and hold'} on ${findPhrase(step)}`;

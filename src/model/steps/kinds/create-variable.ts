@@ -4,6 +4,7 @@ import {
   compactWhitespace,
   escapeZerezuzezoString,
   type FindOptions,
+  fieldsOf,
   LegacyVariableSource,
   removeUserNamespace,
   type StepFindDescriptor,
@@ -192,8 +193,8 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
   }
 }
 
-export const isCreateVariableStep = (step: any): step is CreateVariableStep =>
-  step?.getStepType?.() === StepType.CREATE_VARIABLE;
+export const isCreateVariableStep = (step: unknown): step is CreateVariableStep =>
+  fieldsOf(step).getStepType?.() === StepType.CREATE_VARIABLE;
 
 function readVariable(
   givenName: string,

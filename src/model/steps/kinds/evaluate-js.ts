@@ -1,5 +1,5 @@
 import { humanizeSnippet } from '../../../find/selectors/index.ts';
-import { isLegacyInlineJavaScriptDescriptor, type JavaScriptDescriptor } from '../../page/index.ts';
+import { fieldsOf, isLegacyInlineJavaScriptDescriptor, type JavaScriptDescriptor } from '../../page/index.ts';
 import { BaseStep } from '../base-step.ts';
 import {
   type ConditionalFields,
@@ -100,8 +100,8 @@ export class EvaluateJSStep extends BaseStep implements ConditionalFields, StepW
   }
 }
 
-export const isEvaluateJSStep = (step: any): step is EvaluateJSStep =>
-  step?.stepType === StepType.EVALUATE_JS;
+export const isEvaluateJSStep = (step: unknown): step is EvaluateJSStep =>
+  fieldsOf(step).stepType === StepType.EVALUATE_JS;
 
 export function createEvaluateJsStep(
   javaScript: JavaScriptDescriptor,

@@ -1,4 +1,4 @@
-import { idsAreSeeded, uuidV4 } from '../../page/index.ts';
+import { fieldsOf, idsAreSeeded, uuidV4 } from '../../page/index.ts';
 import type { Flow } from '../flow.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -85,8 +85,8 @@ export function buildFlowInstance(
   return { flow, steps, instanceId, iterationConfig, flowConfiguration };
 }
 
-export const isStepWithReusableFlow = (step: any): step is ExecuteFlowStep =>
-  step?.stepType === StepType.EXECUTE_FLOW;
+export const isStepWithReusableFlow = (step: unknown): step is ExecuteFlowStep =>
+  fieldsOf(step).stepType === StepType.EXECUTE_FLOW;
 
 function humanizeExecuteFlow(step: ExecuteFlowStep): string {
   return step.flow ? `Start flow "${step.flow.description ?? ''}"` : `Missing flow "${step.flowInvariantId}"`;

@@ -1,4 +1,9 @@
-import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  type FindOptions,
+  fieldsOf,
+  type StepFindDescriptor,
+} from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -40,7 +45,8 @@ export class ReleaseStep extends ElementStep {
   }
 }
 
-export const isReleaseStep = (step: any): step is ReleaseStep => step?.stepType === StepType.RELEASE;
+export const isReleaseStep = (step: unknown): step is ReleaseStep =>
+  fieldsOf(step).stepType === StepType.RELEASE;
 
 /** The HTML5 setting of either end of a drag and drop. */
 export function isHtml5DragDropStep(step: unknown): boolean {

@@ -1,6 +1,7 @@
 import { STARTING_TAB_SELECTOR, selectorPrototypeToSelector } from '../../../find/selectors/index.ts';
 import {
   FindType,
+  fieldsOf,
   isFindOneDescriptor,
   type SelectorPrototype,
   type StepFindDescriptor,
@@ -52,8 +53,8 @@ export class SwitchContextToStep extends StepWithFindImpl {
   }
 }
 
-export const isTabSelector = (target: any): target is TabSelector =>
-  Boolean(target?.selector_type || target?.title);
+export const isTabSelector = (target: unknown): target is TabSelector =>
+  Boolean(fieldsOf(target).selector_type || fieldsOf(target).title);
 
 function readTab(target: unknown): TabSelector {
   if (target === STARTING_TAB_SELECTOR) return { uuid: STARTING_TAB_SELECTOR };
@@ -62,8 +63,8 @@ function readTab(target: unknown): TabSelector {
   return Object.fromEntries(known.map(key => [key, target[key]]));
 }
 
-export function isSwitchContextToStep(step: any): step is SwitchContextToStep {
-  return step?.stepType === StepType.SWITCH_CONTEXT;
+export function isSwitchContextToStep(step: unknown): step is SwitchContextToStep {
+  return fieldsOf(step).stepType === StepType.SWITCH_CONTEXT;
 }
 
 const isSwitchToRootFrame = (step: unknown): boolean => isSwitchContextToStep(step) && !step.findDescriptor;

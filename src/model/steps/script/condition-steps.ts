@@ -1,3 +1,4 @@
+import { fieldsOf } from '../../page/index.ts';
 import { VornAction } from './action.ts';
 import { BareStep } from './bare-step.ts';
 import type { AIPrompt, ConditionAction } from './condition-action.ts';
@@ -204,6 +205,6 @@ export class EndStep extends BareStep {
   static override readonly yamlZereZuzezoNames = ['End'];
 }
 
-export function isElseIfConditionStep(step: any): step is ElseIfConditionStep {
-  return step?.getStepName?.() === 'ElseIf';
+export function isElseIfConditionStep(step: unknown): step is ElseIfConditionStep {
+  return fieldsOf(step).getStepName?.() === 'ElseIf';
 }

@@ -1,4 +1,4 @@
-import { buildStepArgumentString } from '../../page/index.ts';
+import { buildStepArgumentString, fieldsOf } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { EvaluateFlowDescriptor } from './descriptors.ts';
 import { JavaScriptAction, type JavaScriptActionDescriptor } from './javascript-action.ts';
@@ -39,8 +39,8 @@ export class EvaluateJavaScriptStep extends VornStep {
   }
 }
 
-export function isEvaluateJavaScriptStep(step: any): step is EvaluateJavaScriptStep {
-  return step?.getStepName?.() === EvaluateJavaScriptStep.stepName;
+export function isEvaluateJavaScriptStep(step: unknown): step is EvaluateJavaScriptStep {
+  return fieldsOf(step).getStepName?.() === EvaluateJavaScriptStep.stepName;
 }
 
 const EVALUATE_FLOW_STEP_NAME = 'EvaluateFlow';
@@ -82,6 +82,6 @@ export class EvaluateFlowStep extends VornStep {
   }
 }
 
-export function isEvaluateFlowStep(step: any): step is EvaluateFlowStep {
-  return step?.getStepName?.() === EVALUATE_FLOW_STEP_NAME;
+export function isEvaluateFlowStep(step: unknown): step is EvaluateFlowStep {
+  return fieldsOf(step).getStepName?.() === EVALUATE_FLOW_STEP_NAME;
 }

@@ -1,5 +1,6 @@
 import {
   buildStepArgumentString,
+  fieldsOf,
   isInlineSnippetDescriptor,
   isJavaScriptDescriptor,
   isReusableSnippetDescriptor,
@@ -13,8 +14,8 @@ export interface JavaScriptActionDescriptor {
   javaScript: JavaScriptDescriptor;
 }
 
-export function isJavaScriptActionDescriptor(value: any): value is { javaScript: JavaScriptDescriptor } {
-  return isJavaScriptDescriptor(value?.javaScript);
+export function isJavaScriptActionDescriptor(value: unknown): value is { javaScript: JavaScriptDescriptor } {
+  return isJavaScriptDescriptor(fieldsOf(value).javaScript);
 }
 
 /** Runs a snippet in the page: `evaluate_js(<descriptor>)`, or `evaluate_js("<body>")` as people write it. */

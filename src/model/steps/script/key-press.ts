@@ -1,3 +1,4 @@
+import { fieldsOf } from '../../page/index.ts';
 export const ModifierKey = {
   ALT_KEY: 'altKey',
   CTRL_KEY: 'ctrlKey',
@@ -16,15 +17,17 @@ export interface KeyPress extends SingleKeyPress {
   windows?: SingleKeyPress;
 }
 
-function isKeyPress(value: any): value is SingleKeyPress {
+function isKeyPress(value: unknown): value is SingleKeyPress {
+  const press = fieldsOf(value);
   return (
-    typeof value?.key === 'string' &&
+    typeof press.key === 'string' &&
     Object.values(ModifierKey).every(
-      modifier => value[modifier] === undefined || typeof value[modifier] === 'boolean',
+      modifier => press[modifier] === undefined || typeof press[modifier] === 'boolean',
     )
   );
 }
 
-export function isCrossPlatformKeyPress(value: any): value is KeyPress {
-  return [value?.mac, value?.windows].every(press => press == null || isKeyPress(press)) && isKeyPress(value);
+export function isCrossPlatformKeyPress(value: unknown): value is KeyPress {
+  const { mac, windows } = fieldsOf(value);
+  return [mac, windows].every(press => press == null || isKeyPress(press)) && isKeyPress(value);
 }

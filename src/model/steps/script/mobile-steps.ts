@@ -1,4 +1,4 @@
-import { formatSymbol, isVornSymbolObject } from '../../page/index.ts';
+import { fieldsOf, formatSymbol, isVornSymbolObject } from '../../page/index.ts';
 import { humanizeAttribute } from '../selector-labels.ts';
 import { FindAction, MobileFindAction } from './find-action.ts';
 import type {
@@ -232,11 +232,11 @@ export class CreateVariableMobileStep extends MobileStep<CreateVariableMobileDes
   }
 }
 
-export function isCreateVariableMobileStep(step: any): step is CreateVariableMobileStep {
-  return step?.getStepName?.() === CreateVariableMobileStep.stepName;
+export function isCreateVariableMobileStep(step: unknown): step is CreateVariableMobileStep {
+  return fieldsOf(step).getStepName?.() === CreateVariableMobileStep.stepName;
 }
 
-export function isCreateVariableMobileFindStepDescriptor(descriptor: any): boolean {
-  const selector = descriptor?.find?.findTarget?.selector;
+export function isCreateVariableMobileFindStepDescriptor(descriptor: unknown): boolean {
+  const selector = fieldsOf(descriptor).find?.findTarget?.selector;
   return Boolean(selector?.iOS || selector?.android);
 }

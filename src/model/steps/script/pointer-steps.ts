@@ -1,4 +1,4 @@
-import { buildStepArgumentString, FindType, placeIn, type WithPlace } from '../../page/index.ts';
+import { buildStepArgumentString, FindType, fieldsOf, placeIn, type WithPlace } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ClickAndHoldDescriptor, PressDescriptor, ReleaseDescriptor } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
@@ -90,8 +90,8 @@ export interface ReleaseArgs extends WithPlace {
   steps?: number;
 }
 
-function isReleaseArgs(value: any): value is ReleaseArgs {
-  return value?.isHtml5 !== undefined;
+function isReleaseArgs(value: unknown): value is ReleaseArgs {
+  return fieldsOf(value).isHtml5 !== undefined;
 }
 
 /** Lets go of what a click and hold has taken: `<find>.release({isHtml5: false, steps: 20})`. */

@@ -1,4 +1,4 @@
-import { buildStepArgumentString } from '../../page/index.ts';
+import { buildStepArgumentString, fieldsOf } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import { isComparisonType } from './condition-action.ts';
 import type { DatabaseQueryRecord, HttpRequestRecord, RequestRecord } from './descriptors.ts';
@@ -111,6 +111,6 @@ export class DatabaseQueryStep extends AbstractAssertionsAndVariablesStep {
   }
 }
 
-export function isDatabaseQueryStep(step: any): step is DatabaseQueryStep {
-  return step?.getStepName?.() === DatabaseQueryStep.stepName;
+export function isDatabaseQueryStep(step: unknown): step is DatabaseQueryStep {
+  return fieldsOf(step).getStepName?.() === DatabaseQueryStep.stepName;
 }

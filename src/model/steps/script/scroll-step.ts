@@ -1,3 +1,4 @@
+import { fieldsOf } from '../../page/index.ts';
 import type {
   ScrollDeviceDescriptor,
   ScrollStepDescriptor,
@@ -9,18 +10,25 @@ import { describeTarget } from './mobile-sentence.ts';
 import { MobileStep } from './mobile-steps.ts';
 import { ScrollDirection, ScrollType } from './vocabulary.ts';
 
-export function isScrollToElementStepDescriptor(d: any): d is ScrollToElementDescriptor {
+export function isScrollToElementStepDescriptor(
+  descriptor: unknown,
+): descriptor is ScrollToElementDescriptor {
+  const d = fieldsOf(descriptor);
   return Boolean(
-    d?.scrollType === ScrollType.ScrollToElement && d.scrollDirection && d.targetElementDescriptor,
+    d.scrollType === ScrollType.ScrollToElement && d.scrollDirection && d.targetElementDescriptor,
   );
 }
 
-export function isScrollWithinElementStepDescriptor(d: any): d is ScrollWithinElementDescriptor {
-  return Boolean(d?.scrollType === ScrollType.ScrollWithinElement && d.scrollDirection && d.find);
+export function isScrollWithinElementStepDescriptor(
+  descriptor: unknown,
+): descriptor is ScrollWithinElementDescriptor {
+  const d = fieldsOf(descriptor);
+  return Boolean(d.scrollType === ScrollType.ScrollWithinElement && d.scrollDirection && d.find);
 }
 
-export function isScrollDeviceStepDescriptor(d: any): d is ScrollDeviceDescriptor {
-  return Boolean(d?.scrollType === ScrollType.ScrollDeviceScreen && d.scrollDirection);
+export function isScrollDeviceStepDescriptor(descriptor: unknown): descriptor is ScrollDeviceDescriptor {
+  const d = fieldsOf(descriptor);
+  return Boolean(d.scrollType === ScrollType.ScrollDeviceScreen && d.scrollDirection);
 }
 
 export class ScrollStep extends MobileStep<ScrollStepDescriptor> {

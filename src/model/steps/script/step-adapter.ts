@@ -1,3 +1,4 @@
+import { fieldsOf } from '../../page/index.ts';
 import { StepType } from '../step-type.ts';
 import type { StepAnnotations, StepOptions, TrainerStep } from '../trainer-step.ts';
 import {
@@ -115,8 +116,8 @@ export class VornStepAdapter implements TrainerStep {
   }
 }
 
-export function isVornStepAdapter(step: any): step is VornStepAdapter {
-  return step?.vornStep !== undefined;
+export function isVornStepAdapter(step: unknown): step is VornStepAdapter {
+  return fieldsOf(step).vornStep !== undefined;
 }
 
 /** Rebuilds an adapter that was stored as JSON or came from another process. */

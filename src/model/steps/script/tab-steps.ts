@@ -1,4 +1,4 @@
-import { buildStepArgumentString, escapeZerezuzezoString, FindType } from '../../page/index.ts';
+import { buildStepArgumentString, escapeZerezuzezoString, FindType, fieldsOf } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type {
   AwaitedTab,
@@ -108,16 +108,17 @@ export class OpenEmailStep extends VornStepWithFindAction {
   }
 }
 
-export function isSwitchTab(descriptor: any): descriptor is Extract<SwitchTarget, { tab: unknown }> {
-  return descriptor?.tab != null;
+export function isSwitchTab(descriptor: unknown): descriptor is Extract<SwitchTarget, { tab: unknown }> {
+  return fieldsOf(descriptor).tab != null;
 }
 
-export function isSwitchFrame(descriptor: any): descriptor is Extract<SwitchTarget, { frame: unknown }> {
-  return descriptor?.frame !== undefined && descriptor.frame !== 'root';
+export function isSwitchFrame(descriptor: unknown): descriptor is Extract<SwitchTarget, { frame: unknown }> {
+  const { frame } = fieldsOf(descriptor);
+  return frame !== undefined && frame !== 'root';
 }
 
-export function isSwitchRoot(descriptor: any): descriptor is { frame: 'root' } {
-  return descriptor?.frame === 'root';
+export function isSwitchRoot(descriptor: unknown): descriptor is { frame: 'root' } {
+  return fieldsOf(descriptor).frame === 'root';
 }
 
 /** Makes another tab or frame the current one: `<find>.switch_context_to()`, or `switch_context_to("root")`. */

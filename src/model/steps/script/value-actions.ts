@@ -1,4 +1,4 @@
-import { buildStepArgumentString, escapeZerezuzezoString, VornSymbol } from '../../page/index.ts';
+import { buildStepArgumentString, escapeZerezuzezoString, fieldsOf, VornSymbol } from '../../page/index.ts';
 import { VornAction } from './action.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord, writeArgument } from './script-values.ts';
 
@@ -32,7 +32,7 @@ const newGetVariableDescriptor = (variable: VornSymbol): GetVariableDescriptor =
 });
 const newGetViewportDescriptor = (): GetViewportDescriptor => ({ kind: GET_VIEWPORT_KIND });
 
-const isOfKind = (descriptor: any, kind: string): boolean => descriptor?.kind === kind;
+const isOfKind = (descriptor: unknown, kind: string): boolean => fieldsOf(descriptor).kind === kind;
 
 export function isGetCurrentLocationDescriptor(value: unknown): value is GetCurrentLocationDescriptor {
   return isOfKind(value, GET_CURRENT_LOCATION_KIND);

@@ -1,4 +1,4 @@
-import { isMobileFindDescriptor, type MobileFindDescriptor } from '../../page/index.ts';
+import { fieldsOf, isMobileFindDescriptor, type MobileFindDescriptor } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { StepDescriptor } from './descriptors.ts';
 import type { MobileStepDescriptor } from './mobile-descriptors.ts';
@@ -80,8 +80,8 @@ export class VornStepV2<Descriptor extends MobileStepDescriptor = any> extends V
   }
 }
 
-export function isVornStepV2(step: any): step is VornStepV2 {
-  return step?.getStepVersion?.() === 2;
+export function isVornStepV2(step: unknown): step is VornStepV2 {
+  return fieldsOf(step).getStepVersion?.() === 2;
 }
 
 /** Only steps with a sentence of their own can say what they do. */
@@ -89,8 +89,8 @@ export function isVornStepV2StepDescriptionCompatible(step: unknown): step is Vo
   return isVornStepV2(step) && step.stepDescription !== VornStepV2.prototype.stepDescription;
 }
 
-function isStepWithMobileFindDescriptor(descriptor: any): descriptor is { find: MobileFindDescriptor } {
-  return isMobileFindDescriptor(descriptor?.find);
+function isStepWithMobileFindDescriptor(descriptor: unknown): descriptor is { find: MobileFindDescriptor } {
+  return isMobileFindDescriptor(fieldsOf(descriptor).find);
 }
 
 export function isVornStepV2WithMobileFindDescriptor(step: unknown): step is VornStepV2<any> {
