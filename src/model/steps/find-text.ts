@@ -6,36 +6,49 @@ import {
 import {
   buildFindEmailDescriptorString,
   buildStepArgumentString,
+  type CookieSelector,
+  type CustomFindDescriptor,
+  type CustomFindType,
+  type ElementSelector,
   type FindDescriptor,
   type FindOptions,
   FindType,
+  fieldsOf,
+  type NormalizedFindEmailDescriptor,
+  type TabSelector,
 } from '../page/index.ts';
 
-/**
- * The find of a script step. `findTarget` is a find descriptor for `find_one`, {primarySelectors,
- * foundElementSelectors} for the custom finds, {selector, configuration} for an e-mail, and the selector itself
- * for a cookie or a tab ("initial" for the session's first tab).
- */
-export interface ScriptFind {
-  findType: FindType;
-  findTarget: any;
+type FindOf<Type extends FindType, Target> = {
+  findType: Type;
+  findTarget: Target;
   findOptions?: FindOptions | undefined;
-}
+};
+
+/** The find of a script step. */
+export type ScriptFind =
+  | FindOf<'find_one', FindDescriptor>
+  | FindOf<CustomFindType, Pick<CustomFindDescriptor, 'primarySelectors' | 'foundElementSelectors'>>
+  | FindOf<'find_email', Omit<NormalizedFindEmailDescriptor, 'type'>>
+  | FindOf<'find_cookie', CookieSelector>
+  /** "initial" is the session's first tab. */
+  | FindOf<'find_tab', TabSelector | 'initial'>;
 
 /**
  * The call that finds a step's target, without the "." before the verb:
  * `find_one(<target>[, <ancestor>][, <options>])`, `find_all({…}[, <options>])`, `find_tab("initial")` and so on.
  */
-export function writeFind({ findType, findTarget, findOptions }: ScriptFind): string {
-  const options = findOptionsToZerezuzezo(findOptions);
-  const args = [...writeTarget(findType, findTarget), ...(options ? [options] : [])];
-  return `${findType}(${args.join(', ')})`;
+export function writeFind(find: ScriptFind): string {
+  const options = findOptionsToZerezuzezo(find.findOptions);
+  const args = [...writeTarget(find), ...(options ? [options] : [])];
+  return `${find.findType}(${args.join(', ')})`;
 }
 
 /** Reads the arguments that `writeFind` writes, once they are parsed. */
 export function readFind(findType: FindType, args: readonly unknown[]): ScriptFind {
   const [first, ...rest] = args;
-  if (findType !== FindType.FIND_ONE) return withOptions({ findType, findTarget: first }, rest[0]);
+  if (findType !== FindType.FIND_ONE) {
+    return withOptions({ findType, findTarget: first } as ScriptFind, rest[0]);
+  }
   const findTarget = readDescriptor(first);
   const ancestors = rest.filter(isDescriptor).map(readDescriptor);
   if (ancestors.length) findTarget.auxiliaryDescriptors = ancestors;
@@ -50,7 +63,7 @@ function findOptionsToZerezuzezo(options: FindOptions | undefined): string {
   return !text || text === '{}' ? '' : text;
 }
 
-function writeTarget(findType: FindType, target: any): string[] {
+function writeTarget({ findType, findTarget: target }: ScriptFind): string[] {
   switch (findType) {
     case FindType.FIND_ONE:
       return [target, ...(target.auxiliaryDescriptors ?? [])].map(buildFindDescriptorString);
@@ -70,10 +83,11 @@ function writeTarget(findType: FindType, target: any): string[] {
 }
 
 /** A descriptor that holds nothing but its selector is written as the selector alone. */
-const isDescriptor = (arg: any): boolean =>
-  arg !== null && typeof arg === 'object' && ('selector' in arg || 'selector_type' in arg || 'uuid' in arg);
+const isDescriptor = (arg: unknown): arg is FindDescriptor | ElementSelector =>
+  ['selector', 'selector_type', 'uuid'].some(key => key in fieldsOf(arg));
 
-const readDescriptor = (arg: any): FindDescriptor => (arg?.selector ? { ...arg } : { selector: arg });
+const readDescriptor = (arg: unknown): FindDescriptor =>
+  fieldsOf(arg).selector ? { ...(arg as FindDescriptor) } : { selector: arg as ElementSelector };
 
 function withOptions(find: ScriptFind, options: unknown): ScriptFind {
   return options ? { ...find, findOptions: options as FindOptions } : find;

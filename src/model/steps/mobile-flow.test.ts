@@ -37,7 +37,7 @@ test('the steps of a mobile test come back from their records, and from a window
     variableType,
     ...rest,
   });
-  const specification = { type: 'find_one', selector };
+  const specification = { type: 'find_one' as const, selector };
   const steps = [
     new VornStepAdapter(new TapStep({ type: 'long', find })),
     new VornStepAdapter(new EnterTextStep({ text: 'Hi', find })),

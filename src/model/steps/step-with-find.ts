@@ -2,12 +2,17 @@ import { getFoundTargetSelector, STARTING_TAB_SELECTOR } from '../../find/select
 import {
   convertToNormalizedFindEmailDescriptor,
   type ElementSelector,
+  type EmailFindDescriptor,
   type FindDescriptor,
+  type FindOneDescriptor,
   type FindOptions,
   FindType,
+  fieldsOf,
   isCustomFindDescriptor,
   isFindOneDescriptor,
+  type NormalizedFindEmailDescriptor,
   type StepFindDescriptor,
+  type TabSelector,
 } from '../page/index.ts';
 import { BaseStep } from './base-step.ts';
 import { type ScriptFind, writeFind } from './find-text.ts';
@@ -42,7 +47,7 @@ export class StepWithFindImpl extends BaseStep {
 
   /** The find part of the step's line; empty for the viewport, which needs no find. */
   findDescriptorToZerezuzezo(): string {
-    const descriptor = this.findDescriptor as any;
+    const descriptor = this.findDescriptor!;
     if (descriptor.type === 'viewport') return '';
     if (descriptor.type === 'location') return 'get_current_location()';
     return writeFind(toScriptFind(descriptor, this.findOptions));
@@ -64,7 +69,7 @@ export class StepWithFindImpl extends BaseStep {
   static getFindDescriptorAndFindOptions(
     scriptStep: VornStep,
     _context?: RebuildContext,
-  ): { findDescriptor?: any; findOptions?: FindOptions | undefined } {
+  ): { findDescriptor?: StepFindDescriptor; findOptions?: FindOptions | undefined } {
     const find = isStepWithFindAction(scriptStep) && scriptStep.findAction?.toDescriptor();
     return find ? fromScriptFind(find) : {};
   }
@@ -74,7 +79,7 @@ export function isElementFind(descriptor: unknown): boolean {
   return isCustomFindDescriptor(descriptor) || isFindOneDescriptor(descriptor);
 }
 
-function toScriptFind(descriptor: any, findOptions: FindOptions | undefined): ScriptFind {
+function toScriptFind(descriptor: StepFindDescriptor, findOptions: FindOptions | undefined): ScriptFind {
   switch (descriptor.type) {
     case 'email':
       return {
@@ -93,21 +98,22 @@ function toScriptFind(descriptor: any, findOptions: FindOptions | undefined): Sc
       };
     }
     default: {
-      const findType = isCustomFindDescriptor(descriptor) ? descriptor.type : FindType.FIND_ONE;
-      return { findType, findTarget: descriptor, findOptions };
+      if (isCustomFindDescriptor(descriptor)) {
+        return { findType: descriptor.type, findTarget: descriptor, findOptions };
+      }
+      return { findType: FindType.FIND_ONE, findTarget: descriptor as FindDescriptor, findOptions };
     }
   }
 }
 
-/** A tab find stays in the script model's form; the switch step reads it from there. */
 export function fromScriptFind(find: ScriptFind): {
-  findDescriptor: any;
+  findDescriptor: StepFindDescriptor;
   findOptions?: FindOptions | undefined;
 } {
   const { findType, findTarget, findOptions } = find;
   switch (findType) {
     case FindType.FIND_TAB:
-      return { findDescriptor: find, findOptions };
+      return { findDescriptor: { type: findType, foundTabSelectors: readTab(findTarget) }, findOptions };
     case FindType.FIND_COOKIE:
       return { findDescriptor: { type: 'cookie', cookieSelector: findTarget }, findOptions };
     case FindType.FIND_EMAIL:
@@ -119,13 +125,26 @@ export function fromScriptFind(find: ScriptFind): {
   }
 }
 
-export function toEmailDescriptor({ selector, configuration }: any) {
+export const isTabSelector = (target: unknown): target is TabSelector =>
+  Boolean(fieldsOf(target).selector_type || fieldsOf(target).title);
+
+function readTab(target: unknown): TabSelector {
+  if (target === STARTING_TAB_SELECTOR) return { uuid: STARTING_TAB_SELECTOR };
+  if (!isTabSelector(target)) return {};
+  const known = (['title', 'url', 'uuid'] as const).filter(key => target[key] !== undefined);
+  return Object.fromEntries(known.map(key => [key, target[key]]));
+}
+
+export function toEmailDescriptor({
+  selector,
+  configuration,
+}: Omit<NormalizedFindEmailDescriptor, 'type'>): EmailFindDescriptor {
   const { selector_type: _, ...emailSelector } = selector;
   return { type: 'email', emailSelector, ...(configuration && { emailConfiguration: configuration }) };
 }
 
-function asFindOne(descriptor: FindDescriptor): FindDescriptor {
-  const typed: FindDescriptor = { ...descriptor, type: FindType.FIND_ONE };
+function asFindOne(descriptor: FindDescriptor): FindOneDescriptor {
+  const typed: FindOneDescriptor = { ...descriptor, type: FindType.FIND_ONE };
   if (descriptor.auxiliaryDescriptors) {
     typed.auxiliaryDescriptors = descriptor.auxiliaryDescriptors.map(asFindOne);
   }

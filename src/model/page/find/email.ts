@@ -13,7 +13,9 @@ export function convertToNormalizedFindEmailDescriptor(
   };
 }
 
-export function buildFindEmailDescriptorString(descriptor: NormalizedFindEmailDescriptor): string {
+export function buildFindEmailDescriptorString(
+  descriptor: Omit<NormalizedFindEmailDescriptor, 'type'>,
+): string {
   const configuration = buildStepArgumentString({ params: descriptor.configuration, legacy: false });
   return `{selector: ${buildEmailSelectorString(descriptor.selector)}${
     configuration ? `, configuration: ${configuration}` : ''

@@ -159,7 +159,7 @@ interface LocationFindDescriptor {
 
 /** The find of a trainer's mobile step. */
 export interface MobileFindSpecification {
-  type?: string;
+  type?: FindElementType;
   selector: MobileElementSelector;
   findOptions?: FindOptions;
 }

@@ -1,4 +1,9 @@
-import { escapeZerezuzezoString, isEmailSelector, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  escapeZerezuzezoString,
+  FindType,
+  isEmailSelector,
+  type StepFindDescriptor,
+} from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { OpenEmailStep as ScriptOpenEmailStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -21,8 +26,9 @@ export class OpenEmailStep extends StepWithFindImpl {
   }
 
   static generateStepFromVornStep(scriptStep: ScriptOpenEmailStep): OpenEmailStep {
-    const target = scriptStep.findAction.toDescriptor().findTarget;
-    if (!isEmailSelector(target?.selector)) throw new Error('No FindDescriptor found for Open Email Step');
+    const { findType, findTarget: target } = scriptStep.findAction.toDescriptor();
+    if (findType !== FindType.FIND_EMAIL || !isEmailSelector(target?.selector))
+      throw new Error('No FindDescriptor found for Open Email Step');
     return new OpenEmailStep(
       toEmailDescriptor(target),
       typeof scriptStep.tabUuid === 'string' ? scriptStep.tabUuid : undefined,

@@ -1,13 +1,12 @@
-import { STARTING_TAB_SELECTOR, selectorPrototypeToSelector } from '../../../find/selectors/index.ts';
+import { selectorPrototypeToSelector } from '../../../find/selectors/index.ts';
 import {
   FindType,
   fieldsOf,
   isFindOneDescriptor,
   type SelectorPrototype,
   type StepFindDescriptor,
-  type TabSelector,
 } from '../../page/index.ts';
-import { findPhrase, isFindTabDescriptor } from '../find-phrase.ts';
+import { findPhrase } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import { isSwitchRoot, type SwitchContextStep as ScriptSwitchContextStep } from '../script/index.ts';
@@ -35,12 +34,10 @@ export class SwitchContextToStep extends StepWithFindImpl {
       scriptStep,
       context,
     );
-    if (isElementFind(findDescriptor)) return new SwitchContextToStep(findDescriptor, findOptions);
-    if (!isFindTabDescriptor(findDescriptor)) {
+    if (!isElementFind(findDescriptor) && findDescriptor?.type !== FindType.FIND_TAB) {
       throw new Error('No FindDescriptor found for Switch Context Step');
     }
-    const foundTabSelectors = readTab(findDescriptor.findTarget);
-    return new SwitchContextToStep({ type: FindType.FIND_TAB, foundTabSelectors }, findOptions);
+    return new SwitchContextToStep(findDescriptor, findOptions);
   }
 
   hasFrameOrTabTarget(): boolean {
@@ -51,16 +48,6 @@ export class SwitchContextToStep extends StepWithFindImpl {
     if (!this.hasFrameOrTabTarget()) return 'switch_context_to("root")';
     return `${this.findDescriptorToZerezuzezo()}.switch_context_to()`;
   }
-}
-
-export const isTabSelector = (target: unknown): target is TabSelector =>
-  Boolean(fieldsOf(target).selector_type || fieldsOf(target).title);
-
-function readTab(target: unknown): TabSelector {
-  if (target === STARTING_TAB_SELECTOR) return { uuid: STARTING_TAB_SELECTOR };
-  if (!isTabSelector(target)) return {};
-  const known = (['title', 'url', 'uuid'] as const).filter(key => target[key] !== undefined);
-  return Object.fromEntries(known.map(key => [key, target[key]]));
 }
 
 export function isSwitchContextToStep(step: unknown): step is SwitchContextToStep {

@@ -1,4 +1,4 @@
-import { FindType, type MobileFindDescriptor } from '../../page/index.ts';
+import { type FindDescriptor, FindType, type MobileFindDescriptor } from '../../page/index.ts';
 import { readFind, type ScriptFind, writeFind } from '../find-text.ts';
 import { VornAction } from './action.ts';
 import type { ElementStepDescriptor } from './descriptors.ts';
@@ -24,6 +24,11 @@ const yamlNames = new Map(Object.entries(findTypesByYamlName).map(([name, findTy
 /** Finds whose target is the selector itself, not a record that holds one. */
 const bareTargets: readonly FindType[] = [FindType.FIND_COOKIE, FindType.FIND_TAB];
 
+/** The target's own, and those of the elements around it. */
+function descriptorsIn({ auxiliaryDescriptors = [], ...target }: FindDescriptor): unknown[] {
+  return [target, ...auxiliaryDescriptors];
+}
+
 /** The call that finds what a step acts on, such as `find_one({…})`. */
 export class FindAction extends VornAction {
   static override readonly zereZuzezoStepNames = Object.values(findTypesByYamlName);
@@ -37,8 +42,7 @@ export class FindAction extends VornAction {
   }
 
   static fromDescriptor({ findType, findTarget, findOptions }: ScriptFind): FindAction {
-    const { auxiliaryDescriptors = [], ...target } = findTarget;
-    const args = findType === FindType.FIND_ONE ? [target, ...auxiliaryDescriptors] : [findTarget];
+    const args: unknown[] = findType === FindType.FIND_ONE ? descriptorsIn(findTarget) : [findTarget];
     return new FindAction(findType, findOptions ? [...args, findOptions] : args);
   }
 
@@ -47,13 +51,14 @@ export class FindAction extends VornAction {
     const findType = findTypesByYamlName[body.findType] ?? FindType.fromString(body.findType);
     const { selector, findOptions } = body;
     if (bareTargets.includes(findType))
-      return FindAction.fromDescriptor({ findType, findTarget: selector, findOptions });
+      return FindAction.fromDescriptor({ findType, findTarget: selector, findOptions } as ScriptFind);
     const { configuration, shadowParents, auxiliaryDescriptors, primarySelectors, foundElementSelectors } =
       body;
     const findTarget = primarySelectors
       ? { primarySelectors, foundElementSelectors }
       : { selector, configuration, shadowParents, auxiliaryDescriptors };
-    return FindAction.fromDescriptor({ findType, findTarget: withoutAbsentMembers(findTarget), findOptions });
+    const find = { findType, findTarget: withoutAbsentMembers(findTarget), findOptions } as ScriptFind;
+    return FindAction.fromDescriptor(find);
   }
 
   override toZerezuzezo(): string {
@@ -68,7 +73,7 @@ export class FindAction extends VornAction {
     const { findType, findTarget, findOptions } = this.find;
     return withoutAbsentMembers({
       findType: yamlNames.get(findType),
-      ...(bareTargets.includes(findType) ? { selector: findTarget } : findTarget),
+      ...(bareTargets.includes(findType) ? { selector: findTarget } : (findTarget as object)),
       findOptions,
     });
   }

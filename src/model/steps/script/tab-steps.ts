@@ -90,7 +90,7 @@ export class OpenEmailStep extends VornStepWithFindAction {
 
   /** Carries the e-mail itself in place of a find. */
   override toStepDescriptor(): OpenEmailDescriptor {
-    const { selector, configuration } = this.findAction.toDescriptor().findTarget;
+    const { selector, configuration } = fieldsOf(this.findAction.toDescriptor().findTarget);
     return { tab: this.tabId(), selector, configuration, findType: 'FindEmail', actionCode: this.actionCode };
   }
 

@@ -1,4 +1,10 @@
-import { findIsWaitUntil, isMobileFindDescriptor, VornSymbol } from '../../page/index.ts';
+import {
+  type FindDescriptor,
+  fieldsOf,
+  findIsWaitUntil,
+  isMobileFindDescriptor,
+  VornSymbol,
+} from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import {
   type AIPrompt,
@@ -84,7 +90,10 @@ function readAIPrompt({ userPrompt, metaPrompt, criteria }: AIPrompt): AIPrompt 
 function waits(action: ValueAction): boolean {
   if (!(action instanceof FindAction)) return false;
   const { findTarget, findOptions } = action.find;
-  return Boolean(findTarget?.selector) && findIsWaitUntil({ ...findTarget, findOptions });
+  return (
+    Boolean(fieldsOf(findTarget).selector) &&
+    findIsWaitUntil({ ...(findTarget as FindDescriptor), ...(findOptions && { findOptions }) })
+  );
 }
 
 /** The calls before the verb, joined; the viewport needs none. */
