@@ -2,7 +2,7 @@ import type { ApiFlowInstance } from '../document/types.ts';
 
 /** The overrides of flow parameters, which belong to one position each. All give new lists. */
 
-type Overrides = Record<string, string>;
+type Overrides = Record<string, unknown>;
 
 function withOverrides(
   instances: ApiFlowInstance[],

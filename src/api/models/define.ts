@@ -1,5 +1,6 @@
 /** A JSON value carried as received. */
-export type Json = any;
+export type Json = unknown;
+type JsonObject = Readonly<Record<string, Json>>;
 
 /** The values of an enumeration by the names of its members. */
 type Table = Readonly<Record<string, string | number>>;
@@ -10,15 +11,16 @@ export interface Field<T = Json, Required extends boolean = boolean, Members = u
   readonly required: Required;
   readonly written: boolean;
   readonly members: Members;
-  readonly read: (json: Json, where: string) => Json;
-  readonly write: (value: Json) => Json;
+  // Methods: each kind of field takes the values that are its own.
+  read(json: Json, where: string): Json;
+  write(value: Json): Json;
 }
 type Fields = Readonly<Record<string, Field>>;
 
 interface Mapping<T = Json> {
   /** `asBase`: a base that chooses its subtype by a field reads itself instead. */
   readonly read: (json: Json, asBase: boolean) => T;
-  readonly write: (value: Json) => Json;
+  write(value: Json): Json;
   readonly isInstance?: (value: object) => boolean;
 }
 const mapping = Symbol('mapping');
@@ -30,9 +32,9 @@ export interface Definition<T = Json> {
 export type ValueOf<D> = D extends Definition<infer T> ? T : never;
 
 const same = (value: Json): Json => value;
-const isGiven = (value: Json): boolean => value !== undefined && value !== null;
+const isGiven = <T>(value: T): value is NonNullable<T> => value !== undefined && value !== null;
 
-export const exists = (json: Json, key: string): boolean => isGiven(json[key]);
+export const exists = (json: Json, key: string): boolean => isGiven((json as JsonObject)[key]);
 
 export function mapValues<T, R>(
   map: Readonly<Record<string, T>>,
@@ -64,8 +66,8 @@ export const record = as<Record<string, Json>>();
 export const moment = as<number>();
 /** ISO 8601 text in JSON, a date in memory. */
 export const dateTime = field<Date>(
-  json => (isGiven(json) ? new Date(json) : json),
-  date => (isGiven(date) ? date.toISOString() : date),
+  (json: string | null) => (isGiven(json) ? new Date(json) : json),
+  (date: Date | null) => (isGiven(date) ? date.toISOString() : date),
 );
 
 /* @__NO_SIDE_EFFECTS__ */
@@ -91,7 +93,7 @@ export function mapOf<T>(model: Definition<T>) {
   return field<Record<string, T>>(
     (json, where) => {
       if (typeof json !== 'object' || json === null) throw new TypeError(`${where} is not a map`);
-      return mapValues(json, element => read(element, false));
+      return mapValues(json as JsonObject, element => read(element, false));
     },
     (values: Record<string, Json> | null) => (values === null ? null : mapValues(values, write)),
   );
@@ -183,24 +185,24 @@ function mapFields(fields: Fields, base?: Mapping, choice?: Choice<Fields>): Map
   let subtypes: Map<unknown, Definition> | undefined;
   const chosen = (json: Json) => {
     subtypes ??= new Map(Object.entries(choice!.subtypes()));
-    return subtypes.get(json[choice!.by])?.[mapping];
+    return subtypes.get((json as JsonObject)[choice!.by])?.[mapping];
   };
   return {
     read(json: Json, asBase: boolean) {
       if (!isGiven(json)) return json;
       const subtype = choice && !asBase ? chosen(json) : undefined;
       if (subtype) return subtype.read(json, true);
-      const result: Record<string, Json> = { ...base?.read(json, asBase) };
+      const result: Record<string, Json> = { ...(base?.read(json, asBase) as JsonObject) };
       for (const [key, { required, read }] of own) {
         if (!required && !exists(json, key)) continue;
-        const value = read(json[key], key);
+        const value = read((json as JsonObject)[key], key);
         if (value !== undefined) result[key] = value;
       }
       return result;
     },
-    write(value: Json) {
+    write(value: JsonObject | null) {
       if (!isGiven(value)) return value;
-      const json: Record<string, Json> = { ...base?.write(value) };
+      const json: Record<string, Json> = { ...(base?.write(value) as JsonObject) };
       for (const [key, { written, write }] of own) {
         if (written && value[key] !== undefined) json[key] = write(value[key]);
       }
