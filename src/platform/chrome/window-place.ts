@@ -104,7 +104,9 @@ export class WindowPlace {
   changed({ bounds, content, isMinimized }: WindowState, window: EmptyWindow): boolean {
     const before = [this.wanted.width, this.wanted.height, this.content?.width, this.content?.height].join();
     this.content = content;
-    if (this.isPlaced && !this.moves && !isMinimized) {
+    // A browser on a busy machine may not know yet how large its window is.
+    const isKnown = bounds.width > 0 && bounds.height > 0;
+    if (isKnown && this.isPlaced && !this.moves && !isMinimized) {
       const size = allowedSize(bounds, this.wanted, this.rules);
       this.wanted = { ...bounds, ...size };
       if (size.width !== bounds.width || size.height !== bounds.height) this.apply(window).catch(() => {});

@@ -4,12 +4,12 @@ import type { ApiRequest, Step } from './records.ts';
 import { LanguageContext, useText } from './texts.ts';
 
 /** Above the first step of a shared flow. */
-function FlowName({ number, name }: { number: string; name: string | undefined }) {
+function FlowName({ number, name, depth = 0 }: { number: string; name: string | undefined; depth?: number }) {
   if (name === undefined) return null;
   return (
     <li className="flow">
       <span className="number">{number.split('.')[0]}</span>
-      <b>{name}</b>
+      <b style={{ paddingLeft: depth * 14 }}>{name}</b>
     </li>
   );
 }
@@ -22,7 +22,7 @@ export function Steps({ steps }: { steps: Step[] }) {
     <ol className="steps">
       {steps.map(({ number, flowName, sentence, description, isDisabled, depth }) => (
         <Fragment key={number}>
-          <FlowName number={number} name={flowName} />
+          <FlowName number={number} name={flowName} depth={depth} />
           <li>
             <span className="number">{number}</span>
             <span className={isDisabled ? 'disabled' : ''} style={{ paddingLeft: depth * 14 }}>
