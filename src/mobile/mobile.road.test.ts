@@ -317,6 +317,10 @@ test('a test is trained and played on iOS, which measures and names in its own w
     await isFree();
     await trainer.press('Rotate');
     await trainer.endsWith(`Set orientation of device to ${orientation}`);
+    // Everything around the screen moves with it.
+    const turned = `(({ width, height }) => width > height === ${orientation === 'landscape'})(
+      document.querySelector('[data-testid=device-screen]').getBoundingClientRect())`;
+    await trainer.person.until(turned, trainer.page);
   }
   await tap('Terms');
   await trainer.endsWith('Tap on the element with label “Terms”');
