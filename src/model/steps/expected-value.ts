@@ -30,7 +30,7 @@ export function assertionTextForComparison(
   variables: StepVariables,
 ): unknown {
   return assertionTarget === 'variable' && variable?.name
-    ? variables[variable.name].value
+    ? variables[variable.name]!.value
     : safelyGeneratePatternPreview(expectedValue, variables, failComparison);
 }
 

@@ -68,7 +68,7 @@ export interface FlowItem {
   options?: StepOptions;
   annotations?: StepAnnotations;
   assertion?: FlowItemAssertion;
-  variable?: StepVariable & Record<string, any>;
+  variable?: StepVariable;
   snippet?: Snippet;
   parameterOverrides?: SnippetParameterOverride[];
   [field: string]: unknown;

@@ -9,7 +9,13 @@ export interface Flow extends StoredFlow, DeclaringFlow {
   flow_type?: string;
   reusable?: boolean;
   description?: string;
-  [field: string]: any;
+  version?: number;
+  /** The page that the flow starts on. */
+  url?: string;
+  labels?: { name: string; color: string }[];
+  file_references?: { id: string; name?: string | null }[];
+  mobile_training_info?: object;
+  [field: string]: unknown;
 }
 
 export const FlowType = { LOGIN: 'login', ZEREZUZEZO: 'zerezuzezo', MOBILE: 'mobile' } as const;

@@ -26,7 +26,8 @@ export interface Snippet {
   body?: string;
   snippet_type?: string;
   parameters?: SnippetParameter[];
-  [field: string]: any;
+  database_connection_id?: string;
+  [field: string]: unknown;
 }
 
 export interface SnippetUse {

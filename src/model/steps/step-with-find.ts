@@ -1,3 +1,4 @@
+import type { Snippet } from './snippets.ts';
 import { getFoundTargetSelector, STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import {
   convertToNormalizedFindEmailDescriptor,
@@ -27,7 +28,7 @@ export interface RebuildContext {
   /** The session's variables; a rebuild may add to them. */
   variables: StepVariables;
   /** Reusable snippets by invariant id. */
-  snippets: Record<string, any>;
+  snippets: Record<string, Snippet>;
 }
 
 /** A step that acts on something that it has to find: an element, a frame, a tab, an e-mail, a cookie. */

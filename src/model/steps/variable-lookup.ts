@@ -1,10 +1,5 @@
-import {
-  canonicalizeVariablePattern,
-  isVariableOnImport,
-  isVornSymbolObject,
-  VariableType,
-  VornSymbol,
-} from '../page/index.ts';
+import { type JavaScriptDescriptor, canonicalizeVariablePattern, isVariableOnImport, isVornSymbolObject, VariableType, VornSymbol } from '../page/index.ts';
+import type { Snippet } from './snippets.ts';
 import { findUniqueVariableReferencesInValue } from './script/index.ts';
 
 /** What a step keeps and reads of a variable; the kinds of variables add fields of their own. */
@@ -12,11 +7,21 @@ export interface StepVariable {
   name: string;
   humanizedName: string;
   value?: unknown;
-  [field: string]: any;
+  variableType?: string;
+  /** What a generated value looks like. */
+  pattern?: string;
+  /** The attribute that the value is taken from. */
+  property?: string;
+  javaScript?: JavaScriptDescriptor | undefined;
+  snippet?: Snippet | undefined;
+  /** Of a reusable snippet. */
+  invariantId?: string;
+  snippetName?: string | undefined;
+  [field: string]: unknown;
 }
 
 /** The session's variables by full name. */
-export type StepVariables = Record<string, any>;
+export type StepVariables = Record<string, StepVariable | null>;
 
 /**
  * The variable of a name, else the user variable of that name. A name is one key here and never a path, and an
@@ -64,8 +69,8 @@ export const isVornSymbol = isVornSymbolObject;
 export function resolveVariableOrValue(
   valueOrVariable: unknown,
   variables: StepVariables | undefined,
-  snippets?: Record<string, any>,
-): { assertionTarget: 'variable' | 'element'; value: any; variable?: StepVariable } {
+  snippets?: Record<string, Snippet>,
+): { assertionTarget: 'variable' | 'element'; value: unknown; variable?: StepVariable } {
   if (typeof valueOrVariable === 'object' && valueOrVariable !== null) {
     const variable = augmentVariableWithSnippet(valueOrVariable as StepVariable, snippets);
     return { assertionTarget: 'variable', value: variable.value, variable };
@@ -75,7 +80,7 @@ export function resolveVariableOrValue(
 }
 
 /** Tells the variable the name of the reusable snippet that computes it. */
-function augmentVariableWithSnippet(variable: StepVariable, snippets?: Record<string, any>): StepVariable {
+function augmentVariableWithSnippet(variable: StepVariable, snippets?: Record<string, Snippet>): StepVariable {
   const { variableType, invariantId } = variable;
   if (variableType === VariableType.JAVASCRIPT && invariantId && snippets) {
     variable.snippetName = Object.hasOwn(snippets, invariantId) ? snippets[invariantId]?.name : undefined;
@@ -94,5 +99,5 @@ function readReference(text: string): string | undefined {
 
 /** "constructor" and the like are valid names of variables, so only the map's own entries count. */
 function own(variables: StepVariables, name: string): StepVariable | undefined {
-  return Object.hasOwn(variables, name) ? variables[name] : undefined;
+  return (Object.hasOwn(variables, name) && variables[name]) || undefined;
 }

@@ -60,7 +60,7 @@ const failed = { status: 'Failed', level: 'error', message: 'No.' } as const;
 const testBrowser: Partial<TestBrowserPort> = {
   runStep: async (step, findOnly) => {
     const name = nameOf(step);
-    const loop = getVariables(store.getState())['web.runtime.flow_run_ordinal_index']?.value;
+    const loop = Number(getVariables(store.getState())['web.runtime.flow_run_ordinal_index']?.value);
     // ELSE and END run like other steps and have no names.
     if (name) ran.push((findOnly ? '?' : '') + name + (loop > 0 ? loop : ''));
     const result = results[name ?? ''];

@@ -42,7 +42,7 @@ export async function findFlowsMadeBefore(
   const kinds = new Set(wanted.map(({ flow }) => Boolean(flow.reusable)));
   const unclaimed = (await Promise.all([...kinds].map(kind => queryUnclaimed(state, place, kind)))).flat();
   return updates.map(update => {
-    const sent: Flow | undefined = wanted.includes(update) ? unanswered[update.tracking_id] : undefined;
+    const sent = wanted.includes(update) ? (unanswered[update.tracking_id] as Flow) : undefined;
     const at = unclaimed.findLastIndex(
       flow => sent && Boolean(flow.reusable) === Boolean(sent.reusable) && isAlike(flow, sent),
     );

@@ -69,7 +69,7 @@ const creations: Record<string, Creation> = {
   [VariableType.JAVASCRIPT]: {
     generator: VariableGenerator.JAVASCRIPT,
     source: LegacyVariableSource.JAVASCRIPT,
-    value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!.javaScript).toZerezuzezo(),
+    value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!.javaScript!).toZerezuzezo(),
     phrase: step => `Evaluate ${humanizeSnippet(step.getSnippetInvariantId(), step.variable?.snippet)}`,
   },
   [VariableType.VORN_MAILBOX]: {
@@ -240,7 +240,7 @@ function humanizeCreateVariableStep(step: CreateVariableStep): string {
 
 function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
   if (variable.variableType !== VariableType.JAVASCRIPT || !item.snippet) return variable;
-  const overrides = item.parameterOverrides ?? variable.javaScript?.parameterOverrides;
+  const overrides = item.parameterOverrides ?? fieldsOf(variable.javaScript).parameterOverrides;
   const { descriptor, snippet } = referToSnippet(item.snippet, overrides);
   return { ...variable, javaScript: descriptor, snippet };
 }
@@ -248,7 +248,8 @@ function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
 const translateVariable: Translator = (item, store, findOptions) => {
   const { variable } = item;
   if (!variable) return undefined;
-  const target = variable.target;
+  // The element that the value is taken from, as a form saves it.
+  const target = variable.target as FlowItem | undefined;
   const findDescriptor = item.findDescriptor ?? (target && createFindDescriptor(target, store));
   return new CreateVariableStep(
     withSnippet(variable, item),

@@ -1,4 +1,5 @@
-import { flattenVariables, isVariableDescriptor, VariableType } from '../../../model/page/index.ts';
+import type { StepVariable } from '../../../model/steps/index.ts';
+import { type SourcedVariable, flattenVariables, isVariableDescriptor, VariableType } from '../../../model/page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
 import {
   type ActionOf,
@@ -25,19 +26,15 @@ import {
 } from './training.ts';
 
 /** A variable of the session. */
-export interface VariableRecord {
+export interface VariableRecord extends StepVariable {
   /** Full dotted name; user variables begin with "user.". */
   name: string;
-  humanizedName: string;
-  variableType?: string;
   source?: string;
-  value?: any;
-  unresolvedValue?: any;
+  unresolvedValue?: unknown;
   readOnly?: boolean;
   maskDisplay?: boolean;
   /** Of the step that creates it; empty for a variable that exists from the start. */
   flowStepIndex?: number[] | number;
-  [field: string]: any;
 }
 
 export interface VariableState {
@@ -45,7 +42,7 @@ export interface VariableState {
   variables: Record<string, any>;
   /** The test's declared inputs. */
   userDefinedVariables: Record<string, VariableRecord>;
-  initial: Record<string, any>;
+  initial: Record<string, SourcedVariable>;
   /** Which records of the service the values come from: a save writes these as well. */
   records: readonly string[];
   variablesPristine: boolean;

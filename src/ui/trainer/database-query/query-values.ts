@@ -105,7 +105,7 @@ export function getQueryEditorStateFromSnippet(
     mode: 'step-editor',
     oneTimeQuery,
     initialFormState: {
-      databaseConnectionId: database_connection_id,
+      databaseConnectionId: database_connection_id ?? '',
       snippetInvariantId: isKept ? invariant_id : ONE_TIME_QUERY,
       snippetDescriptor: isKept
         ? { snippetId: id, snippetInvariantId: invariant_id, parameterOverrides }

@@ -33,7 +33,7 @@ export function useFlowTaskSearch(
   const getApi = useGetApiWrapper();
   const workspaceId = useAppSelector(state => state.organizations.current ?? '');
   const isMobile = useAppSelector(isMobileTrainingSession);
-  const [result, setResult] = useState<{ words: string; ids?: unknown[] }>();
+  const [result, setResult] = useState<{ words: string; ids?: (string | null | undefined)[] }>();
 
   const search = async () => {
     const query = {
@@ -61,7 +61,7 @@ export function useFlowTaskSearch(
   };
   const current = result?.words === words ? result : undefined;
   return {
-    found: current?.ids?.flatMap(id => flows.find(flow => flow.invariant_id === id) ?? []),
+    found: current?.ids?.flatMap((id): Flow[] => flows.filter(flow => flow.invariant_id === id).slice(0, 1)),
     isSearching: current !== undefined && !current.ids,
     search,
   };
