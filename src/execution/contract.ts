@@ -106,7 +106,7 @@ export interface ServiceAccess {
   readonly httpRequestConfig: { fetch: Fetch };
 }
 
-export type FeatureFlags = Record<string, any>;
+export type FeatureFlags = Record<string, unknown>;
 
 /** What a step gave. */
 export interface StepResult {
@@ -312,7 +312,7 @@ export interface Browser {
   pages(): Promise<Page[]>;
   newPage(): Promise<Page>;
   close(): Promise<void>;
-  makeCDPCall(method: string, params?: object): Promise<any>;
+  makeCDPCall(method: string, params?: object): Promise<unknown>;
   /**
    * Gives frames, now and later, the global function `name`, which takes and gives what JSON can hold. With "page" it
    * stands in the page's own world from the start of every document, open to the page's scripts; with "isolated" it

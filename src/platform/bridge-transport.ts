@@ -8,7 +8,7 @@ export interface BridgeTransport {
   send(channel: string, ...args: unknown[]): void;
   /** Blocks the page until the main process has answered; an empty text when nobody did. */
   sendSync(channel: string, ...args: unknown[]): string;
-  invoke(channel: string, ...args: unknown[]): Promise<any>;
+  invoke(channel: string, ...args: unknown[]): Promise<unknown>;
   /**
    * Hears what the main process sends from now on. After a `sendSync` that means: what it sent after that
    * answer, so a state that was read and the changes that follow fit together without a gap or an overlap.

@@ -23,7 +23,7 @@ interface ShellState {
 }
 
 export interface TrainerStore {
-  dispatch(action: any): any;
+  dispatch(action: unknown): unknown;
   getState(): ShellState;
   subscribe(listener: () => void): () => void;
 }
@@ -52,8 +52,8 @@ export interface TestBrowserSessions {
   /** Closes the trainer window and the test browser. */
   closeSession(): Promise<void>;
   /** What was started last, for starting it again while developing. */
-  getLastTrainingSessionPayload(): { payload: any; sessionType: SessionKind } | undefined;
-  createBrowserTest(payload: any): Promise<unknown>;
+  getLastTrainingSessionPayload(): { payload: unknown; sessionType: SessionKind } | undefined;
+  createBrowserTest(payload: unknown): Promise<unknown>;
   editBrowserTest(payload: any): Promise<unknown>;
 
   getTrainingWindow(): DesktopWindow | undefined;
@@ -86,12 +86,12 @@ export interface MobileTrainer {
   startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void>;
   /** Lets the device go, if there is one. */
   closeSession(): Promise<void>;
-  isMobileTestLocalTrainingPayload(payload: any): boolean;
-  isMobileTestCloudTrainingPayload(payload: any): boolean;
-  startLocalTrainingNewMobileTest(payload: any, flag: boolean): Promise<unknown>;
-  editMobileTestLocal(payload: any, flag: boolean): Promise<unknown>;
-  startCloudTrainingNewMobileTest(payload: any): Promise<unknown>;
-  editMobileTestCloud(payload: any): Promise<unknown>;
+  isMobileTestLocalTrainingPayload(payload: unknown): boolean;
+  isMobileTestCloudTrainingPayload(payload: unknown): boolean;
+  startLocalTrainingNewMobileTest(payload: unknown, flag: boolean): Promise<unknown>;
+  editMobileTestLocal(payload: unknown, flag: boolean): Promise<unknown>;
+  startCloudTrainingNewMobileTest(payload: unknown): Promise<unknown>;
+  editMobileTestCloud(payload: unknown): Promise<unknown>;
 
   answerLocalMobileDevicesCheck(): Promise<void>;
   /** Tell the person in a dialog what this machine has, and what it lacks. */

@@ -59,7 +59,7 @@ type OwnArguments<A> = A extends readonly [infer First, ...infer Rest]
   : [];
 
 /** One operation of a resource; `A` are its arguments and `R` is what it answers. */
-export class Operation<A extends unknown[] = any[], R = any> {
+export class Operation<A extends unknown[] = any[], R = unknown> {
   declare readonly signature: (...args: A) => R;
 
   constructor(

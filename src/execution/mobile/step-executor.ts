@@ -96,7 +96,7 @@ export class MobileStepExecutor {
     await (await browser)?.close();
   }
 
-  private async executeOnDevice(verb: DeviceVerb<any>, descriptor: object): Promise<StepResult> {
+  private async executeOnDevice(verb: DeviceVerb<unknown>, descriptor: object): Promise<StepResult> {
     const recall = new Recall();
     this.recall = recall;
     const { env, context, service, variables, options } = this;

@@ -38,7 +38,7 @@ interface StepWithFindFields {
 export function humanizeFind(step: StepWithFindFields): string | undefined {
   const descriptor = step.findDescriptor;
   const mobileFind = isMobileFindSpecification(descriptor)
-    ? { findTarget: { ...descriptor }, findType: (descriptor as any).type }
+    ? { findTarget: { ...descriptor }, findType: descriptor.type }
     : descriptor;
   if (isMobileFindDescriptor(mobileFind)) return getElementDescriptionFromMobileFindDescriptor(mobileFind);
   switch (descriptor?.type) {

@@ -14,6 +14,7 @@ export interface Flow extends StoredFlow, DeclaringFlow {
   url?: string;
   labels?: { name: string; color: string }[];
   file_references?: { id: string; name?: string | null }[];
+  mobile_platform?: string;
   mobile_training_info?: object;
   [field: string]: unknown;
 }

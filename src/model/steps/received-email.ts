@@ -7,7 +7,7 @@ export interface ReceivedEmail {
   input_artifacts?: { body_html_uri?: string; body_text_uri?: string };
 }
 
-export function normalizeEmailAttributes(email: ReceivedEmail): Record<string, any> {
+export function normalizeEmailAttributes(email: ReceivedEmail): Record<string, unknown> {
   return pickAttributes(email, true, []);
 }
 
@@ -16,7 +16,7 @@ export function buildEmailSelectorPrototype(
   email: ReceivedEmail,
   includeRecipient = false,
   excludedKeys: readonly string[] = [],
-): Record<string, any> {
+): Record<string, unknown> {
   return { selector_type: 'email', ...pickAttributes(email, includeRecipient, excludedKeys) };
 }
 

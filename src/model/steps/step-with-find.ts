@@ -1,4 +1,3 @@
-import type { Snippet } from './snippets.ts';
 import { getFoundTargetSelector, STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import {
   convertToNormalizedFindEmailDescriptor,
@@ -20,6 +19,7 @@ import { type ScriptFind, writeFind } from './find-text.ts';
 import { isStepWithFindAction } from './script/element-step.ts';
 import type { VornStep } from './script/step.ts';
 import { listSelectorDetails, type SelectorDetail } from './selector-labels.ts';
+import type { Snippet } from './snippets.ts';
 import type { StepType } from './step-type.ts';
 import { type StepVariables, variablesReferencedIn } from './variable-lookup.ts';
 

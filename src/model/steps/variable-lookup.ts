@@ -1,6 +1,13 @@
-import { type JavaScriptDescriptor, canonicalizeVariablePattern, isVariableOnImport, isVornSymbolObject, VariableType, VornSymbol } from '../page/index.ts';
-import type { Snippet } from './snippets.ts';
+import {
+  canonicalizeVariablePattern,
+  isVariableOnImport,
+  isVornSymbolObject,
+  type JavaScriptDescriptor,
+  VariableType,
+  VornSymbol,
+} from '../page/index.ts';
 import { findUniqueVariableReferencesInValue } from './script/index.ts';
+import type { Snippet } from './snippets.ts';
 
 /** What a step keeps and reads of a variable; the kinds of variables add fields of their own. */
 export interface StepVariable {
@@ -80,7 +87,10 @@ export function resolveVariableOrValue(
 }
 
 /** Tells the variable the name of the reusable snippet that computes it. */
-function augmentVariableWithSnippet(variable: StepVariable, snippets?: Record<string, Snippet>): StepVariable {
+function augmentVariableWithSnippet(
+  variable: StepVariable,
+  snippets?: Record<string, Snippet>,
+): StepVariable {
   const { variableType, invariantId } = variable;
   if (variableType === VariableType.JAVASCRIPT && invariantId && snippets) {
     variable.snippetName = Object.hasOwn(snippets, invariantId) ? snippets[invariantId]?.name : undefined;

@@ -169,7 +169,7 @@ export class ChromePage implements DesktopPage {
     return this.contextMenu.add(listener);
   }
   on(event: keyof PageEvents, listener: (detail: any) => void): Off {
-    return (this.events[event] as Listeners<[any?]>).add(listener);
+    return (this.events[event] as Listeners<[unknown?]>).add(listener);
   }
 
   private go(way: 'back' | 'forward'): void {
@@ -227,7 +227,7 @@ export class ChromePage implements DesktopPage {
     }
   }
 
-  private told(what: string, args: any[], speaker: Speaker): void {
+  private told(what: string, args: unknown[], speaker: Speaker): void {
     const hear = () => this.holder?.heard(this, what, args);
     const proof = speaker === 'stranger' ? proofs[what] : undefined;
     if (!proof) {

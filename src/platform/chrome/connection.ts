@@ -4,7 +4,7 @@ import type { Off } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
 
 type Command = Parameters<CDPSession['send']>[0];
-type Waiting = { method: string; resolve: (result: any) => void; reject: (error: Error) => void };
+type Waiting = { method: string; resolve: (result: unknown) => void; reject: (error: Error) => void };
 
 /** The other side is gone: its page was closed, or the browser has ended. */
 export class ClosedError extends Error {}

@@ -28,7 +28,7 @@ export class FakePage implements DesktopPage {
   readonly newWindow = new Listeners<[string]>();
   readonly contextMenu = new Listeners<[ContextMenuRequest]>();
   private readonly events = new Map<string, Listeners<any[]>>();
-  private readonly heard = new Map<string, Listeners<any[]>>();
+  private readonly heard = new Map<string, Listeners<unknown[]>>();
   private address = '';
 
   constructor(
@@ -110,7 +110,7 @@ export class FakePage implements DesktopPage {
   }
 }
 
-export function listenersOf(map: Map<string, Listeners<any[]>>, name: string): Listeners<any[]> {
+export function listenersOf(map: Map<string, Listeners<unknown[]>>, name: string): Listeners<unknown[]> {
   const listeners = map.get(name) ?? new Listeners();
   map.set(name, listeners);
   return listeners;

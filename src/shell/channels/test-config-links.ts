@@ -34,7 +34,7 @@ export function decodeTestConfigAsParamsForParsedUrlProtocol(
   query: string,
   decode: Coder,
   preferConfig: boolean,
-): Record<string, any> {
+): Record<string, unknown> {
   const { [TEST_CONFIG_URL_PARAM_KEY]: config, ...plain } = Object.fromEntries(new URLSearchParams(query));
   return preferConfig && config ? JSON.parse(decode(config)) : plain;
 }

@@ -46,10 +46,10 @@ export class HttpClient {
   post<T = any>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
     return this.request('POST', url, body, config);
   }
-  put<T = any>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
+  put<T = unknown>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
     return this.request('PUT', url, body, config);
   }
-  patch<T = any>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
+  patch<T = unknown>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
     return this.request('PATCH', url, body, config);
   }
 

@@ -55,7 +55,12 @@ export async function makeRequest(request: ServiceRequest): Promise<any> {
  * Asks any other address, without the log-in but with the application's proxy and certificate settings.
  * For hosts with services of their own.
  */
-export async function makeNonVornRequest({ url, method = 'GET', headers, body }: OtherRequest): Promise<any> {
+export async function makeNonVornRequest({
+  url,
+  method = 'GET',
+  headers,
+  body,
+}: OtherRequest): Promise<unknown> {
   const response = await attempt(method, withoutSecrets(url), { url: withoutSecrets(url), method }, () => {
     const { fetch, headers: own } = getVornApiClient().httpRequestConfig;
     return send(new HttpClient({ fetch, headers: {} }), method, url, body, mergeHeaders(own, headers));

@@ -10,8 +10,7 @@ import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { runNewStep } from '../recording/run-new-step.ts';
-import type { Thunk } from '../store/action.ts';
-import { trackSegmentEvent } from '../store/action.ts';
+import { type Thunk, trackSegmentEvent } from '../store/action.ts';
 import { recordEnterAuthCode } from '../store/actions/auth-codes.ts';
 import { recordRequestStep } from '../store/actions/http-steps.ts';
 import {
@@ -66,7 +65,7 @@ const saveJavascriptVariableStep =
 
 /** The variable can be used before the test is saved, a mailbox as soon as it has its address. */
 const placeVariableStep =
-  (request: { variable: VariableRecord; index?: StepIndex; findDescriptor?: any }): Thunk =>
+  (request: { variable: VariableRecord; index?: StepIndex; findDescriptor?: unknown }): Thunk =>
   dispatch => {
     const { variable, index, findDescriptor } = request;
     if (variable.variableType === VariableType.VORN_MAILBOX) {

@@ -38,7 +38,7 @@ export interface TestBrowserPort {
   /** Of the page shown now; empty without one. */
   address(): Promise<string>;
   /** The browser's cookies for the page shown now. */
-  cookies(): Promise<any[]>;
+  cookies(): Promise<unknown[]>;
   /** What is at an address that only the current page knows ("blob:"). */
   readFromPage(address: string): Promise<Uint8Array>;
 }

@@ -13,8 +13,8 @@ import { walkthrough } from '../store/slices/walkthrough.ts';
 import type { RootState } from '../store/state.ts';
 
 interface Push {
-  read(state: RootState): any;
-  message(value: any): ReducerUpdateMessage;
+  read(state: RootState): unknown;
+  message(value: unknown): ReducerUpdateMessage;
   /** Pushed after these actions; without them, whenever the value has changed. */
   after?: readonly string[];
 }

@@ -87,7 +87,7 @@ function recordFrameSwitches(
 const eventNames: Record<string, string> = { id: 'elementId', class_name: 'className' };
 
 /** What tells a frame of the current tab again, without the address of a page that an extension put there. */
-function frameInfo(frameId: FrameId): Record<string, any> | undefined {
+function frameInfo(frameId: FrameId): Record<string, unknown> | undefined {
   const known = Object.entries(trainingContext.getFrameIdSelectorInfo(frameId) ?? {})
     .filter(([name, value]) => value && !(name === 'src' && String(value).startsWith('chrome-extension')))
     .map(([name, value]) => [eventNames[name] ?? name, value]);

@@ -57,7 +57,7 @@ export class Interface {
 /** For hosts that send the debugger commands of their own. */
 export class CommandInterface extends Interface {
   /** A function that sends the command for a node and, without a mapping, gives the node on to the next one. */
-  send<Result = NodeId>(method: string, parameters?: object, map?: (answer: any) => Result) {
+  send<Result = NodeId>(method: string, parameters?: object, map?: (answer: unknown) => Result) {
     return async (nodeId: NodeId): Promise<Result> => {
       const answer = await this.sendCommand(nodeId, method, parameters);
       return map ? map(answer) : (nodeId as Result);

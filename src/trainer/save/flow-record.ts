@@ -100,7 +100,7 @@ function toScriptStep(step: any) {
 function maybeUpdateFileReferencesForFlow(flow: Flow, steps: readonly TrainerStep[]): Flow {
   if (flow.flow_type !== FlowType.MOBILE) return flow;
   const references: FileReference[] = steps.filter(isPushFileStep).flatMap(({ vornStep }) =>
-    ((vornStep as any).descriptor.files ?? []).map(({ file: { id, name } }: { file: FileReference }) => ({
+    (vornStep.descriptor.files ?? []).map(({ file: { id, name } }: { file: FileReference }) => ({
       id,
       name,
     })),

@@ -553,7 +553,7 @@ test('the saved test runs in the cloud and joins a plan', async () => {
   expect(response()).toMatchObject({ level: 'error' });
 
   fault = () => undefined;
-  const { invariant_id } = session().journey;
+  const { invariant_id = '' } = session().journey;
   const plan = await createPlan(workspace, undefined, 'Nightly', '', [], [], []);
   plan.execution_stages!.push({ concurrency: 'sequential', journeys: [{ journey_id: 'other' }] });
   fault = () => 403;

@@ -5,7 +5,7 @@ interface SessionSettings {
   applicationId?: string | null | undefined;
   credentialsId?: string | null | undefined;
   scenarioId?: string | null | undefined;
-  deviceEmulation?: any;
+  deviceEmulation?: unknown;
   environmentId?: string | null | undefined;
   url?: string | null | undefined;
 }

@@ -74,7 +74,7 @@ test.each<[string, SessionConfigurationSelection, object, { fetched?: unknown[];
 });
 
 test('what has changed in the variables of the test', () => {
-  const having = (...inputs: object[]) => ({
+  const having = (...inputs: { name: string; default_value?: string }[]) => ({
     ...session,
     journey: { ...session.journey, id: 't', variables: { inputs } },
   });

@@ -35,7 +35,8 @@ export function answer<Fields extends object>(
   handlers.set(type, carryOut);
 }
 
-export const answerTo = (type: string): ((fields: any) => Thunk<unknown>) | undefined => handlers.get(type);
+export const answerTo = (type: string): ((fields: unknown) => Thunk<unknown>) | undefined =>
+  handlers.get(type);
 
 /** For the test that each of them is answered. */
 export const declaredRequests = (): string[] => [...declared];

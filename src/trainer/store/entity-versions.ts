@@ -3,8 +3,8 @@ import type { RootState } from './state.ts';
 
 /** A test or a flow: its version on each branch that has one of its own. */
 export interface VersionedEntity {
-  source_control_tags?: Record<string, any> | null;
-  [field: string]: any;
+  source_control_tags?: Record<string, unknown> | null;
+  [field: string]: unknown;
 }
 
 export const getCurrentBranch = (state: RootState): Branch => state.branches.currentBranch;
@@ -21,7 +21,7 @@ export const entityExistsOnBranch = (entity: VersionedEntity, branch: Partial<Br
 export const entityAvailableOnBranch = (entity: VersionedEntity, branch: Partial<Branch>): boolean =>
   hasVersionOn(entity, branch.name) || hasVersionOn(entity, MASTER_BRANCH.name);
 
-export function getEntityVersionForBranchName(name: string, entity: VersionedEntity): any {
+export function getEntityVersionForBranchName(name: string, entity: VersionedEntity): unknown {
   const tags = entity.source_control_tags ?? {};
   const branch = Object.hasOwn(tags, name) ? name : MASTER_BRANCH.name;
   return Object.hasOwn(tags, branch) ? tags[branch] : undefined;

@@ -72,10 +72,10 @@ type Substitutes = Record<string, unknown>;
 const getInWithSubstitutes = (values: object, path: string, substitutes: Substitutes = {}): unknown =>
   Object.hasOwn(substitutes, path) ? substitutes[path] : walkPath(path, values);
 
-let lastParsed = { text: '', response: {} as Record<string, any> };
+let lastParsed = { text: '', response: {} as Record<string, unknown> };
 
 /** Every row asks for the same text, again and again. */
-export function parseResponse(text: string): Record<string, any> {
+export function parseResponse(text: string): Record<string, unknown> {
   if (text !== lastParsed.text) lastParsed = { text, response: text ? JSON.parse(text) : {} };
   return lastParsed.response;
 }

@@ -29,7 +29,7 @@ export function getInitialVariables(
   session: TrainingSession,
 ): Pick<VariableState, 'initial' | 'variables' | 'userDefinedVariables'> {
   const initial = generateInitialVariables(session);
-  const variables = convertInitialVariablesToNamespace(initial as any);
+  const variables = convertInitialVariablesToNamespace(initial);
   const withoutInputs = namespace({ ...variables, user: namespace() });
   return {
     initial,

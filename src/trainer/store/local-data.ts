@@ -10,7 +10,7 @@ export function saveData(key: string, value: unknown): void {
 }
 
 /** False when there is no such value. */
-export function getData(key: string): any {
+export function getData(key: string): unknown {
   const place = storage();
   if (!place) return undefined;
   const text = place.getItem(key);

@@ -8,7 +8,7 @@ export const getTrainedJourney = (
   flows: Flow[],
   credentials?: unknown,
   environment?: unknown,
-  parameters?: Record<string, any>,
+  parameters?: Record<string, unknown>,
 ): TrainedJourney =>
   ({
     ...test,

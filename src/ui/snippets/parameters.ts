@@ -21,7 +21,7 @@ export interface SnippetRecord {
   parameters?: any[] | null;
   snippet_type?: string | null;
   reusable?: boolean | null;
-  [field: string]: any;
+  [field: string]: unknown;
 }
 
 const asText = (value: unknown): string =>

@@ -62,7 +62,9 @@ export class FlowSteps {
 
 function listOf(snippets: Snippet | Snippet[] | Record<string, Snippet>): Snippet[] {
   if (Array.isArray(snippets)) return snippets;
-  return typeof snippets.invariant_id === 'string' ? [snippets as Snippet] : Object.values(snippets as Record<string, Snippet>);
+  return typeof snippets.invariant_id === 'string'
+    ? [snippets as Snippet]
+    : Object.values(snippets as Record<string, Snippet>);
 }
 
 function withUpdatedSnippet(step: TrainerStep, snippet: Snippet): TrainerStep {

@@ -35,7 +35,7 @@ export abstract class MobileStep<
     ) => VornStepV2,
     _name: string,
     body: ScriptRecord,
-  ): any {
+  ): unknown {
     return new this({ ...body });
   }
 

@@ -27,7 +27,7 @@ export const navigateToRootAndDispatchOpenEmailActions =
 
 /** Which mail the step works on. */
 export const editEmailSelector =
-  (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: any }): Thunk =>
+  (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: unknown }): Thunk =>
   dispatch => {
     dispatch({ type: Type.OPEN_EDIT_EMAIL_SELECTOR_FORM, findDescriptor: step.findDescriptor });
     dispatch(trainerNavigation(getEmailStepEditPath(stepIndex)));

@@ -24,7 +24,7 @@ export const addFindStep = (): Thunk =>
   openForm(getCustomFindCreationPath(), tracked('ADD_FIND_STEP', 'Razarevo Custom Find Step Added'));
 
 const editCustomFindStep =
-  (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: any }): Thunk =>
+  (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: unknown }): Thunk =>
   dispatch => {
     const listener = getStepTypeToListener(step.stepType);
     if (!listener) return;

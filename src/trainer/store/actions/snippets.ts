@@ -31,7 +31,7 @@ import type { RootState } from '../state.ts';
 import { leaveForm, tracked } from './forms.ts';
 
 type Overrides = SnippetParameterOverride[] | undefined;
-type Rewrite = (variables: unknown, value: any) => any;
+type Rewrite = (variables: unknown, value: unknown) => any;
 
 /** References to variables read otherwise in the editor than where they are kept. */
 const rewrite = (rewriteReferences: Rewrite, state: RootState, snippet: Snippet, overrides: Overrides) => {

@@ -73,11 +73,11 @@ class StandaloneAppBrowserAction {
 }
 
 class StandaloneAppCookies {
-  getAllCookieStores(): any[] {
+  getAllCookieStores(): unknown[] {
     unsupported('cookies.getAllCookieStores');
     return [];
   }
-  getAll(details: object): any[] {
+  getAll(details: object): unknown[] {
     unsupported('cookies.getAll', ' -> ', details);
     return [];
   }

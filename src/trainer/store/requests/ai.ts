@@ -38,7 +38,7 @@ export const replayAiAssertion = request(
 /** Tries an assertion that is still being edited. Fails when the test browser cannot run it. */
 export const runAiAssertion =
   (
-    findDescriptor: any,
+    findDescriptor: unknown,
     assertionProps: AssertOptions,
     testType: string,
     newFrameId?: FrameId | null,

@@ -56,7 +56,7 @@ export const updateFlow = request('B_UPDATE_FLOW', (update: FlowUpdate) => updat
 export const createFlow = (flow: Flow) => updateFlow({ flow });
 
 export interface SelectionParameters {
-  assertion?: Record<string, any>;
+  assertion?: Record<string, unknown>;
   variable?: Record<string, any> & { action?: string };
   text?: string;
 }
@@ -75,9 +75,9 @@ export interface RecordedOption {
   target?: Record<string, any>;
   step?: {
     actionType?: string;
-    variable?: Record<string, any>;
+    variable?: Record<string, unknown>;
     selectOptionType?: string;
-    selectionSelector?: Record<string, any>;
+    selectionSelector?: Record<string, unknown>;
   };
   inputData?: string;
   flowStepIndex?: StepIndex | undefined;

@@ -11,7 +11,7 @@ import type { Slice } from '../slice.ts';
 
 interface EmailSelectorFormState {
   formType?: 'editing' | 'creating-assertion' | 'creating-open-email';
-  findDescriptor?: any;
+  findDescriptor?: unknown;
   assertionTarget?: any;
   emailUrl?: string;
   /** When the mail came that was chosen for a new step. */

@@ -1,5 +1,6 @@
 import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
 import type { MobileTrainingState } from '../../../mobile/shared/state.ts';
+import type { DeclaringFlow } from '../../../model/page/template/index.ts';
 import type { Snippet } from '../../../model/steps/index.ts';
 import {
   type ActionOf,
@@ -25,9 +26,16 @@ export interface TrainedJourney {
   parameters?: Record<string, any>;
   sourceControlTags?: Record<string, any>;
   /** By flow position. */
-  flowConfiguration?: Record<string, any>;
+  flowConfiguration?: Record<string, unknown>;
   iterations?: Record<string, any>;
-  [field: string]: any;
+  invariant_id?: string;
+  intent?: string;
+  /** Of the data table whose values a run takes. */
+  datatable_row_id?: string | null;
+  mobile_platform?: string;
+  /** What the test takes from outside and gives back. */
+  variables?: DeclaringFlow['variables'];
+  [field: string]: unknown;
 }
 
 /** What the workspace has for all of its tests, and forms offer. */
@@ -48,13 +56,13 @@ export interface TrainingSession {
   credentials?: any;
   credentials_id?: string;
   deployment?: any;
-  deviceEmulation?: any;
+  deviceEmulation?: unknown;
   editInApp: boolean;
   environment: Record<string, any>;
-  flowEntityVersions?: Record<string, any>;
+  flowEntityVersions?: Record<string, unknown>;
   isFirstTest?: boolean;
   journey: TrainedJourney;
-  journeyEntityVersion?: any;
+  journeyEntityVersion?: unknown;
   localTestRun: boolean;
   organizationId?: string;
   sessionConfiguration?: any;
@@ -106,7 +114,7 @@ export interface TrainingState {
   visualSelection: Record<string, any>;
   searchStepsTableState: SearchStepsTableState;
   /** Of the step being edited. */
-  humanizedStep?: { step?: string; [field: string]: any };
+  humanizedStep?: { step?: string; [field: string]: unknown };
 }
 
 export function getTrainingSessionInitialState(): TrainingSession {

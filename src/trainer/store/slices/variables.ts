@@ -1,6 +1,11 @@
-import type { StepVariable } from '../../../model/steps/index.ts';
-import { type SourcedVariable, flattenVariables, isVariableDescriptor, VariableType } from '../../../model/page/index.ts';
+import {
+  flattenVariables,
+  isVariableDescriptor,
+  type SourcedVariable,
+  VariableType,
+} from '../../../model/page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../../model/page/template/index.ts';
+import type { StepVariable } from '../../../model/steps/index.ts';
 import {
   type ActionOf,
   INITIALIZE_TRAINING_SESSION,

@@ -1,7 +1,6 @@
 import type { Application, DataTable, Deployment, Scenario } from '../../../api/models/index.ts';
 import { CREDENTIALS_PLACEHOLDER } from '../../../model/page/template/index.ts';
 import type { TrainingSession } from '../slices/training.ts';
-import type { DataDrivenVariable } from './data-driven-variables.ts';
 
 /** What a session trains with. */
 export interface SessionConfiguration {
@@ -111,7 +110,7 @@ export function getSessionConfigurationChanges(
 /** How many inputs of the test came, went or got another default. */
 export function summarizeDataDrivenVariableChanges(before: TrainingSession, after: TrainingSession) {
   const defaultsOf = ({ journey }: TrainingSession) => {
-    const inputs: Partial<DataDrivenVariable>[] = journey.variables?.inputs ?? [];
+    const inputs = journey.variables?.inputs ?? [];
     return new Map(inputs.map(({ name, default_value }) => [name, default_value ?? '']));
   };
   const earlier = defaultsOf(before);

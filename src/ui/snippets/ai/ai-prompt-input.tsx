@@ -12,7 +12,7 @@ export interface AiPromptInputProps extends Omit<PromptTextFieldProps, 'value' |
   prompt: string;
   setPrompt?: (prompt: string) => void;
   handleChange?: (prompt: string) => void;
-  handleKeyDown?: (event: KeyboardEvent<any>) => void;
+  handleKeyDown?: (event: KeyboardEvent<unknown>) => void;
   isSubmitting?: boolean;
   earlyAccess?: boolean;
   /** The sign stands beside the first line of a text with several. */

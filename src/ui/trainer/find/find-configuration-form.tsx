@@ -99,7 +99,7 @@ export function FindConfigurationForm({
         {
           key: 'wait',
           title: text('find.wait'),
-          render: props => <WaitAndAutoHealForm {...(props as any)} hideAutoHealOptions={isTab} />,
+          render: props => <WaitAndAutoHealForm {...props} hideAutoHealOptions={isTab} />,
         },
         ...options.map((option, at) => ({
           key: keyOf(at),

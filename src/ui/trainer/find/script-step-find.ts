@@ -16,7 +16,7 @@ export function getScriptStepFindTarget({ descriptor }: ScriptStepWithFind): {
   findOptions: FindOptions;
 } {
   if (isScrollToElementStepDescriptor(descriptor)) {
-    const { findTarget, findOptions = {} } = descriptor.targetElementDescriptor as any;
+    const { findTarget, findOptions = {} } = descriptor.targetElementDescriptor;
     return { findDescriptor: findTarget, findOptions };
   }
   const findDescriptor = descriptor?.find?.findTarget ?? refuse();
@@ -32,7 +32,7 @@ export function setScriptStepFindTarget(
 ): void {
   const findTarget = { ...findDescriptor, findOptions };
   if (isScrollToElementStepDescriptor(descriptor)) {
-    Object.assign(descriptor.targetElementDescriptor as any, { findTarget, findOptions });
+    Object.assign(descriptor.targetElementDescriptor, { findTarget, findOptions });
   } else if (descriptor?.find) descriptor.find.findTarget = findTarget;
   else refuse();
 }

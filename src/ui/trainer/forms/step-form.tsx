@@ -17,7 +17,7 @@ interface StepFormProps<Values extends FieldValues>
     PairedSubmitButtonsProps,
     'disabled' | 'incomplete' | 'cancelText' | 'saveComponent' | 'saveTestId' | 'cancelTestId'
   > {
-  form: UseFormReturn<Values, any, any>;
+  form: UseFormReturn<Values, unknown, unknown>;
   /** What kind of step it is, or the question that the form asks. */
   title: string;
   /** What saving would record now. */

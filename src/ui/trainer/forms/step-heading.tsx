@@ -36,7 +36,7 @@ export function StepHeading({ title, sentence }: StepHeadingProps) {
 interface HeadingOfItemProps<Values extends FieldValues> {
   title: string;
   toItem: (values: Values) => FlowItem;
-  control: Control<Values, any, any>;
+  control: Control<Values, unknown, unknown>;
 }
 
 /** Changes with each choice in the form. */

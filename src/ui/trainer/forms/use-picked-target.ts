@@ -17,7 +17,7 @@ export function usePickedTarget(): SelectionTarget | undefined {
 
 /** Keeps it in a field of the form, where it is a change like others. */
 export function usePickedTargetIn<Values extends FieldValues>(
-  form: UseFormReturn<Values, any, any>,
+  form: UseFormReturn<Values, unknown, unknown>,
   name: Path<Values>,
 ): void {
   const picked = usePickedTarget();

@@ -21,10 +21,7 @@ import {
   trackVariableCurrentValuesUpdated,
 } from '../../../trainer/store/slices/variables.ts';
 import { getUsableVariablesAsMap } from '../../../trainer/store/variable-lists.ts';
-import {
-  type DataDrivenVariable,
-  saveDataDrivenVariables,
-} from '../../../trainer/store/variables/data-driven-variables.ts';
+import { saveDataDrivenVariables } from '../../../trainer/store/variables/data-driven-variables.ts';
 import type { SessionConfiguration } from '../../../trainer/store/variables/session-configuration.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { Form } from '../../kit/form.tsx';
@@ -84,7 +81,7 @@ function VariablesView() {
     dispatch(trackManageVariablesModalOpened({ count }));
   }, [dispatch]);
 
-  const inputs: readonly DataDrivenVariable[] | undefined = session.journey.variables?.inputs;
+  const inputs = session.journey.variables?.inputs;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new value of a variable must not reset what is typed
   const variableList = useMemo(() => humanizeVariablePatternsInObject(variables, inputs ?? []), [inputs]);
 

@@ -126,11 +126,7 @@ test('variables of the test are added, renamed and deleted', async () => {
   await type('2');
   await press('Enter');
   await vi.waitFor(() => expect(namesIn(place).slice(0, 3)).toEqual(['a9', 'b', 'b2']));
-  expect(declared().inputs.map(({ name }: { name: string }) => name)).toEqual([
-    'user.b2',
-    'user.b',
-    'user.a9',
-  ]);
+  expect(declared()!.inputs!.map(({ name }) => name)).toEqual(['user.b2', 'user.b', 'user.a9']);
   expect([valueNow('user.a9'), valueNow('user.a10')]).toEqual(['Kyoto', undefined]);
 });
 

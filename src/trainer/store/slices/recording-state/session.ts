@@ -53,7 +53,7 @@ const startSession: Reduction<RecordingState, SessionStart> = (state, { training
 function initializeJourneyRecordingState(
   state: RecordingState,
   session: TrainingSession,
-  snippets: Record<string, any> = {},
+  snippets: Record<string, unknown> = {},
 ): RecordingState {
   const flows: Flow[] = session.journey?.journeyFlows ?? [];
   const flowSteps = importFlows(session, flows, snippets);

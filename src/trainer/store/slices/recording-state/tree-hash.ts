@@ -67,7 +67,7 @@ function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
   const known = stepHashes.get(step);
   if (known !== undefined) return known;
   const hash = isVornStepAdapter(step)
-    ? hashOf([step.stepType, step.annotations, (step.vornStep as any).descriptor])
+    ? hashOf([step.stepType, step.annotations, step.vornStep.descriptor])
     : hashOfRecord(withoutBoundSnippet(step), unsavedKeys);
   const key = flowKeyOf(step);
   if (key !== undefined) return mix(hash, hashOfFlow(tree, key));
