@@ -16,6 +16,7 @@ import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/sele
 import { shareCode } from '../recognition/codes.ts';
 import { compareNames } from '../recognition/names.ts';
 import { hasSameTextAround } from '../recognition/recognition.ts';
+import { compareRows } from '../recognition/rows.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
 /** What they demand is compared, whatever the element's tag is. */
@@ -47,11 +48,17 @@ export function isAtomicResultAnAutoHeal(
     const misses = missesIntendedProperties(descriptor, candidate);
     if (misses || !isByPosition) return misses;
   }
+  if (!isByPosition && isInOtherRow(descriptor, candidate)) return true;
   const finders = [strategyId, candidate.findStrategy?.getStrategyId() ?? ''];
   if (finders.some(id => MODEL_STRATEGY_IDS.includes(id))) return hasOtherTag(descriptor, candidate);
   if (finders.some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
   return isByPosition || !isKnownElement(descriptor, candidate);
 }
+
+const isInOtherRow = ({ selector, auxiliaryDescriptors = [] }: FindDescriptor, found: ScoredCandidate) =>
+  Boolean(selector.own_row && found.candidate) &&
+  !auxiliaryDescriptors.some(isChosenByUser) &&
+  compareRows(selector, found.candidate) !== 'same';
 
 const hasOtherTag = ({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean =>
   Boolean(selector.tag_name && attributes.tag_name) &&

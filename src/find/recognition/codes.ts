@@ -99,7 +99,7 @@ function codesOf(recorded: ElementSelector): [attribute: string, value: string][
   );
 }
 
-const leadsNowhere = (value: string): boolean => /#$|^javascript:/i.test(value);
+export const leadsNowhere = (value: string): boolean => /#$|^javascript:/i.test(value);
 
 /** Servers and folders change, the page itself stays the same. */
 function placeOf(address: string): string {

@@ -66,7 +66,7 @@ export const hasName = (selector: ElementSelector): boolean => namesOf(selector)
 export const isField = (selector: ElementSelector): boolean =>
   !['pressed', 'shown'].includes(partOf(selector));
 
-function namesOf(selector: ElementSelector): Words[] {
+export function namesOf(selector: ElementSelector): Words[] {
   const keys = partOf(selector) === 'select' ? listNameKeys : isField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
@@ -132,7 +132,7 @@ function compareNumbers(before: Words, now: Words): number {
   return few.every(number => many.includes(number)) ? nearlySameNames : otherNumbers;
 }
 
-const isNumber = (word: string): boolean => /^\p{N}+$/u.test(word);
+export const isNumber = (word: string): boolean => /^\p{N}+$/u.test(word);
 const isWord = (word: string): boolean => !isNumber(word);
 
 /** With another ending: "Setting" and "Settings", "Information" and "Informational". */

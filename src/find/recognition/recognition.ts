@@ -11,6 +11,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
+import { compareRows, ownRowOf } from './rows.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
 /**
@@ -32,6 +33,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
+  const row = namesakes.length > 1 ? undefined : ownRowOf(selector, element);
   const isTold = isToldByText({ before, after }, element, namesakes);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
@@ -45,6 +47,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
+    ...(row && { own_row: row }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };
@@ -114,6 +117,12 @@ interface Candidate extends Relative {
   codes: CodeComparison;
 }
 
+/** What is done in another row is done to somebody else. */
+function belongsToOther(recorded: ElementSelector, { element, codes }: Candidate): boolean {
+  const row = compareRows(recorded, element);
+  return row === 'other' || (row === 'gone' && codes.kept <= codes.changed);
+}
+
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
   // A page has but one.
@@ -121,10 +130,9 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const then = readNamesakes(recorded);
   const relatives = findRelatives(recorded, root);
   const called = relatives.filter(isNamesake).map(toElement);
-  const candidates = relatives.map(relative => ({
-    ...relative,
-    codes: compareCodes(recorded, relative.element, called),
-  }));
+  const candidates = relatives
+    .map(relative => ({ ...relative, codes: compareCodes(recorded, relative.element, called) }))
+    .filter(candidate => !isAlike(candidate) || !belongsToOther(recorded, candidate));
   const namesakes = candidates.filter(isNamesake);
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =

@@ -6,6 +6,7 @@ import {
 } from '../../model/page/index.ts';
 import { recogniseNow } from '../recognition/latest.ts';
 import { compareNames, hasName, mayBeCalled } from '../recognition/names.ts';
+import { compareRows } from '../recognition/rows.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 
 /** Whoever is not the recorded element is no candidate, however many points it has. */
@@ -50,6 +51,7 @@ export function isUnmistakable(
   { selector, auxiliaryDescriptors }: FindDescriptor,
   { validCandidates, invalidCandidates }: EvaluatedCandidates,
 ): boolean {
+  if (validCandidates.some(({ candidate }) => compareRows(selector, candidate) !== 'same')) return false;
   if (!selector.namesakes) return !auxiliaryDescriptors?.length;
   if (!selector.namesakes.startsWith('1/1/') || !hasName(selector)) return false;
   const isNamesake = ({ attributes }: ScoredCandidate) => compareNames(selector, attributes) === 1;

@@ -67,9 +67,8 @@ function refresh(
   const now = performance.now();
   if ((readAt.get(element) ?? Number.NEGATIVE_INFINITY) > Math.max(lastDeed, now - freshMs)) return known;
   readAt.set(element, now);
-  const [{ text_before: _, text_after: __, unique_attributes: ___, ...target }, ...ancestors] = known as [
-    ElementSelector,
-  ];
+  const [{ text_before: _, text_after: __, unique_attributes: ___, own_row: ____, ...target }, ...ancestors] =
+    known as [ElementSelector];
   const chain = [withSigns(target, element), ...ancestors];
   cache.fullSelectorsByUuid.set(target.uuid!, chain);
   return chain;

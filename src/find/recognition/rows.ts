@@ -1,0 +1,157 @@
+import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { leadsNowhere } from './codes.ts';
+import { isNumber, namesOf } from './names.ts';
+import type { Root } from './relatives.ts';
+import { splitWords } from './surroundings.ts';
+
+/** How the row of an element compares with the recorded one. */
+export type RowComparison =
+  /** It says the same, or none was recorded. */
+  | 'same'
+  /** It says something else where the recorded one stood, or there are no rows any more: nobody could tell. */
+  | 'unclear'
+  /** Nothing says any more what the recorded one said. */
+  | 'gone'
+  /** The recorded one is still there, or this one was there already. */
+  | 'other';
+
+/** Rows lie no further out, and nobody reads longer ones whole. */
+const mostLevels = 7;
+const longestRow = 1000;
+/** Enough to tell a row by. */
+const mostWords = 8;
+/** The share of its words that makes a row the recorded one, whatever the others say. */
+const enoughWords = 0.5;
+/** The share of their tags that the rows of a list have in common. */
+const alikeInTags = 0.5;
+
+const buttons = 'button, input, select, textarea, [role=button]';
+const cells = 'td, th, [role=cell], [role=gridcell]';
+
+/**
+ * What only the row of the element says, after its place among the others: "2/4 bob carter". A button says what is
+ * done, its row with whom. A link that leads somewhere needs no row, nor does the name of the row itself.
+ */
+export function ownRowOf(recorded: ElementSelector, element: Element): string | undefined {
+  if (recorded.href && !leadsNowhere(recorded.href)) return undefined;
+  const row = findRow(parentElementOf(element));
+  const name = [...wordsOf(element), ...namesOf(recorded).flat()];
+  const isOfRow = (word: string) => !name.includes(word);
+  if (!row || !wordsOf(row).some(isOfRow)) return undefined;
+  const own = wordsOnlyIn(row, rowsBeside(row)).filter(isOfRow);
+  const mayBeName = !membersOf(element).matches(buttons);
+  const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameIn(own));
+  return isName ? undefined : [placeOf(row), ...own.slice(0, mostWords)].join(' ');
+}
+
+const isNameIn = (own: readonly string[]) => (word: string) => !isNumber(word) && own.includes(word);
+
+export function compareRows(recorded: ElementSelector, element: Element): RowComparison {
+  const [place, ...words] = recorded.own_row?.split(' ') ?? [];
+  if (!place) return 'same';
+  const page = maybeGetRootNode(element) as Root;
+  const row = findRow(parentElementOf(element));
+  if (!words.length) return row && placeOf(row) === place ? 'same' : 'unclear';
+  if (!row) {
+    const isAround = !isSaidInRow(words, page) && shareOf(words, wordsOf(page)) >= enoughWords;
+    return isAround ? 'same' : 'unclear';
+  }
+  const own = shareOf(words, wordsOf(row));
+  const others = rowsBeside(row);
+  const isLike = (other: Element) => words.some(word => textOf(other).toLowerCase().includes(word));
+  const best = Math.max(0, ...others.filter(isLike).map(other => shareOf(words, wordsOf(other))));
+  if (own > best || (own === best && own >= enoughWords)) return 'same';
+  if (best >= enoughWords || isSaidInRow(words, page)) return 'other';
+  const known = splitWords(`${recorded.text_before ?? ''} ${recorded.text_after ?? ''}`);
+  if (wordsOnlyIn(row, others).some(word => known.includes(word))) return 'other';
+  return placeOf(row) === place ? 'unclear' : 'gone';
+}
+
+function isSaidInRow(words: readonly string[], page: Root): boolean {
+  const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const { data, parentElement } = texts.currentNode as Text;
+    if (!splitWords(data).some(word => words.includes(word))) continue;
+    const row = findRow(parentElement);
+    if (row && shareOf(words, wordsOf(row)) >= enoughWords) return true;
+  }
+  return false;
+}
+
+/** The nearest part of the page, from here outwards, that is built like the one beside it, and says more than what can be done. */
+function findRow(start: Element | null): Element | undefined {
+  let row = start;
+  for (let level = 0; row && level < mostLevels; level++, row = parentElementOf(row)) {
+    const { textContent, matches, previousElementSibling, nextElementSibling, localName } = membersOf(row);
+    if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
+    const neighbours = [previousElementSibling, nextElementSibling];
+    const isRow = !matches.call(row, cells) && neighbours.some(other => other && areBuiltAlike(row!, other));
+    if (isRow && wordsOf(row).length) return row;
+  }
+  return undefined;
+}
+
+function areBuiltAlike(row: Element, other: Element): boolean {
+  const { localName } = membersOf(row);
+  if (localName !== membersOf(other).localName) return false;
+  if (localName === 'tr') return true;
+  const [own, its] = [tagsIn(row), tagsIn(other)];
+  const all = new Set([...own, ...its]).size;
+  return [...own].filter(tag => its.has(tag)).length >= alikeInTags * all;
+}
+
+/** One row may offer what another does not. */
+const tagsIn = (row: Element): Set<string> =>
+  new Set(
+    Array.from(
+      membersOf(row).querySelectorAll(`:not(${buttons}, :is(${buttons}) *)`),
+      each => each.localName,
+    ),
+  );
+
+function rowsOfList(row: Element): Element[] {
+  const list = parentElementOf(row);
+  const { localName } = membersOf(row);
+  return Array.from(list ? membersOf(list).children : []).filter(
+    each => membersOf(each).localName === localName,
+  );
+}
+
+const rowsBeside = (row: Element): Element[] => rowsOfList(row).filter(each => each !== row);
+
+function placeOf(row: Element): string {
+  const rows = rowsOfList(row);
+  return `${rows.indexOf(row) + 1}/${rows.length}`;
+}
+
+/** Names before numbers, which change: how many there are, and since when. */
+function wordsOnlyIn(row: Element, others: readonly Element[]): string[] {
+  const shared = new Set(others.flatMap(wordsOf));
+  const own = [...new Set(wordsOf(row))].filter(word => !shared.has(word));
+  return [...own.filter(word => !isNumber(word)), ...own.filter(isNumber)];
+}
+
+/** What is said first counts most. */
+function shareOf(words: readonly string[], found: readonly string[]): number {
+  const there = new Set(found);
+  const weigh = (at: number) => 1 / (at + 1);
+  const total = words.reduce((sum, _, at) => sum + weigh(at), 0);
+  return words.reduce((sum, word, at) => sum + (there.has(word) ? weigh(at) : 0), 0) / total;
+}
+
+const textOf = (part: Element): string => membersOf(part).textContent ?? '';
+
+/** Without what can be done there, and what nobody sees. */
+function wordsOf(part: Node): string[] {
+  const texts = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT, node =>
+    node instanceof Element && (membersOf(node).matches(buttons) || !membersOf(node).checkVisibility())
+      ? NodeFilter.FILTER_REJECT
+      : NodeFilter.FILTER_ACCEPT,
+  );
+  const read: string[] = [];
+  while (texts.nextNode()) {
+    if (texts.currentNode.nodeType === Node.TEXT_NODE) read.push((texts.currentNode as Text).data);
+  }
+  return splitWords(read.join(' '));
+}

@@ -1,0 +1,127 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import {
+  createFindOneSelector,
+  createUnifiedExecutionStrategy,
+  FindAction,
+  FindExecutionConfiguration,
+  getNowInMillis,
+  Logger,
+  toFindOneDescriptor,
+} from './index.ts';
+
+function record(recorded: Element) {
+  const { selector } = createFindOneSelector(recorded, new Logger()).chosenElementSelectorCandidate;
+  return toFindOneDescriptor(structuredClone(selector));
+}
+
+function replay(descriptor: ReturnType<typeof record>) {
+  const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
+
+afterEach(() => document.body.replaceChildren());
+
+/** A row that says who or what it is about; one of them offers what is recorded. */
+type Row = [name: string, button?: string];
+type Layout = (rows: readonly Row[]) => string;
+
+const layouts: Record<string, Layout> = {
+  'a table': rows =>
+    `<table><tr><th>Name</th><th>Task</th></tr>${rows
+      .map(([name, button = '']) => `<tr><td>${name}</td><td>${button}</td></tr>`)
+      .join('')}</table>`,
+  'a list': rows =>
+    `<ul>${rows.map(([name, button = '']) => `<li><span>${name}</span> ${button}</li>`).join('')}</ul>`,
+  cards: rows =>
+    rows
+      .map(
+        ([name, button = '']) =>
+          `<div class="card"><h3>${name}</h3><p>Task of today</p><div class="foot">${button}</div></div>`,
+      )
+      .join(''),
+};
+const done = '<button>Done</button>';
+const skip = '<button>Skip</button>';
+const start = '<button>Start</button>';
+const before: Row[] = [['Ann Miller'], ['Bob Carter', done + skip], ['Cleo Moss', start], ['Dan Fox']];
+
+type Outcome = 'found' | 'healed' | 'missed';
+const cases: [change: string, after: Row[], outcome: Outcome][] = [
+  ['nothing has changed', before, 'found'],
+  ['the list is in another order', before.toReversed(), 'found'],
+  ['a row was added on top', [['Eve Hill', start], ...before], 'found'],
+  ['its row says more', before.with(1, ['Bob Carter, Oslo', done + skip]), 'found'],
+  ['its row is called otherwise', before.with(1, ['Robert', done + skip]), 'healed'],
+  ['the others have gone', [before[1]!], 'found'],
+  ['another row has one now', before.with(0, ['Ann Miller', done]).with(1, ['Bob Carter', skip]), 'missed'],
+  ['a row far below has one now', before.with(3, ['Dan Fox', done]).with(1, ['Bob Carter']), 'missed'],
+  ['its row has gone, and the next has one now', [before[0]!, ['Cleo Moss', done], before[3]!], 'missed'],
+  ['its row has gone, and a new one has one', [before[0]!, ...before.slice(2), ['Eve Hill', done]], 'missed'],
+  [
+    'it changed places with another row, whose button is called so now',
+    [before[1]!.with(1, start) as Row, ['Ann Miller', done], before[2]!, before[3]!],
+    'missed',
+  ],
+];
+
+const callOf = (element: Element) => element.ariaLabel ?? element.textContent;
+
+async function judge(beforeHtml: string, afterHtml: string, name: string): Promise<Outcome> {
+  document.body.innerHTML = `<h1>Tasks</h1>${beforeHtml}<p>All people</p>`;
+  const all = [...document.querySelectorAll('button, a, input, em')];
+  const descriptor = record(all.find(each => callOf(each) === name)!);
+  document.body.innerHTML = `<h1>Tasks</h1>${afterHtml}<p>All people</p>`;
+  const { foundElement, isHeal } = await replay(descriptor);
+  if (!foundElement) return 'missed';
+  expect(callOf(foundElement)).toBe(name);
+  return isHeal ? 'healed' : 'found';
+}
+
+describe.each(Object.entries(layouts))(
+  'The only button of its name, in a row of %s, when',
+  (_name, toHtml) => {
+    test.each(cases)('%s', async (_change, after, outcome) => {
+      expect(await judge(toHtml(before), toHtml(after), 'Done')).toBe(outcome);
+    });
+  },
+);
+
+describe('In a list', () => {
+  const list = layouts['a list']!;
+  const kinds: [kind: string, html: string, name: string][] = [
+    ['a link that leads nowhere', '<a href="#">Done</a>', 'Done'],
+    ['a check box', '<input type="checkbox" aria-label="Done">', 'Done'],
+    ['a status', '<em>Overdue</em>', 'Overdue'],
+  ];
+  test.each(kinds)('%s belongs to its row, too', async (_kind, html, name) => {
+    const rows = before.with(1, ['Bob Carter', html]);
+    const moved = before.with(1, ['Bob Carter']).with(0, ['Ann Miller', html]);
+    expect(await judge(list(rows), list(moved), name)).toBe('missed');
+    expect(await judge(list(rows), list(rows.toReversed()), name)).toBe('found');
+  });
+
+  test('the name of a row is found wherever it stands', async () => {
+    const rank = (name: string, at: number) => `<li>${at + 1}. <em>${name}</em> ${300 - 50 * at} points</li>`;
+    const ranked = (names: string[]) => `<ol>${names.map(rank).join('')}</ol>`;
+    const names = ['Ann', 'Bob', 'Cleo'];
+    expect(await judge(ranked(names), ranked(names.toReversed()), 'Ann')).toBe('found');
+  });
+
+  test('a row that says the same as others cannot be told in another order', async () => {
+    const rows: Row[] = [['Task', done], ['Task'], ['Task', start]];
+    expect(await judge(list(rows), list(rows), 'Done')).toBe('found');
+    expect(await judge(list(rows), list(rows.toReversed()), 'Done')).toBe('healed');
+  });
+
+  test('one of two is not taken for the other, nor for a third', async () => {
+    const rows = before.with(2, ['Cleo Moss', done]);
+    const moved = rows.with(1, ['Bob Carter']).with(0, ['Ann Miller', done]);
+    expect(await judge(list(rows), list(moved), 'Done')).toBe('missed');
+  });
+
+  test('a button that has left its row for the head of the list may be another', async () => {
+    const moved = `<div>${done}</div>${list(before.with(1, ['Bob Carter']))}`;
+    expect(await judge(list(before), moved, 'Done')).toBe('healed');
+  });
+});
