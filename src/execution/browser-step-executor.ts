@@ -1,5 +1,10 @@
 import { dirname, join } from 'node:path';
-import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '../model/page/index.ts';
+import {
+  createDottedNamedMap,
+  type LegacyVariable,
+  messageOf,
+  type NamespaceMap,
+} from '../model/page/index.ts';
 import {
   convertInitialVariablesToNamespace,
   generateVariableMapForTraining,
@@ -26,6 +31,7 @@ import { PdfServer } from './pdf/pdf-server.ts';
 import { ActiveStep } from './run-step.ts';
 import type { Session } from './session.ts';
 import type { TestContext } from './test-context.ts';
+import { explainUnopened } from './unopened.ts';
 
 const defaultVisitMs = 30_000;
 
@@ -96,7 +102,14 @@ export class BrowserStepExecutor implements StepExecutor {
     if (/^(view-source:)*file:/i.test(startUrl.trim()))
       throw new Error('Access to local files is not permitted');
     const page = this.running.pageFrameContext.getCurrentPage();
-    await page.goto(startUrl, { timeout: this.options.visitUrlTimeout ?? defaultVisitMs });
+    const before = page.url();
+    try {
+      await page.goto(startUrl, { timeout: this.options.visitUrlTimeout ?? defaultVisitMs });
+    } catch (error) {
+      // As for steps: one slow part of a page does not keep anybody from using the rest.
+      if (/timeout/i.test(messageOf(error)) && page.url() !== before) return;
+      throw new Error(explainUnopened(startUrl, messageOf(error)), { cause: error });
+    }
   }
 
   /** The pipe to the browser lasts as long as the browser: there is either the old connection or none to be had. */

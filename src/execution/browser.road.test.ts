@@ -117,7 +117,7 @@ test('Through a proxy with a password to a page with another', async () => {
     proxy: { url: proxy.url, username: 'proxy-user', password: 'proxy-word', bypass: ['<-loopback>'] },
   };
   await launch(options, context);
-  await expect(executor.gotoStartingUrl()).rejects.toThrow('ERR_INVALID_AUTH_CREDENTIALS');
+  await expect(executor.gotoStartingUrl()).rejects.toThrow('/secret: it asks for a login.');
   await executor.close();
   context.credentials = { properties: { username: 'ada', password: 'lovelace' } };
   await launch(options, context);

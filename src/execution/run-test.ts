@@ -21,6 +21,8 @@ interface TestRunOptions {
   /** Told of all steps before the first one runs. */
   onPlan?(steps: readonly PlannedStep[]): void;
   onStepStart?(step: PlannedStep): void;
+  /** Told what a step looks for when that takes long, and of nothing when the search is over. */
+  onAttempt?(step: PlannedStep, sentence?: string): void;
   /** Told of each step as soon as it is over. */
   onStep?(step: RanStep): void;
   /** Ends the run and its browser at once. */
@@ -68,7 +70,7 @@ export interface TestRunResult {
 export async function runTest(
   journey: TestJourney,
   context: TestContext,
-  { launch = {}, service, onPlan, onStepStart, onStep, signal }: TestRunOptions = {},
+  { launch = {}, service, onPlan, onStepStart, onAttempt, onStep, signal }: TestRunOptions = {},
 ): Promise<TestRunResult> {
   const begin = Date.now();
   const steps: RanStep[] = [];
@@ -92,8 +94,9 @@ export async function runTest(
       let startedAt = 0;
       const perform = (step: VornStep) => {
         startedAt = Date.now();
-        onStepStart?.(plan.find(position, step));
-        return executor.executeSingleStep(step);
+        const planned = plan.find(position, step);
+        onStepStart?.(planned);
+        return executor.executeSingleStep(step, { tellAttempt: sentence => onAttempt?.(planned, sentence) });
       };
       const report = (step: VornStep, result: StepResult): boolean => {
         // What a stopped browser makes of its last step says nothing about the test.

@@ -1,9 +1,10 @@
 import { handleAccessibilityResults } from '../browser/session/accessibility-results.ts';
 import { runTest } from '../execution/run-test.ts';
-import { messageOf, RollbarUtil, uuidV4 } from '../model/page/index.ts';
+import { RollbarUtil, uuidV4 } from '../model/page/index.ts';
 import { getCurrentApiClient } from '../shell/http/service-client.ts';
 import type { LocalRuns } from '../shell/surroundings.ts';
 import { translate } from '../shell/texts/translate.ts';
+import { reasonOf } from '../shell/windows/dialogs.ts';
 import { openOutputWindow } from '../shell/windows/output-window.ts';
 import { LocalRunStatus, setLocalRunStatus } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';
@@ -28,7 +29,7 @@ async function startLocalRun(message: LocalRunMessage): Promise<void> {
   } catch (error) {
     RollbarUtil.error('A local run could not be started', error, { testId: message.testId });
     if (!hasWindow) throw error;
-    output.note(translate('common:run.not.started', { reason: messageOf(error) }), { color: 'red' });
+    output.note(translate('common:run.not.started', { reason: reasonOf(error) }), { color: 'red' });
   } finally {
     underWay.delete(runId);
     const status = stop.signal.aborted ? LocalRunStatus.Stopped : LocalRunStatus.Complete;
@@ -59,6 +60,7 @@ async function carryOut(runId: string, message: LocalRunMessage, output: RunOutp
     signal,
     onPlan: steps => record.planned(steps),
     onStepStart: step => output.begins(step),
+    onAttempt: (step, sentence) => output.looks(step, sentence),
     onStep(step) {
       output.isOver(step);
       record.add(step);

@@ -9,10 +9,11 @@ const colors: Partial<Record<RanStep['outcome'], string>> = {
   failed: 'red',
 };
 
-/** Tells in the run's window what happens. Below a step's sentence stands what there is to say about it. */
+/** Tells in the run's window what happens. */
 export class RunOutput {
   /** The number of the step that has begun last. */
   private latest = '1';
+  private lookedFor: string | undefined;
 
   constructor(private readonly runId: string) {}
 
@@ -24,15 +25,24 @@ export class RunOutput {
   /** The window shows it as long as nothing follows. */
   begins(step: PlannedStep): void {
     this.latest = step.shownNumber;
-    this.note(step.description, { stepNumberPrefix: prefixOf(step), color: 'cyan', isUnderWay: true });
+    this.lookedFor = undefined;
+    this.underWay(step);
+  }
+
+  /** Nothing: the search is over. */
+  looks(step: PlannedStep, sentence?: string): void {
+    if (sentence === this.lookedFor) return;
+    this.lookedFor = sentence;
+    this.underWay(step, sentence ? { remark: { about: 'attempt', reason: sentence } } : {});
   }
 
   isOver(step: RanStep): void {
-    const remark = remarkOn(step);
-    const color = colors[step.outcome];
-    this.note(remark ? `${step.description}\n${remark}` : step.description, {
+    const { outcome, reason, goesOn } = step;
+    const color = colors[outcome];
+    this.note(step.description, {
       stepNumberPrefix: prefixOf(step),
       ...(color && { color }),
+      ...(outcome !== 'passed' && { remark: { about: outcome, reason, goesOn } }),
     });
   }
 
@@ -40,28 +50,15 @@ export class RunOutput {
     if (outcome === 'stopped') {
       this.note(translate('common:run.stopped', { number: this.latest }), { isStop: true });
     } else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
-    else {
-      const text = failedStep
-        ? translate('common:run.failed.in', { number: failedStep.shownNumber })
-        : translate('common:run.failed', { reason: message });
-      this.note(text, { color: 'red' });
-    }
+    else if (failedStep) {
+      this.note(translate('common:run.failed.in', { number: failedStep.shownNumber }), { color: 'red' });
+    } else this.note('', { color: 'red', remark: { about: 'failed', reason: message } });
+  }
+
+  private underWay(step: PlannedStep, more: Partial<LogLine> = {}): void {
+    const line = { stepNumberPrefix: prefixOf(step), color: 'cyan', isUnderWay: true };
+    this.note(step.description, { ...line, ...more });
   }
 }
 
 const prefixOf = ({ shownNumber }: PlannedStep) => `${shownNumber} `;
-
-function remarkOn({ outcome, reason, goesOn }: RanStep): string | undefined {
-  switch (outcome) {
-    case 'healed':
-      return translate('common:run.healed', { element: reason });
-    case 'unmet':
-      return translate('common:run.unmet');
-    case 'failed': {
-      const failure = translate('common:run.failed', { reason });
-      return goesOn ? `${failure} ${translate('common:run.goes.on')}` : failure;
-    }
-    default:
-      return undefined;
-  }
-}

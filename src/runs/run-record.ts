@@ -1,7 +1,8 @@
 import type { VornApiWrapper } from '../api/client/index.ts';
 import type { TestRun } from '../api/models/index.ts';
 import type { PlannedStep, RanStep, TestRunResult } from '../execution/run-test.ts';
-import { messageOf, RollbarUtil } from '../model/page/index.ts';
+import { RollbarUtil } from '../model/page/index.ts';
+import { reasonOf } from '../shell/windows/dialogs.ts';
 
 /** While a run goes on, the service hears of it at most so often, and at least so often. */
 const shortestPauseMs = 1_000;
@@ -88,7 +89,7 @@ export class RunRecord {
       await work();
       this.failure = undefined;
     } catch (error) {
-      this.failure = messageOf(error);
+      this.failure = reasonOf(error);
       RollbarUtil.warning(`A run could not be kept in the service: ${this.failure}`, { id: this.run.id });
     }
   }

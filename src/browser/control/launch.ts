@@ -15,7 +15,7 @@ import {
 import { TestContext } from '../../execution/test-context.ts';
 import { fitWindowToPage } from '../../execution/viewport.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
-import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
@@ -172,7 +172,7 @@ function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): L
 }
 
 function tellOfFailedStart(error: Error): void {
-  if (error.message.includes('ERR_INVALID_AUTH_CREDENTIALS')) {
+  if (messageOf(error.cause).includes('ERR_INVALID_AUTH_CREDENTIALS')) {
     console.debug('Basic auth issue on navigating to starting URL, continuing on');
     return;
   }

@@ -4,6 +4,7 @@ import { soon } from '../chrome/waiting.ts';
 import { BrowserEvent, type Frame } from '../contract.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
+import { explainUnopened, shownAddress } from '../unopened.ts';
 import { textForLog } from '../values.ts';
 import { setPageSize } from '../viewport.ts';
 import type { Verbs } from './verbs.ts';
@@ -17,7 +18,7 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
     visit_url: async ({ url }, run) => {
       const address = completeAddress(run.text(url));
       await load(run, address, () => run.frame.page().goto(address, { timeout: visitMs(run) }));
-      return `Opened ${shown(address)}.`;
+      return `Opened ${shownAddress(address)}.`;
     },
 
     navigate: async ({ navigation }, run) => {
@@ -70,16 +71,6 @@ function completeAddress(url: string): string {
   }
 }
 
-const troubles: [RegExp, string][] = [
-  [/ERR_NAME_NOT_RESOLVED/, 'there is no server of this name'],
-  [/ERR_CONNECTION_REFUSED/, 'the server refuses connections'],
-  [/ERR_INTERNET_DISCONNECTED/, 'there is no connection to the internet'],
-  [/ERR_CERT|ERR_SSL/, "the server's certificate is not valid"],
-  [/ERR_INVALID_AUTH_CREDENTIALS/, 'it asks for a login'],
-  [/ERR_PROXY|ERR_TUNNEL/, 'the proxy does not pass the request on'],
-  [/timeout/i, 'it takes too long to load'],
-];
-
 async function load(run: StepRun, address: string, go: () => Promise<unknown>): Promise<void> {
   const { browser } = run.session;
   const page = run.frame.page();
@@ -98,28 +89,13 @@ async function load(run: StepRun, address: string, go: () => Promise<unknown>): 
       // An address may lead to a download, or on to another one. Else the page is still the one from before.
       const goesOn = () => isThere || browser.downloads.all().length > downloads || undefined;
       if (await soon(goesOn, answerMs)) return;
-      throw new StepFailure(`Could not open ${shown(address)}: the server gives no page.`);
+      throw new StepFailure(`Could not open ${shownAddress(address)}: the server gives no page.`);
     }
     // One slow part of a page does not keep anybody from using the rest.
     if (isThere && /timeout/i.test(message)) return;
-    const reason =
-      troubles.find(([pattern]) => pattern.test(message))?.[1] ??
-      `the browser says ${/ERR_\w+/.exec(message)?.[0] ?? message}`;
-    throw new StepFailure(`Could not open ${shown(address)}: ${reason}.`);
+    throw new StepFailure(explainUnopened(address, message));
   } finally {
     browser.off(BrowserEvent.FrameNavigated, see);
   }
   run.session.pageFrameContext.currentFrame = run.frame.page().mainFrame();
-}
-
-/** Without the name and password that may stand in it. */
-function shown(address: string): string {
-  try {
-    const url = new URL(address);
-    url.username = '';
-    url.password = '';
-    return url.href;
-  } catch {
-    return address;
-  }
 }

@@ -15,6 +15,14 @@ export enum LocalRunType {
   Training = 'training',
 }
 
+/** What there is to say about a step; its reason in the English of the step execution. */
+export interface StepRemark {
+  about: 'attempt' | 'failed' | 'healed' | 'unmet';
+  reason?: string | undefined;
+  /** After a failure: the other steps run all the same. */
+  goesOn?: boolean | undefined;
+}
+
 export interface LogLine {
   logLine: string;
   /** Milliseconds since the epoch. */
@@ -24,6 +32,7 @@ export interface LogLine {
   pathLink?: { link: string; renderer: string };
   stepNumberPrefix?: string;
   color?: string;
+  remark?: StepRemark;
   [field: string]: unknown;
 }
 

@@ -15,6 +15,10 @@ test.each([
     'Assertion failed: The text of a heading is "Bye", but the test expects that it equals "Hi".',
     'reason.assertion reason.verdict.differs The text of a heading | Bye | equals | Hi',
   ],
+  [
+    'Could not open http://a.test/: it takes too long to load.',
+    'reason.unopened http://a.test/ | reason.unopened.slow',
+  ],
   ['A sentence that no text knows.', 'A sentence that no text knows.'],
 ])('%s', (english, told) => expect(tellReason(text, english, 'en')).toBe(told));
 

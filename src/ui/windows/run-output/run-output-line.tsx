@@ -2,11 +2,13 @@ import { type MouseEvent, useLayoutEffect, useMemo, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { RendererType } from '../../../shell/channels/local-pages.ts';
 import { openPathInNewAppWindow } from '../../../shell/channels/windows.ts';
-import type { LogLine } from '../../../trainer/store/slices/output.ts';
+import type { LogLine, StepRemark } from '../../../trainer/store/slices/output.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
+import { tellReason } from '../../trainer/panel/failure-reason.ts';
+import { wordsIn } from '../../trainer/steps/sentence-language.ts';
 import { withFineQuotes } from '../../trainer/steps/sentence-parts.ts';
 import styles from './run-output.module.css';
 
@@ -27,6 +29,7 @@ interface LineTexts {
   /** The time of day with its seconds. */
   time: Intl.DateTimeFormat;
   text: Text;
+  language: string;
 }
 
 export function useLineTexts(): LineTexts {
@@ -36,7 +39,16 @@ export function useLineTexts(): LineTexts {
     () => new Intl.DateTimeFormat(i18n.language, { timeStyle: 'medium' }),
     [i18n.language],
   );
-  return { time, text };
+  return { time, text, language: i18n.language };
+}
+
+/** Below a step's sentence stands what there is to say about it. */
+function remarkIn({ text, language }: LineTexts, { about, reason = '', goesOn }: StepRemark): string {
+  if (about === 'healed') return text('common:run.healed', { element: wordsIn(language, reason) });
+  const told = tellReason(text, reason, language);
+  if (about === 'attempt') return told;
+  const remark = text(`common:run.${about}`, { reason: told });
+  return goesOn ? `${remark} ${text('common:run.goes.on')}` : remark;
 }
 
 interface RunOutputLineProps {
@@ -58,7 +70,11 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
     : (signs[color] ?? (stepNumberPrefix || line.isStop ? 'remove' : undefined));
   const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
   const isReport = pathLink?.renderer === RendererType.AccessibilityReport;
-  const words = isReport ? texts.text('common:run.output.report') : withFineQuotes(logLine);
+  const said = stepNumberPrefix ? wordsIn(texts.language, logLine) : logLine;
+  const remark = line.remark && remarkIn(texts, line.remark);
+  const words = isReport
+    ? texts.text('common:run.output.report')
+    : withFineQuotes([said, remark].filter(Boolean).join('\n'));
   const [sentence = ''] = words.split('\n');
   return (
     <li

@@ -8,6 +8,7 @@ import {
   addLogLineToLocalRunOutput,
   LocalRunStatus,
   type LogLine,
+  type StepRemark,
   setLocalRunStatus,
 } from '../../../trainer/store/slices/output.ts';
 import { RunOutputWindow } from './run-output-window.tsx';
@@ -36,9 +37,11 @@ test('lines are shown as they are told, and a step under way only until it is ov
     { ...step, isUnderWay: true },
   ]);
   expect(texts()).toEqual(['3:04:05 PM - Begins', '7. Click']);
-  store.dispatch(
-    addLogLineToLocalRunOutput({ ...step, logLine: 'Click\nFailed: it is "off"', color: 'red' }, 'r'),
-  );
+  const say = (remark: StepRemark, more: object) =>
+    store.dispatch(addLogLineToLocalRunOutput({ ...step, ...more, remark }, 'r'));
+  say({ about: 'attempt', reason: 'Looking for it' }, { isUnderWay: true });
+  await vi.waitFor(() => expect(texts().at(-1)).toMatch(/Click\nLooking for it$/));
+  say({ about: 'failed', reason: 'it is "off"' }, { color: 'red' });
   await vi.waitFor(() => expect(texts()).toEqual(['3:04:05 PM - Begins', '7. Click\nFailed: it is “off”']));
   expect(place.querySelectorAll('[role=img]')).toHaveLength(1);
   expect(place.textContent).toContain('Running');
