@@ -1,3 +1,5 @@
+import type { Protocol } from 'puppeteer-core';
+import type { PageCookie } from '../execution/cookies.ts';
 import type { TrainingSessionMessage } from '../shell/channels/web-application.ts';
 import { isRunningInDevServer } from '../shell/config/platform.ts';
 import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';
@@ -31,9 +33,11 @@ function currentPage() {
 }
 
 /** The cookies that the page would send. */
-async function readCookies(): Promise<any[]> {
+async function readCookies(): Promise<PageCookie[]> {
   const page = currentPage();
-  return page ? (await page.makeCDPCall('Network.getCookies')).cookies : [];
+  return page
+    ? (await page.makeCDPCall<Protocol.Network.GetCookiesResponse>('Network.getCookies')).cookies
+    : [];
 }
 
 const testBrowserPort: TestBrowserPort = {

@@ -1,3 +1,4 @@
+import type { AxeResults } from 'axe-core';
 import { beforeEach, expect, test } from 'vitest';
 import { pages } from './testing/pages.ts';
 import { sharedStage } from './testing/shared-stage.ts';
@@ -216,7 +217,7 @@ test('Accessibility is checked in all frames, and fails from the severity that t
   await stage.value('document.body.insertAdjacentHTML("beforeend", "<img src=x>")');
   const found = await stage.step('accessibility_check({"runInMainFrame":true})');
   expect(found.status).toBe('Passed');
-  expect(JSON.stringify(found.data!.axeCoreResults.violations)).toContain('image-alt');
+  expect(JSON.stringify((found.data!.axeCoreResults as AxeResults).violations)).toContain('image-alt');
   const failed = await stage.step(
     'accessibility_check({"rules":["image-alt"],"failOn":{"severity":"serious"}})',
   );
@@ -224,7 +225,7 @@ test('Accessibility is checked in all frames, and fails from the severity that t
   // The page has two frames, one of another site.
   const pagesWithoutLanguage = async (more: string) => {
     const { data } = await stage.step(`accessibility_check({"rules":["html-has-lang"]${more}})`);
-    return data!.axeCoreResults.violations[0].nodes.length;
+    return (data!.axeCoreResults as AxeResults).violations[0]!.nodes.length;
   };
   expect(await pagesWithoutLanguage('')).toBe(2);
   expect(await pagesWithoutLanguage(',"bypassCors":true')).toBe(3);

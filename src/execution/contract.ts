@@ -1,6 +1,12 @@
 import type { Fetch, VornApiWrapper } from '../api/client/index.ts';
 import type { DeviceEmulation, LocalizationOptions } from '../api/models/index.ts';
-import type { FindDescriptor, LegacyVariable, NamespaceMap } from '../model/page/index.ts';
+import type {
+  ElementSelector,
+  FindDescriptor,
+  LegacyVariable,
+  MobileElementSelector,
+  NamespaceMap,
+} from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 
 /**
@@ -97,7 +103,13 @@ export interface TestJourney {
   name?: string;
   organization_id?: string;
   environment_id?: string;
-  [field: string]: any;
+  /** The ids of its flows, in their order. */
+  flows?: string[];
+  parameters?: { user_variables?: object };
+  /** By the position of the flow. */
+  iterations?: Record<number, object>;
+  flow_configuration?: Record<number, object>;
+  [field: string]: unknown;
 }
 
 /** The service in the name of the person who trains; the shell's `VornApiClient` is one. */
@@ -118,7 +130,7 @@ export interface StepResult {
   /** How the element was found, for steps that have one. */
   find?: StepFind;
   /** The answer of a request or query step. */
-  data?: Record<string, any>;
+  data?: Record<string, unknown>;
   /** What a failure means for the test; only of failed steps that let it go on. */
   onFailure?: string;
   /** Nothing was found out, so that a condition does not count as one that does not hold. */
@@ -128,7 +140,7 @@ export interface StepResult {
 export interface StepFind {
   frameId: string;
   /** What the element is now, in place of what was recorded; absent when nothing had to be healed. */
-  healedSelector?: Record<string, any>;
+  healedSelector?: ElementSelector | MobileElementSelector;
   confidence?: string;
   /** The element's place in its page's window, in pixels. */
   rectangle?: Rectangle;
@@ -312,7 +324,7 @@ export interface Browser {
   pages(): Promise<Page[]>;
   newPage(): Promise<Page>;
   close(): Promise<void>;
-  makeCDPCall(method: string, params?: object): Promise<unknown>;
+  makeCDPCall<Answer = unknown>(method: string, params?: object): Promise<Answer>;
   /**
    * Gives frames, now and later, the global function `name`, which takes and gives what JSON can hold. With "page" it
    * stands in the page's own world from the start of every document, open to the page's scripts; with "isolated" it
@@ -320,6 +332,7 @@ export interface Browser {
    */
   exposeBinding(
     name: string,
+    // biome-ignore lint/suspicious/noExplicitAny: what the page sends is for the binding to check
     handler: (caller: BindingCaller, ...args: any[]) => unknown,
     world: WorldName,
   ): Promise<void>;
@@ -356,7 +369,7 @@ export interface Page {
     ...args: Args
   ): Promise<Awaited<Result>>;
   goto(url: string, options?: { waitUntil?: LifecycleEvent; timeout?: number }): Promise<void>;
-  makeCDPCall(method: string, params?: object): Promise<any>;
+  makeCDPCall<Answer = unknown>(method: string, params?: object): Promise<Answer>;
   readonly keyboard: Keyboard;
 }
 

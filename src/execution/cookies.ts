@@ -9,7 +9,8 @@ export type PageCookie = Protocol.Network.Cookie;
 export async function pageCookies(run: StepRun): Promise<PageCookie[]> {
   const page = run.frame.page();
   const urls = [...new Set(page.frames().map(frame => frame.url()))].filter(url => url.startsWith('http'));
-  return (await page.makeCDPCall('Network.getCookies', { urls })).cookies;
+  return (await page.makeCDPCall<Protocol.Network.GetCookiesResponse>('Network.getCookies', { urls }))
+    .cookies;
 }
 
 export async function findCookie(run: StepRun, selector: CookieSelector): Promise<PageCookie | undefined> {

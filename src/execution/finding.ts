@@ -250,7 +250,7 @@ function describeWanted(
 export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string =>
   humanizeFind(fromScriptFind(find as ScriptFind)) ?? 'the element';
 
-export const phraseOfSelector = (selector: ElementSelector | Record<string, any>): string =>
+export const phraseOfSelector = (selector: ElementSelector): string =>
   `the ${humanizeBrowserElementSelector(selector as ElementSelector)}`;
 
 function explainMissing(phrase: string, result: FindResultAsJson): string {

@@ -13,7 +13,7 @@ import { type StepResult, StepStatus } from './contract.ts';
 import { StepFailure } from './step-failure.ts';
 
 export interface FlowRun {
-  variables: NamespaceMap<any>;
+  variables: NamespaceMap;
   perform(step: VornStep): Promise<StepResult>;
   /** Told of each step that ran. Its answer says whether the run goes on. */
   report(step: VornStep, result: StepResult): boolean;
@@ -53,10 +53,7 @@ async function runSteps(steps: VornStep[], { perform, report }: FlowRun): Promis
 }
 
 /** Once, unless it says otherwise. */
-function countRepetitions(
-  iterations: IterationConfiguration | undefined,
-  variables: NamespaceMap<any>,
-): number {
+function countRepetitions(iterations: IterationConfiguration | undefined, variables: NamespaceMap): number {
   const { iteration_type, iteration_value } = iterations ?? {};
   if (!iteration_type || iteration_type === 'none') return 1;
   const value =

@@ -1,4 +1,4 @@
-import type { FindElementDescriptor } from '../model/page/index.ts';
+import type { ElementSelector, FindElementDescriptor } from '../model/page/index.ts';
 import type { Finding, FindWish } from './finding.ts';
 import type { StepRun } from './step-run.ts';
 
@@ -31,7 +31,7 @@ export async function lookInLists(
   // Nothing may be pressed while a list is still scrolled.
   const hasCome = await early;
   const healed = 'target' in finding && finding.target.find.healedSelector;
-  const isRight = 'target' in finding && (!healed || healed.text === selector.text);
+  const isRight = 'target' in finding && (!healed || (healed as ElementSelector).text === selector.text);
   if (isRight) return finding;
   return hasCome || (await search()) ? await run.look(find, wish) : finding;
 }

@@ -89,7 +89,7 @@ export async function runTest(
     await executor.initializeNewBrowser();
     signal?.throwIfAborted();
     await executor.gotoStartingUrl();
-    const variables = executor.getExecutionContext().variables as NamespaceMap<any>;
+    const variables = executor.getExecutionContext().variables as NamespaceMap;
     for (const [position, flow] of flows.entries()) {
       let startedAt = 0;
       const perform = (step: VornStep) => {

@@ -78,7 +78,7 @@ export interface TestBrowser {
 export interface TestBrowserPage {
   evaluate<Result>(script: () => Result): Promise<Result>;
   frames(): unknown[];
-  makeCDPCall(command: string): Promise<any>;
+  makeCDPCall(command: 'Page.captureSnapshot'): Promise<{ data: string }>;
 }
 
 /** Training on a phone or tablet, real or emulated. */

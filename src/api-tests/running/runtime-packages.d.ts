@@ -90,6 +90,7 @@ declare module 'postman-runtime' {
 
 declare module 'postman-sandbox' {
   export interface SandboxContext {
+    // biome-ignore lint/suspicious/noExplicitAny: every event has arguments of its own
     on(event: string, listener: (...args: any[]) => void): void;
     dispose(): void;
   }

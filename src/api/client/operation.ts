@@ -59,6 +59,7 @@ type OwnArguments<A> = A extends readonly [infer First, ...infer Rest]
   : [];
 
 /** One operation of a resource; `A` are its arguments and `R` is what it answers. */
+// biome-ignore lint/suspicious/noExplicitAny: without arguments of its own it stands for every operation
 export class Operation<A extends unknown[] = any[], R = unknown> {
   declare readonly signature: (...args: A) => R;
 

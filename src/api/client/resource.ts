@@ -13,7 +13,7 @@ import { buildRequest } from './request.ts';
 type Operations = Readonly<Record<string, Operation>>;
 
 type Arguments<Op> = Op extends Operation<infer A> ? [...A, options?: RequestOptions] : never;
-type Answer<Op> = Op extends Operation<any[], infer R> ? R : never;
+type Answer<Op> = Op extends Operation<infer _A, infer R> ? R : never;
 
 type Builders<O> = { readonly [K in keyof O]: (...args: Arguments<O[K]>) => FetchParams };
 type Senders<O> = {

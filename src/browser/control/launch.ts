@@ -1,3 +1,4 @@
+import type { Protocol } from 'puppeteer-core';
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import { BrowserStepExecutor } from '../../execution/browser-step-executor.ts';
 import {
@@ -213,7 +214,9 @@ function followWindow(browser: Browser, isDeviceEmulated: boolean): void {
 async function fitWindowToEmulatedViewport([page]: Page[]): Promise<void> {
   if (!page) return;
   try {
-    const { windowId } = await page.makeCDPCall('Browser.getWindowForTarget');
+    const { windowId } = await page.makeCDPCall<Protocol.Browser.GetWindowForTargetResponse>(
+      'Browser.getWindowForTarget',
+    );
     const { width, height = 0 } = page.viewport() ?? {};
     const bounds = { ...(width && { width }), height: height + DEVICE_EMULATION_PADDING };
     await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds });

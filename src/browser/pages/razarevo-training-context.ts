@@ -1,3 +1,4 @@
+import type { Protocol } from 'puppeteer-core';
 import type { Page } from '../../execution/contract.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
@@ -192,7 +193,8 @@ export class RazarevoTrainingContext extends TrainingContext {
 
 /** Of the tab, and of the one that has opened it. */
 async function describeTab(page: Page, tracker: FrameContextTracker): Promise<TabInfo> {
-  const { targetInfo } = await page.makeCDPCall('Target.getTargetInfo');
+  const { targetInfo } =
+    await page.makeCDPCall<Protocol.Target.GetTargetInfoResponse>('Target.getTargetInfo');
   const title = await page.title().catch(() => '');
   const opener: string | undefined = targetInfo.openerId;
   return {

@@ -67,7 +67,8 @@ export const bindingSource = (name: string): string =>
 
 /** Runs in pages: it may use nothing but its arguments. */
 function makeBinding(name: string, raw: string, reply: string): void {
-  const scope = globalThis as unknown as Record<string, any>;
+  // biome-ignore lint/suspicious/noExplicitAny: the page's global object, under names that come as text
+  const scope: Record<string, any> = globalThis;
   if (scope[name]) return;
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   let calls = 0;

@@ -122,13 +122,13 @@ export class ChromeBrowser implements Browser {
     await this.folder.remove();
   }
 
-  makeCDPCall(method: string, params?: object): Promise<any> {
+  makeCDPCall<Answer = unknown>(method: string, params?: object): Promise<Answer> {
     return this.session.send(method as never, params as never);
   }
 
   async exposeBinding(
     name: string,
-    handler: (caller: BindingCaller, ...args: any[]) => unknown,
+    handler: (caller: BindingCaller, ...args: unknown[]) => unknown,
     world: WorldName,
   ): Promise<void> {
     this.bindings.expose(name, world, async ({ frameId }, ...args) => {
@@ -150,7 +150,10 @@ export class ChromeBrowser implements Browser {
   }
 
   async getWindowBounds(page: ChromePage): Promise<WindowBounds> {
-    const { windowId, bounds } = await page.makeCDPCall('Browser.getWindowForTarget');
+    const { windowId, bounds } = await page.makeCDPCall<{
+      windowId: number;
+      bounds: Omit<WindowBounds, 'windowId'>;
+    }>('Browser.getWindowForTarget');
     return { windowId, ...bounds };
   }
 

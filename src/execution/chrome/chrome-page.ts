@@ -90,7 +90,7 @@ export class ChromePage implements Page {
     await this.driver.goto(url, { waitUntil, timeout });
   }
 
-  makeCDPCall(method: string, params?: object): Promise<any> {
+  makeCDPCall<Answer = unknown>(method: string, params?: object): Promise<Answer> {
     return sessionOf(this.driver.mainFrame()).send(method as never, params as never);
   }
 

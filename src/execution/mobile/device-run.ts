@@ -1,6 +1,7 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import {
   type FindOptions,
+  fieldsOf,
   isMobileFindCustomDescriptor,
   isWebViewFindElementDescriptor,
   type LegacyVariable,
@@ -140,7 +141,7 @@ export class DeviceRun {
     const selector = selectorIn(find);
     if (selector.find_prompt) return one(await findByLooks(this, this.text(selector.find_prompt), phrase));
     const onlyByXPath =
-      find.findOptions?.onlyFindByXPath ?? (find as any).findTarget?.findOptions?.onlyFindByXPath;
+      find.findOptions?.onlyFindByXPath ?? fieldsOf(find).findTarget?.findOptions?.onlyFindByXPath;
     const finding = findInSource(selector, await this.readScreen(), this.platform, onlyByXPath);
     if ('alike' in finding) {
       const { alike: count } = finding;
@@ -174,7 +175,10 @@ const notThere = (phrase: string): Sight => ({
   count: 0,
 });
 
-const selectorIn = (find: any): MobileElementSelector => find.findTarget?.selector ?? find.selector;
+const selectorIn = (find: object): MobileElementSelector => {
+  const { findTarget, selector } = fieldsOf(find);
+  return findTarget?.selector ?? selector;
+};
 
 /** In the words of the recorded element, whichever form the find has. */
 export const phraseOfFind = (find: AnyMobileFind): string =>

@@ -15,7 +15,12 @@ const longestReason = 300;
 
 interface NewSession {
   sessionId: string;
-  capabilities: Record<string, any>;
+  capabilities: DeviceCapabilities & {
+    appPackage?: string;
+    bundleId?: string;
+    sdkVersion?: string | number;
+    deviceApiLevel?: number;
+  };
 }
 
 /** A session with the app under test on one device. */
@@ -35,13 +40,13 @@ class Environment implements MobileTestEnvironment {
   getDriver = () => this.driver;
   getConfig = () => {
     const { appPackage, bundleId } = this.session.capabilities;
-    const id: string | undefined = appPackage ?? bundleId;
+    const id = appPackage ?? bundleId;
     const file = this.appFile;
     return { app: { platformName: this.platformName, ...(id && { id }), ...(file && { file }) } };
   };
   getCapabilities = (): DeviceCapabilities => {
     const { deviceApiLevel, sdkVersion = deviceApiLevel, ...told } = this.session.capabilities;
-    return { ...(told as DeviceCapabilities), ...(sdkVersion && { sdkVersion: String(sdkVersion) }) };
+    return { ...told, ...(sdkVersion && { sdkVersion: String(sdkVersion) }) };
   };
   getOrientation = (): Promise<string> => this.driver.getOrientation();
   getWindowSize = (): Promise<Size> => this.driver.getWindowSize();

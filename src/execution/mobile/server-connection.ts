@@ -1,5 +1,5 @@
 import { type Dispatcher, fetch, ProxyAgent } from 'undici';
-import { messageOf } from '../../model/page/index.ts';
+import { fieldsOf, messageOf } from '../../model/page/index.ts';
 import type { AutomationServerProxy, ConnectionLog } from './contract.ts';
 
 export type Method = 'GET' | 'POST' | 'DELETE';
@@ -71,10 +71,11 @@ export class ServerConnection {
     }).catch(error => {
       throw connectionError(error);
     });
-    const { value } = (await response.json().catch(() => ({ value: undefined }))) as { value: any };
-    if (response.ok) return value;
-    const kind = String(value?.error ?? response.statusText);
-    const message = String(value?.message ?? `The automation server answered ${response.status}.`);
+    const { value } = (await response.json().catch(() => ({ value: undefined }))) as { value: unknown };
+    if (response.ok) return value as Value;
+    const refusal = fieldsOf(value);
+    const kind = String(refusal.error ?? response.statusText);
+    const message = String(refusal.message ?? `The automation server answered ${response.status}.`);
     throw kind === 'invalid session id' ? new DeviceGone(kind) : new ServerError(kind, message);
   }
 

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import {
   createDottedNamedMap,
+  fieldsOf,
   isMobileElementSelector,
   isMobileFindCustomDescriptor,
   type LegacyVariable,
@@ -25,11 +26,14 @@ import type { MobileTestEnvironment } from './contract.ts';
 import { DeviceRun, type DeviceSession } from './device-run.ts';
 import { type DeviceVerb, deviceVerbs } from './steps.ts';
 
+// biome-ignore lint/suspicious/noExplicitAny: each verb runs the descriptors of its own code
 const verbs: Readonly<Record<string, DeviceVerb<any>>> = { ...deviceVerbs, ...checkVerbs };
 
 /** Whether the descriptor's find is about an element of an app. */
-const isAboutScreen = (find: any): boolean =>
-  isMobileElementSelector(find?.findTarget?.selector ?? find?.selector) || isMobileFindCustomDescriptor(find);
+const isAboutScreen = (find: unknown): boolean => {
+  const { findTarget, selector } = fieldsOf(find);
+  return isMobileElementSelector(findTarget?.selector ?? selector) || isMobileFindCustomDescriptor(find);
+};
 
 /** Variables that have nothing to do with the screen are made as in every other test. */
 const madeAnywhere: readonly unknown[] = [
@@ -66,7 +70,7 @@ export class MobileStepExecutor {
   }
 
   async execute(step: VornStep): Promise<StepResult> {
-    const descriptor = step.toStepDescriptor() as Record<string, any>;
+    const descriptor = fieldsOf(step.toStepDescriptor());
     const code = step.getActionCode();
     if (code === 'create_variable_mobile' && madeAnywhere.includes(descriptor.generator.type)) {
       const body = { name: descriptor.name, generator: descriptor.generator };

@@ -59,7 +59,7 @@ export class WebDriver implements Driver {
     return references.map(reference => this.element(reference));
   }
 
-  execute(command: string, options?: object): Promise<any> {
+  execute<Answer>(command: string, options?: object): Promise<Answer> {
     return this.runInPage(command, ...(options ? [options] : []));
   }
 

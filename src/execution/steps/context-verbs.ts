@@ -1,5 +1,9 @@
-import type { PropertyPreferences, TabSelector } from '../../model/page/index.ts';
-import { compareStrings } from '../../model/page/index.ts';
+import {
+  compareStrings,
+  fieldsOf,
+  type PropertyPreferences,
+  type TabSelector,
+} from '../../model/page/index.ts';
 import { STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
 import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
@@ -111,11 +115,11 @@ async function lookForTab(
 function meets(
   facts: Record<string, string>,
   preferences: PropertyPreferences,
-  recorded: Record<string, any>,
+  recorded: Partial<AwaitedTab>,
 ): boolean {
   return Object.entries(preferences)
     .filter(([, { intended }]) => intended)
     .every(([name, { value, comparator }]) =>
-      compareStrings(value ?? recorded[name], facts[name], comparator),
+      compareStrings(value ?? fieldsOf(recorded)[name], facts[name], comparator),
     );
 }

@@ -1,3 +1,4 @@
+import type { Protocol } from 'puppeteer-core';
 import { pageCookies } from '../cookies.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -24,7 +25,10 @@ export const cookieVerbs: Verbs<'set_cookie' | 'remove_cookie' | 'clear_cookies'
       ...((url || !domain) && { url: url || page.url() }),
       ...(sameSite && { sameSite: sameSites[sameSite.toLowerCase()] }),
     };
-    const { success } = await page.makeCDPCall('Network.setCookie', cookie);
+    const { success } = await page.makeCDPCall<Protocol.Network.SetCookieResponse>(
+      'Network.setCookie',
+      cookie,
+    );
     if (!success) throw new StepFailure(`The browser did not take the cookie "${cookie.name}".`);
     return `Set the cookie "${cookie.name}".`;
   },

@@ -29,6 +29,7 @@ const all: Verbs<WebCode> = {
   ...variableVerbs,
 };
 
+// biome-ignore lint/suspicious/noExplicitAny: the verb runs the descriptors of its own code
 export function findVerb(actionCode: string): Verb<any> | undefined {
   return Object.hasOwn(all, actionCode) ? all[actionCode as WebCode] : undefined;
 }

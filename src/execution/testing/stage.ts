@@ -88,6 +88,7 @@ export async function openStage(
       const world = await frame().getInjectedScriptInSecondaryWorld();
       await world.run(recorder);
       const selector = await world.evaluate(
+        // biome-ignore lint/suspicious/noExplicitAny: the stage has put the function into the page
         (_engine, query) => (globalThis as any).__recordElement(query),
         css,
       );
