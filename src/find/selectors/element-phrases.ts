@@ -31,7 +31,7 @@ const tagDetails = [
 
 /** An element as a step's sentence names it: the "Save" button. */
 export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
-  const target = getFoundTargetSelector(descriptor) ?? {};
+  const target = withoutDrawnId(getFoundTargetSelector(descriptor) ?? {});
   const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
   const configured = isConfigured(descriptor);
   const phrase = [
@@ -55,6 +55,15 @@ const longestTextBeside = 60;
 function textBeside({ text_before = '', text_after = '' }: ElementSelector): string | undefined {
   const text = normalizeText(`${text_before} ${text_after}`);
   return text.length <= longestTextBeside ? text : undefined;
+}
+
+/** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "input-x7k2m9qwe". */
+const drawnId = /^[_:«]r_?[\da-z]+[_:»]$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+
+/** What stands beside an element says more to people, if anything does. */
+function withoutDrawnId(target: ElementSelector): ElementSelector {
+  const { id, ...others } = target;
+  return id && drawnId.test(id) && textBeside(target) ? others : target;
 }
 
 /** Icons have no text: their title says what they are for, or the component that has the icon for its button. */
