@@ -245,7 +245,7 @@ const visits: Visit[] = [
       'Click on the "Yes" button',
       'Click on the "Ask" button',
       'Press [ESCAPE] in the "Yes" button',
-      expect.stringMatching(/^Click on the button with ID "part-/) as never,
+      'Click on the button beside "Words Ask Yes Next First Second"',
       'Click on the <div> element with id "note"',
       'Press [HOME]S in the <div> element with id "note"',
       'Click on the "Time" text field',

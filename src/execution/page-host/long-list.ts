@@ -7,6 +7,8 @@ import { nextFrame } from './readiness.ts';
 const shortestList = 5;
 /** Neighbouring views overlap, so that no entry is passed by. */
 const shareOfView = 0.8;
+/** How long the entries that are there may take to show. */
+const drawingMs = 100;
 /** How long the next entries may be on their way. */
 const loadingMs = 700;
 
@@ -22,18 +24,21 @@ export async function scrollToRecorded(
   const list = listAround(xpath);
   if (!list) return false;
   const wanted = normalizeWholeText(text);
-  const isThere = () =>
-    [...list.querySelectorAll(tag_name)].some(each => normalizeWholeText(each.textContent ?? '') === wanted);
-  if (isThere()) return false;
+  const entry = () =>
+    [...list.querySelectorAll(tag_name)].find(each => normalizeWholeText(each.textContent ?? '') === wanted);
+  if (entry()) return false;
   const { scrollTop: before } = list;
   const until = performance.now() + timeoutMs;
   const to = async (top: number) => {
+    const { textContent } = list;
     list.scrollTo({ top, behavior: 'instant' });
     await nextFrame();
     await nextFrame();
+    const drawnBy = performance.now() + drawingMs;
+    while (list.textContent === textContent && performance.now() < drawnBy) await nextFrame();
   };
   await to(0);
-  while (!isThere()) {
+  while (!entry()) {
     const { scrollTop } = list;
     await to(scrollTop + list.clientHeight * shareOfView);
     const isAtEnd = list.scrollTop === scrollTop;
@@ -42,6 +47,9 @@ export async function scrollToRecorded(
       return false;
     }
   }
+  // Its neighbours tell it from those like it, and the last ones may not be drawn yet.
+  const { top } = entry()!.getBoundingClientRect();
+  await to(list.scrollTop + top - list.getBoundingClientRect().top - list.clientHeight / 2);
   return true;
 }
 
@@ -54,21 +62,22 @@ function listAround(xpath: string): Element | undefined {
     at = path.startsWith('//') && path.length > 2 ? getElementByXpath(path) : undefined;
   }
   let isList = false;
+  let ownScroller: Element | undefined;
   for (; at; at = parentElementOf(at)) {
     isList ||= holdsList(at);
-    if (isList && isScrollable(at)) return at;
+    if (!isList || at.scrollHeight <= at.clientHeight + 1) continue;
+    if (at === document.scrollingElement) return ownScroller ?? at;
+    const { overflowY } = getComputedStyle(at);
+    if (/auto|scroll/.test(overflowY)) return ownScroller ?? at;
+    // Some lists draw their own bar, and turn the wheel into a scroll themselves.
+    if (overflowY === 'hidden') ownScroller ??= at;
   }
-  return undefined;
+  return ownScroller;
 }
 
 const holdsList = ({ children }: Element): boolean =>
   children.length >= shortestList &&
   [...children].filter(({ localName }) => localName === children[1]!.localName).length >= shortestList;
-
-function isScrollable(element: Element): boolean {
-  if (element.scrollHeight <= element.clientHeight + 1) return false;
-  return element === document.scrollingElement || /auto|scroll/.test(getComputedStyle(element).overflowY);
-}
 
 async function grows(list: Element): Promise<boolean> {
   const { scrollHeight } = list;

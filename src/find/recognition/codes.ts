@@ -67,8 +67,14 @@ export function compareCodes(
 const drawnPart = /(?<=[a-z][-_:])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{6,12}(?=$|[-_:])/;
 
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
-const isDrawnAnew = (before: string, now: string): boolean =>
-  before !== now && drawnPart.test(before) && before.replace(drawnPart, '') === now.replace(drawnPart, '');
+function isDrawnAnew(before: string, now: string): boolean {
+  const drawn = drawnPart.exec(before);
+  if (!drawn) return false;
+  const start = before.slice(0, drawn.index);
+  const end = before.slice(drawn.index + drawn[0].length);
+  const middle = now.slice(start.length, now.length - end.length);
+  return now !== before && now.startsWith(start) && now.endsWith(end) && /^[a-z\d]{6,12}$/.test(middle);
+}
 
 /** The attributes by which the element can be told from all others, or at least from those of its name. */
 export const uniqueAttributesOf = (

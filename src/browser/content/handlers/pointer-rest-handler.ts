@@ -11,6 +11,8 @@ const restMs = 40;
 
 /** Reading how an element is found takes longer than a press may: it is done while the pointer rests there. */
 export class PointerRestHandler extends ContentEventHandler {
+  /** Long lists draw new entries under the pointer. */
+  private readonly forgetOpeners = (): void => this.openers.forget();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -32,8 +34,13 @@ export class PointerRestHandler extends ContentEventHandler {
     this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
   }
 
+  override register(): void {
+    super.register();
+    window.addEventListener('wheel', this.forgetOpeners, true);
+  }
   override unregister(): void {
     clearTimeout(this.timer);
+    window.removeEventListener('wheel', this.forgetOpeners, true);
     super.unregister();
   }
 }

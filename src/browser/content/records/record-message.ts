@@ -1,5 +1,5 @@
 import type { ElementFullSelectorCache, SelectorSearchResult } from '../../../find/index.ts';
-import { createBaseEventMessage, editorAround, membersOf } from '../../../model/page/dom/index.ts';
+import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
@@ -52,15 +52,9 @@ export function withOpeners(
   return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
 
-/**
- * What somebody has written in an editor does not tell which one it is, nor does the value that a slider shows; and a
- * whole page is told by nothing in it.
- */
+/** What somebody has written in an editor does not tell which one it is, and a whole page is told by nothing in it. */
 function isKnownWithoutText(element: Element): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;
-  const own = membersOf(element);
-  const isOfSlider = own.closest('[role=slider]') || own.querySelector('[role=slider]');
-  if (isOfSlider && !/\p{L}/u.test(own.textContent ?? '')) return true;
   return (
     element === ownerDocument.body || (isContentEditable && editorAround(element as HTMLElement) === element)
   );
