@@ -8,7 +8,7 @@ const isSame = (one: Value, other: Value) => JSON.stringify(one ?? null) === JSO
 
 /** By its dotted path: "address.city", "items.0.price". */
 export const valueAt = (document: Value, path: string): Value =>
-  path.split('.').reduce<any>((value, name) => value?.[name], document);
+  path.split('.').reduce((value, name) => (value as Document | undefined)?.[name], document);
 
 /** A value of a list counts as well as the whole list. */
 const someOf = (value: Value, fits: (value: Value) => boolean) =>
@@ -23,6 +23,7 @@ const compare =
         typeof one === typeof wanted && one !== null && holds(one! < wanted! ? -1 : one! > wanted! ? 1 : 0),
     );
 
+// biome-ignore lint/suspicious/noExplicitAny: each operator has an operand of its own
 const operators: Record<string, (value: Value, wanted: any, all: Document) => boolean> = {
   $eq: (value, wanted) => someOf(value, one => isSame(one, wanted)),
   $ne: (value, wanted) => !someOf(value, one => isSame(one, wanted)),
@@ -62,15 +63,16 @@ export function fits(document: Document, filter: Document): boolean {
 function setAt(document: Document, path: string, value: Value): void {
   const names = path.split('.');
   const last = names.pop()!;
-  let place: any = document;
+  let place = document;
   for (const name of names) {
     if (!Object.hasOwn(place, name) || typeof place[name] !== 'object') place[name] = {};
-    place = place[name];
+    place = place[name] as Document;
   }
   if (value === undefined) delete place[last];
   else place[last] = value;
 }
 
+// biome-ignore lint/suspicious/noExplicitAny: each change knows what it is made on
 const changes: Record<string, (before: any, operand: any) => Value> = {
   $set: (_, operand) => operand,
   $unset: () => undefined,

@@ -1,4 +1,4 @@
-import { uuidV4 } from '../../model/page/index.ts';
+import { fieldsOf, uuidV4 } from '../../model/page/index.ts';
 import { FindResultLogDestination, FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
@@ -151,10 +151,11 @@ export function stringify(value: unknown): string {
 }
 
 /** `value` may be anything: a selector, a descriptor that holds one, or neither. */
-function withoutSecretsAndNodes(key: string, value: any): unknown {
+function withoutSecretsAndNodes(key: string, value: unknown): unknown {
   if (key === SELECTOR_CONTEXT_NODE_PROPERTY) return undefined;
-  if (isPasswordField(value)) return { ...value, value: undefined };
-  return isPasswordField(value?.selector) ? withoutIntendedValue(value) : value;
+  const fields = fieldsOf(value);
+  if (isPasswordField(fields)) return { ...fields, value: undefined };
+  return isPasswordField(fields.selector) ? withoutIntendedValue(fields) : value;
 }
 
 interface DescriptorOfPasswordField {

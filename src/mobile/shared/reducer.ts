@@ -22,6 +22,7 @@ export const getMobileTrainingInitialState = (): MobileTrainingState => ({
   keyboard: { isShown: false },
 });
 
+// biome-ignore lint/suspicious/noExplicitAny: each reads the fields of its own action
 type Reduction = (state: MobileTrainingState, action: any) => MobileTrainingState;
 
 /** The fields that an action sets. One that it does not carry is cleared: on the way to a window, what is undefined gets lost. */

@@ -6,7 +6,9 @@ import { type ApiContext, answerPage, workspaceOf } from './collection.ts';
 
 type Condition = NonNullable<MobileAppFileQueryOptions['filter_conditions']>[number];
 
-const comparisons: Record<Condition['comparator'], (value: any, wanted: any) => boolean> = {
+type Comparable = string | number;
+
+const comparisons: Record<Condition['comparator'], (value: Comparable, wanted: Comparable) => boolean> = {
   contains: (value, wanted) => String(value).toLowerCase().includes(String(wanted).toLowerCase()),
   equal: (value, wanted) => value === wanted,
   greater_than: (value, wanted) => value > wanted,
@@ -17,7 +19,7 @@ const comparisons: Record<Condition['comparator'], (value: any, wanted: any) => 
 
 const fits = (record: StoredRecord) => (condition: Condition) => {
   const { column_name, comparator, string_value, numeric_value } = condition;
-  return comparisons[comparator]?.(record[column_name], string_value ?? numeric_value) ?? true;
+  return comparisons[comparator]?.(record[column_name] as Comparable, string_value ?? numeric_value!) ?? true;
 };
 
 /** People know the version of the app, not of its record. */
@@ -51,8 +53,8 @@ export function addMobileDevices(app: Hono<ApiContext>, records: Records) {
     for (const { column_name, sort_direction } of [...sorts].reverse()) {
       const sign = sort_direction === 'DESC' ? -1 : 1;
       found.sort(
-        (a: any, b: any) =>
-          sign * (a[column_name] < b[column_name] ? -1 : Number(a[column_name] > b[column_name])),
+        ({ [column_name]: a }, { [column_name]: b }) =>
+          sign * ((a as Comparable) < (b as Comparable) ? -1 : Number((a as Comparable) > (b as Comparable))),
       );
     }
     return answerPage(context, 'mobile_app_files', found);

@@ -18,6 +18,13 @@ export interface TokenAnswer {
   refresh_token_expires_in: number;
 }
 
+/** What is kept of a refresh token. */
+interface IssuedToken {
+  user_id: string;
+  login: string;
+  expires: number;
+}
+
 interface Caller {
   userId: string;
 }
@@ -77,7 +84,7 @@ export class Tokens {
   async refresh(refreshToken: string): Promise<TokenAnswer | undefined> {
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return undefined;
-    const { user_id: userId, login, expires } = stored as Record<string, any>;
+    const { user_id: userId, login, expires } = stored as typeof stored & IssuedToken;
     // The next token is written before `issue` first waits, so the person always has one of the two.
     return this.records.transaction(() => {
       this.records.erase('refresh-token', stored);

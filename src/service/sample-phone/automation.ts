@@ -8,6 +8,7 @@ import type { PhoneControl } from './screen/main.ts';
 declare const control: PhoneControl;
 
 interface Call {
+  // biome-ignore lint/suspicious/noExplicitAny: each command reads its own parameters
   body: Record<string, any>;
   /** Of the path. */
   id: string;

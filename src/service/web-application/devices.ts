@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { fieldsOf } from '../../model/page/index.ts';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { read } from './records.ts';
@@ -102,7 +103,7 @@ export function useDevices(session: Session, workspaceId: string): Devices | und
     if (!isInDesktop()) return;
     const forget = onDesktopMessage(message => {
       if (message.action !== TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED) return;
-      const { emulators, simulators, emulatorSystemCheck, simulatorSystemCheck } = message as any;
+      const { emulators, simulators, emulatorSystemCheck, simulatorSystemCheck } = fieldsOf(message);
       setLocal({
         ofMachine: [...emulators.map(localDevice('android')), ...simulators.map(localDevice('ios'))],
         missing: [...missingOf(emulatorSystemCheck), ...missingOf(simulatorSystemCheck)],

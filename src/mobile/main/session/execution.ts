@@ -69,9 +69,9 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
 /** A step of the trainer's list as the device's steps are written. */
 function toDeviceStep(step: TrainerStep): VornStep {
   if (isVornStepAdapter(step)) return step.vornStep;
-  const isOfApp =
-    isMobileFindAssertStep(step) || isMobileWebViewAssertStep(step) || isCreateVariableStep(step);
-  if (isOfApp) return readYamlStep((step as any).generateV2Step().getFormattedStep(true));
+  if (isMobileFindAssertStep(step) || isMobileWebViewAssertStep(step) || isCreateVariableStep(step)) {
+    return readYamlStep(step.generateV2Step().getFormattedStep(true));
+  }
   return parseStatements(step.generateZerezuzezo())[0]!;
 }
 

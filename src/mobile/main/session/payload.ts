@@ -4,6 +4,7 @@ import {
   type TrainingSessionPayload,
 } from '../../../browser/session/test-payload.ts';
 import type { LocalDevice } from '../../../execution/mobile/contract.ts';
+import { fieldsOf } from '../../../model/page/index.ts';
 import type { TrainingSessionMessage } from '../../../shell/channels/web-application.ts';
 import type { SessionKind } from '../../../shell/surroundings.ts';
 
@@ -26,12 +27,14 @@ export interface LocalTrainingPayload extends MobileTrainingPayload {
   appFile?: string;
 }
 
-const isMobile = (payload: any): boolean => payload?.testType === 'mobile';
+const isMobile = (payload: unknown): boolean => fieldsOf(payload).testType === 'mobile';
 
-export const isMobileTestLocalTrainingPayload = (payload: any): payload is LocalTrainingPayload =>
-  isMobile(payload) && payload.localDevice !== undefined;
-export const isMobileTestCloudTrainingPayload = (payload: any): payload is CloudTrainingPayload =>
-  isMobile(payload) && Boolean(payload.mobileDeviceConfiguration?.id && payload.mobileAppFileId);
+export const isMobileTestLocalTrainingPayload = (payload: unknown): payload is LocalTrainingPayload =>
+  isMobile(payload) && fieldsOf(payload).localDevice !== undefined;
+export const isMobileTestCloudTrainingPayload = (payload: unknown): payload is CloudTrainingPayload => {
+  const { mobileDeviceConfiguration, mobileAppFileId } = fieldsOf(payload);
+  return isMobile(payload) && Boolean(mobileDeviceConfiguration?.id && mobileAppFileId);
+};
 
 export const readMobilePayload = (
   kind: SessionKind,

@@ -235,13 +235,13 @@ export function maybeExtractVariableInfo(
   return isVornSymbol(expected) ? resolveVariableValue(expected.name, variables) : undefined;
 }
 
-export const isMobileWebViewAssertStep = (step: unknown): boolean =>
+export const isMobileWebViewAssertStep = (step: unknown): step is AssertStep =>
   step instanceof AssertStep && isWebViewFindElementDescriptor(step.findDescriptor);
 
 /** An assertion on an element that the app itself shows, not a page inside it. */
 export const isMobileFindAssertStep = (step: unknown): step is AssertStep =>
   step instanceof AssertStep &&
-  !isMobileWebViewAssertStep(step) &&
+  !isWebViewFindElementDescriptor(step.findDescriptor) &&
   (isMobileFindSpecification(step.findDescriptor) || isMobileFindDescriptor(step.findDescriptor));
 
 function humanizeAssertStep(step: AssertStep): string {

@@ -1,4 +1,6 @@
-type Attributes = Record<string, string | number | boolean | ((event: any) => void) | undefined>;
+// biome-ignore lint/suspicious/noExplicitAny: each listener knows its event by the attribute's name
+type Listener = (event: any) => void;
+type Attributes = Record<string, string | number | boolean | Listener | undefined>;
 
 /**
  * A piece of a screen. Functions listen to the event that they are named after; "id" becomes the resource id of the widget,

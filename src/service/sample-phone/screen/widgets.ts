@@ -33,8 +33,8 @@ export type Attributes = Record<string, string | number | boolean | null>;
 
 export const ownText = (element: Element): string =>
   [...element.childNodes]
-    .filter(({ nodeType }) => nodeType === Node.TEXT_NODE)
-    .map(({ data }: any) => data.trim())
+    .filter(node => node instanceof Text)
+    .map(({ data }) => data.trim())
     .join(' ')
     .trim();
 
