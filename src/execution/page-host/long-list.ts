@@ -17,7 +17,7 @@ const loadingMs = 700;
  * until there is one with its text; a list without it is left as it was.
  */
 export async function scrollToRecorded(
-  { xpath, tag_name, text }: ElementSelector,
+  { xpath, tag_name, text, bounding_y }: ElementSelector,
   timeoutMs: number,
 ): Promise<boolean> {
   if (!xpath || !tag_name || !text) return false;
@@ -47,9 +47,11 @@ export async function scrollToRecorded(
       return false;
     }
   }
-  // Its neighbours tell it from those like it, and the last ones may not be drawn yet.
-  const { top } = entry()!.getBoundingClientRect();
-  await to(list.scrollTop + top - list.getBoundingClientRect().top - list.clientHeight / 2);
+  // Its neighbours tell it from those like it: they are the same where it stands as it stood.
+  const { top, bottom } = list.getBoundingClientRect();
+  const then = Number(bounding_y);
+  const place = then >= top && then < bottom ? then : (top + bottom) / 2;
+  await to(list.scrollTop + entry()!.getBoundingClientRect().top - place);
   return true;
 }
 
