@@ -1,16 +1,20 @@
+import type { ChannelArguments } from './bridge-transport.ts';
 import type { ChannelEvent, DesktopPage, DesktopWindow, MainChannels, Off } from './desktop.ts';
 import { Listeners } from './listeners.ts';
 import type { Speaker } from './speakers.ts';
 
 type Served = Speaker | readonly Speaker[];
-type Listener = (event: ChannelEvent, ...args: any[]) => void;
+type Listener = (event: ChannelEvent, ...args: ChannelArguments) => void;
 type Handler = Parameters<MainChannels['handle']>[2];
 
 const serves = (served: Served, speaker: Speaker): boolean => [served].flat().includes(speaker);
 
 /** The main process's end of the bridges, whatever carries the messages. */
 export class Channels implements MainChannels {
-  private readonly listeners = new Map<string, Listeners<[Speaker | undefined, ChannelEvent, ...any[]]>>();
+  private readonly listeners = new Map<
+    string,
+    Listeners<[Speaker | undefined, ChannelEvent, ...ChannelArguments]>
+  >();
   private readonly handlers = new Map<string, { served: Served; handler: Handler }>();
   private readonly windows: () => DesktopWindow[];
 

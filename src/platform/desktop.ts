@@ -1,3 +1,4 @@
+import type { ChannelArguments } from './bridge-transport.ts';
 import type { Speaker } from './speakers.ts';
 
 /** The desktop as the application sees it. What stands behind it is known only to this folder. */
@@ -308,13 +309,13 @@ export interface MainChannels {
   on(
     channel: string,
     served: Speaker | readonly Speaker[],
-    listener: (event: ChannelEvent, ...args: any[]) => void,
+    listener: (event: ChannelEvent, ...args: ChannelArguments) => void,
   ): Off;
   /** The reply, or the rejection, reaches the page that asked. */
   handle(
     channel: string,
     served: Speaker | readonly Speaker[],
-    handler: (event: { sender: DesktopPage }, ...args: any[]) => unknown,
+    handler: (event: { sender: DesktopPage }, ...args: ChannelArguments) => unknown,
   ): Off;
   emit(channel: string, ...args: unknown[]): void;
   toAllWindows(channel: string, ...args: unknown[]): void;

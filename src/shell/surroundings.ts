@@ -18,7 +18,7 @@ export interface Surroundings {
 interface ShellState {
   main: { appUpdateAvailable: boolean; appVersionAvailable?: string | undefined };
   walkthrough: { isInProgress: boolean };
-  training: { mobile: Record<string, any> };
+  training: { mobile: object };
   output?: { currentTrainingSessionParentRunId?: string };
 }
 
@@ -54,7 +54,7 @@ export interface TestBrowserSessions {
   /** What was started last, for starting it again while developing. */
   getLastTrainingSessionPayload(): { payload: unknown; sessionType: SessionKind } | undefined;
   createBrowserTest(payload: unknown): Promise<unknown>;
-  editBrowserTest(payload: any): Promise<unknown>;
+  editBrowserTest(payload: unknown): Promise<unknown>;
 
   getTrainingWindow(): DesktopWindow | undefined;
   isTrainingWindowActive(): boolean;

@@ -199,14 +199,14 @@ const preferences = {
 
 function setPreferences(profile: string): void {
   const path = join(profile, 'Default', 'Preferences');
-  let stored: Record<string, any> = {};
+  let stored: Record<string, unknown> = {};
   try {
     stored = JSON.parse(readFileSync(path, 'utf8'));
   } catch {
     // A new profile has none, and the browser itself starts anew with damaged ones.
   }
   for (const [name, value] of Object.entries(preferences)) {
-    stored[name] = typeof value === 'object' ? { ...stored[name], ...value } : value;
+    stored[name] = typeof value === 'object' ? { ...(stored[name] as object), ...value } : value;
   }
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
   writeFileSync(path, JSON.stringify(stored));

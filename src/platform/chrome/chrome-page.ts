@@ -1,4 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
+import type { ChannelArguments } from '../bridge-transport.ts';
 import type { Channels } from '../channels.ts';
 import type { ContextMenuRequest, DesktopPage, LoadFailure, Off } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
@@ -25,7 +26,7 @@ export interface PageHolder {
   focusFrame(id: number): void;
   showDevTools(isWanted: boolean): void;
   /** A page's word for the desktop itself: a key, a context menu, its title. */
-  heard(page: ChromePage, what: string, args: any[]): void;
+  heard(page: ChromePage, what: string, args: ChannelArguments): void;
 }
 
 interface PageEvents {
@@ -168,7 +169,7 @@ export class ChromePage implements DesktopPage {
   onContextMenu(listener: (request: ContextMenuRequest) => void): Off {
     return this.contextMenu.add(listener);
   }
-  on(event: keyof PageEvents, listener: (detail: any) => void): Off {
+  on(event: keyof PageEvents, listener: (...detail: ChannelArguments) => void): Off {
     return (this.events[event] as Listeners<[unknown?]>).add(listener);
   }
 

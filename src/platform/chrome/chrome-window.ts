@@ -1,3 +1,4 @@
+import type { ChannelArguments } from '../bridge-transport.ts';
 import type {
   CloseRequest,
   DesktopView,
@@ -37,7 +38,7 @@ export interface WindowHome {
   closed(window: ChromeWindow): void;
   /** Makes the frame known, so that its page's messages, requests and documents find their way. */
   knowFrame(frameId: string, page: ChromePage | undefined): void;
-  heard(what: string, args: any[]): void;
+  heard(what: string, args: ChannelArguments): void;
   allowedFeatures(page: ChromePage): string;
   menuBar(): MenuModel;
   showDevTools(window: EmptyWindow, isWanted: boolean): Promise<void>;
@@ -266,7 +267,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   /** A word from the application's page or a view; the desktop hears what concerns more than this window. */
-  heard(page: ChromePage, what: string, args: any[]): void {
+  heard(page: ChromePage, what: string, args: ChannelArguments): void {
     if (what === 'ready') page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
     else if (what === 'context-menu') {
       this.popupAt = args[0];
@@ -275,7 +276,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
 
   /** What only the page that the window was opened for may do to it; false when it speaks of something else. */
-  private hearOwnPage(what: string, args: any[]): boolean {
+  private hearOwnPage(what: string, args: ChannelArguments): boolean {
     if (what === 'title') this.title = args[0];
     else if (what === 'close') this.close();
     else if (what === 'drag-start') this.dragStart = this.getBounds();
@@ -304,7 +305,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.refocused = page?.run('0').catch(() => {});
   }
 
-  private hearKeys(what: string, args: any[]): void {
+  private hearKeys(what: string, args: ChannelArguments): void {
     const menuBar = this.home.menuBar();
     const chosen = what === 'menu-key' ? menuBar.keys.get(args[0]) : undefined;
     if (chosen !== undefined) menuBar.choose(chosen, this.commands);

@@ -14,6 +14,7 @@ export class Session {
   readonly id: string | undefined;
   isClosed = false;
   readonly closed = new Listeners<[]>();
+  // biome-ignore lint/suspicious/noExplicitAny: the type of `on` says what each event brings
   private readonly listeners = new Map<string, Listeners<[any]>>();
   private readonly connection: Connection;
 
@@ -67,6 +68,7 @@ export class Connection {
     return session;
   }
 
+  // biome-ignore lint/suspicious/noExplicitAny: the type of the session's `send` says what each command answers
   send(session: Session, method: string, params: unknown): Promise<any> {
     if (session.isClosed) return Promise.reject(new ClosedError(`${method}: the page is gone.`));
     const id = ++this.lastId;
@@ -97,7 +99,9 @@ export class Connection {
     if (rest.length) this.unread.push(rest);
   }
 
-  private receive(message: { id?: number; method: string; params: any; sessionId?: string } & Answer): void {
+  private receive(
+    message: { id?: number; method: string; params: { sessionId: string }; sessionId?: string } & Answer,
+  ): void {
     if (message.id !== undefined) {
       const waiting = this.waiting.get(message.id);
       this.waiting.delete(message.id);

@@ -1,3 +1,4 @@
+import type { ChannelArguments } from '../bridge-transport.ts';
 import type { OpenDialogOptions } from '../desktop.ts';
 import type { ChromeWindow } from './chrome-window.ts';
 import { createFolder, listFolders } from './folders.ts';
@@ -35,7 +36,7 @@ export class WindowDialogs {
   }
 
   /** What the window says of them; false when it speaks of something else. */
-  heard(what: string, args: any[]): boolean {
+  heard(what: string, args: ChannelArguments): boolean {
     const { link } = this.window;
     if (what === 'box-answer') {
       this.boxes.get(args[0])?.(args[1]);

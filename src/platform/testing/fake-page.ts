@@ -1,4 +1,4 @@
-import type { BridgeTransport } from '../bridge-transport.ts';
+import type { BridgeTransport, ChannelArguments } from '../bridge-transport.ts';
 import type { Channels } from '../channels.ts';
 import type {
   ContextMenuRequest,
@@ -27,7 +27,7 @@ export class FakePage implements DesktopPage {
   readonly bridge: BridgeTransport;
   readonly newWindow = new Listeners<[string]>();
   readonly contextMenu = new Listeners<[ContextMenuRequest]>();
-  private readonly events = new Map<string, Listeners<any[]>>();
+  private readonly events = new Map<string, Listeners<ChannelArguments>>();
   private readonly heard = new Map<string, Listeners<unknown[]>>();
   private address = '';
 
@@ -101,7 +101,7 @@ export class FakePage implements DesktopPage {
   onContextMenu(listener: (request: ContextMenuRequest) => void): Off {
     return this.contextMenu.add(listener);
   }
-  on(event: string, listener: (detail: any) => void): Off {
+  on(event: string, listener: (...detail: ChannelArguments) => void): Off {
     return listenersOf(this.events, event).add(listener);
   }
   /** For example `raise('renderer-gone', { reason: 'crashed' })`. */

@@ -1,3 +1,4 @@
+import type { ChannelArguments } from '../bridge-transport.ts';
 import type {
   CloseRequest,
   DesktopView,
@@ -34,7 +35,7 @@ export class FakeWindow implements DesktopWindow {
   readonly views: FakeView[] = [];
   /** What was set last through the setters that have no getter. */
   readonly settings: Record<string, unknown> = {};
-  private readonly events = new Map<string, Listeners<any[]>>();
+  private readonly events = new Map<string, Listeners<ChannelArguments>>();
   private readonly closeRequests = new Listeners<[CloseRequest]>();
   private readonly release: (window: FakeWindow) => void;
   private bounds: Rect;

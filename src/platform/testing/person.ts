@@ -185,6 +185,7 @@ export class Person {
   }
 
   /** Waits until a script in the page, or in the window itself, gives something true, and returns that. */
+  // biome-ignore lint/suspicious/noExplicitAny: whoever writes the script knows what it gives
   async until(script: string, page?: DesktopPage, timeoutMs = 20_000): Promise<any> {
     const place = page ?? this.window.link;
     let last: unknown;

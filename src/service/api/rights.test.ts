@@ -48,7 +48,7 @@ function routesTo(workspace: string) {
     '/fileUploads': '&upload_id=u&name=x',
   };
   return app.routes
-    .filter(({ method, path }) => method !== 'ALL' && !/^\/(self|users|accounts|razarevo)/.test(path))
+    .filter(({ method, path }) => method !== 'ALL' && !/^\/(self|users|accounts|razarevo|metrics)/.test(path))
     .map(({ method, path }) => {
       const id = path.startsWith('/recover') ? `removed-${workspace}` : workspace;
       const query = method === 'POST' || path !== '/fileUploads' ? needed[path] : '';

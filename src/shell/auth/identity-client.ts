@@ -71,10 +71,12 @@ export class OktaClient {
   private async tokens(grant: Record<string, string>): Promise<TokenAnswer | RefusedTokens> {
     const body = String(new URLSearchParams({ ...grant, client_id: OKTA_CLIENT_ID }));
     try {
-      const { data } = await this.http.post(`${OKTA_URL}/token`, body, { headers: formHeaders });
+      const { data } = await this.http.post<TokenAnswer>(`${OKTA_URL}/token`, body, { headers: formHeaders });
       return data;
     } catch (error) {
-      const refusal = error instanceof HttpError ? error.response?.data : undefined;
+      const refusal = (error instanceof HttpError ? error.response?.data : undefined) as
+        | RefusedTokens
+        | undefined;
       if (refusal?.error) return refusal;
       throw error;
     }

@@ -124,8 +124,10 @@ export interface DesktopApi {
   send(channel: string, ...args: unknown[]): void;
   /** Blocks; the reply is JSON text. */
   sendSync(channel: string, ...args: unknown[]): string;
+  // biome-ignore lint/suspicious/noExplicitAny: the answer is the channel's own
   invoke(channel: string, ...args: unknown[]): Promise<any>;
   /** Gives what ends the listening. */
+  // biome-ignore lint/suspicious/noExplicitAny: so is what it brings
   on(channel: string, listener: (...args: any[]) => void): (() => void) | undefined;
   initialAppLanguage: string;
   /** What the window was opened with, such as `TRAINER_WINDOW_MARKER`. */

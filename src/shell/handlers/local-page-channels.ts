@@ -1,10 +1,13 @@
-import type { DesktopPage, Off } from '../../platform/index.ts';
+import type { ChannelArguments, DesktopPage, Off } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 
 /** These channels give access to the machine and the log-in: they serve only the application's own pages. */
 
 /** A message without an answer. The main process itself may send it, too. */
-export function onLocalPage(channel: string, listen: (message: any, sender?: DesktopPage) => unknown): Off {
+export function onLocalPage(
+  channel: string,
+  listen: (message: ChannelArguments[0], sender?: DesktopPage) => unknown,
+): Off {
   return desktop().channels.on(channel, 'local', async ({ sender }, message) => {
     try {
       await listen(message, sender);
@@ -22,6 +25,6 @@ export function answerLocalPage(channel: string, answer: () => unknown): Off {
 }
 
 /** A question whose answer, or failure, reaches the page that asked. */
-export function handleLocalPage(channel: string, handle: (...args: any[]) => unknown): Off {
+export function handleLocalPage(channel: string, handle: (...args: ChannelArguments) => unknown): Off {
   return desktop().channels.handle(channel, 'local', (_, ...args) => handle(...args));
 }

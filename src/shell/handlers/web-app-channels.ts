@@ -1,4 +1,4 @@
-import type { Speaker } from '../../platform/index.ts';
+import type { ChannelArguments, Speaker } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { translate } from '../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
@@ -6,7 +6,7 @@ import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 /** Hears a request of the web application. One that fails ends in the log and before the user. */
 export function onWebApp(
   channel: string,
-  answer: (message: any) => unknown,
+  answer: (message: ChannelArguments[0]) => unknown,
   served: Speaker | readonly Speaker[] = 'webApp',
 ): void {
   desktop().channels.on(channel, served, async (_, message) => {

@@ -10,7 +10,7 @@ interface HttpRequestConfig {
   responseType?: 'bytes';
 }
 
-export interface HttpResponse<T = any> {
+export interface HttpResponse<T = unknown> {
   status: number;
   statusText: string;
   headers: Record<string, string>;
@@ -40,10 +40,10 @@ export class HttpError extends Error {
 export class HttpClient {
   constructor(readonly config: ClientConfig) {}
 
-  get<T = any>(url: string, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
+  get<T = unknown>(url: string, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
     return this.request('GET', url, undefined, config);
   }
-  post<T = any>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
+  post<T = unknown>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
     return this.request('POST', url, body, config);
   }
   put<T = unknown>(url: string, body?: unknown, config?: HttpRequestConfig): Promise<HttpResponse<T>> {
@@ -53,12 +53,12 @@ export class HttpClient {
     return this.request('PATCH', url, body, config);
   }
 
-  private async request(
+  private async request<T>(
     method: string,
     url: string,
     body: unknown,
     config: HttpRequestConfig = {},
-  ): Promise<HttpResponse> {
+  ): Promise<HttpResponse<T>> {
     const request = await step(false, () => this.prepare(method, url, body, config));
     const response = await step(true, async () => {
       const answer = await this.config.fetch(url, request);
@@ -67,7 +67,7 @@ export class HttpClient {
       const data = isBinary ? new Uint8Array(await answer.arrayBuffer()) : await content(answer);
       return { status, statusText, headers: Object.fromEntries(headers), data };
     });
-    if (response.status >= 200 && response.status < 300) return response;
+    if (response.status >= 200 && response.status < 300) return response as HttpResponse<T>;
     throw new HttpError(`Request failed with status code ${response.status}`, true, response);
   }
 

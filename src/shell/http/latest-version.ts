@@ -35,6 +35,9 @@ export async function fetchLatestAppVersion(
     isAdvancedInstaller: IS_USING_ADVANCED_INSTALLER,
     packaging: RAZAREVO_PACKAGING,
   });
-  const { data } = await httpClient.get(`${BASE_API_URL}${path}`, timeoutMs ? { timeoutMs } : {});
+  const { data } = await httpClient.get<LatestVersion>(
+    `${BASE_API_URL}${path}`,
+    timeoutMs ? { timeoutMs } : {},
+  );
   return { version: data.version, url: data.url };
 }

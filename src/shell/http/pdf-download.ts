@@ -26,7 +26,9 @@ export async function downloadPdfFile(request: PdfDownloadRequest): Promise<Uint
   const isOurs = url.startsWith(`${BASE_API_URL}/`);
   const { httpClient } = getVornApiClient(isOurs ? await currentAccessToken() : undefined);
   const answer =
-    source?.method === 'POST' ? httpClient.post(url, source.postData, config) : httpClient.get(url, config);
+    source?.method === 'POST'
+      ? httpClient.post<Uint8Array>(url, source.postData, config)
+      : httpClient.get<Uint8Array>(url, config);
   const { data } = await answer.catch((error: HttpError) => {
     const status = error.response?.status;
     throw status ? new Error(`Failed download in downloadPdfFile with status code ${status}`) : error;

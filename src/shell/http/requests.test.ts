@@ -120,7 +120,7 @@ test('the service is asked by path, with the log-in and the method that fits', a
   });
   expect(seen[0]!.body).toBe('{"a":1}');
   expect(seen[1]!.headers).toMatchObject({ authorization: 'Bearer other', 'if-match': '7' });
-  expect(body.name).toBe('Ann');
+  expect(body).toMatchObject({ name: 'Ann' });
   expect(headers[0]!.etag).toBe('"7"');
 });
 

@@ -40,7 +40,7 @@ interface OtherRequest {
 }
 
 /** Asks the service; gives the answer's body or fails with a `RequestFailedError`. */
-export async function makeRequest(request: ServiceRequest): Promise<any> {
+export async function makeRequest<Answer = unknown>(request: ServiceRequest): Promise<Answer> {
   const { baseUrl, body, extraHeaders: headers = {}, headerHandler } = request;
   const method = request.method ?? (body ? 'POST' : 'GET');
   const response = await attempt(method, baseUrl, { baseUrl, method: request.method }, async () => {
@@ -48,7 +48,7 @@ export async function makeRequest(request: ServiceRequest): Promise<any> {
     return send(client, method, serviceAddress(baseUrl), body, headers);
   });
   headerHandler?.(response.headers);
-  return response.data;
+  return response.data as Answer;
 }
 
 /**

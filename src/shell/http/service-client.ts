@@ -60,7 +60,7 @@ export class VornApiClient {
   getEnabledAccountFeaturesByWorkspaceId = (workspaceId: string) => this.features(workspaceId, 'features');
   getEnabledLabsFeaturesForWorkspace = (workspaceId: string) => this.features(workspaceId, 'labsFeatures');
   private async features(workspaceId: string, kind: string): Promise<Record<string, unknown>> {
-    const { data } = await this.httpClient.get(
+    const { data } = await this.httpClient.get<{ features: Record<string, unknown> }>(
       `${BASE_API_URL}/organizations/${encodeURIComponent(workspaceId)}/${kind}`,
     );
     return data.features;

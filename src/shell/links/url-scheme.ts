@@ -30,7 +30,7 @@ export interface OpenLinkOptions {
 export interface ParsedLink {
   urlAction: UrlProtocolActionType;
   /** Of links that are neither of the two above: a test's configuration. */
-  params: AuthCodeLinkOptions | OpenLinkOptions | Record<string, any>;
+  params: AuthCodeLinkOptions | OpenLinkOptions | object;
 }
 
 export const getProtocolByEnv = (): string => commandLineDefaults.DESKTOP_PROTOCOL;

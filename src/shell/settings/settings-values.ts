@@ -55,7 +55,9 @@ export function storeSettings(values: Partial<SettingsValues>): void {
 
 /** `field` is dotted: "trainerSettings.autoscroll". */
 export function readField(field: string): unknown {
-  return field.split('.').reduce<any>((value, name) => value?.[name], readSettings());
+  return field
+    .split('.')
+    .reduce<unknown>((value, name) => (value as Record<string, unknown> | undefined)?.[name], readSettings());
 }
 
 export function storeField(field: string, value: unknown): void {

@@ -88,7 +88,7 @@ beforeEach(() => {
     if (status !== undefined) throw new RequestFailedError('Refused', status);
     const answer = await makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
     if (isAnswerLost(request)) throw new RequestFailedError('No response', 0);
-    return hasMachines ? { ...answer, status: 'queued' } : answer;
+    return hasMachines ? { ...(answer as object), status: 'queued' } : answer;
   };
   setTrainerPorts(
     fakeTrainerPorts({

@@ -1,7 +1,8 @@
+import type { ChannelArguments } from '../../bridge-transport.ts';
 /** What the parts of a window's own page work with. */
 export interface WindowTools {
   tell(what: string, ...args: unknown[]): void;
-  hear(what: string, listener: (...args: any[]) => void): void;
+  hear(what: string, listener: (...args: ChannelArguments) => void): void;
   openOverlay: typeof openOverlay;
 }
 

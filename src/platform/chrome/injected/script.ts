@@ -1,4 +1,4 @@
-import type { BridgeTransport } from '../../bridge-transport.ts';
+import type { BridgeTransport, ChannelArguments } from '../../bridge-transport.ts';
 import { openFolderDialogs } from './folder-dialog.ts';
 import { desktopHabits, keyName, passOtherAddresses, rememberKeys } from './habits.ts';
 import { look } from './look.ts';
@@ -83,7 +83,7 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
     processArgs: role.processArgs,
     ...(isLocal ? { blockingAddress: `${site.localOrigin}/.desktop/send` } : {}),
   });
-  const hear = (what: string, listener: (...args: any[]) => void) =>
+  const hear = (what: string, listener: (...args: ChannelArguments) => void) =>
     void transport.on(site.ownChannel + what, listener);
 
   const habits = desktop.desktopHabits(tell, {

@@ -1,4 +1,4 @@
-import type { BridgeTransport } from '../../bridge-transport.ts';
+import type { BridgeTransport, ChannelArguments } from '../../bridge-transport.ts';
 
 /** What a page's script tells the desktop, each as one JSON text. */
 export type PageMessage =
@@ -19,7 +19,7 @@ export function openTransport(
   post: (message: PageMessage) => void,
   options: TransportOptions,
 ): BridgeTransport {
-  type Entry = { after: number; listener: (...args: any[]) => void };
+  type Entry = { after: number; listener: (...args: ChannelArguments) => void };
   const listeners = new Map<string, Set<Entry>>();
   const asked = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>();
   let lastId = 0;

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { fieldsOf } from '../../../model/page/index.ts';
 import { ToldError } from '../../../model/page/reporting.ts';
 import { getPrettyJsonString } from '../../config/json.ts';
 import { desktop } from '../../desktop.ts';
@@ -56,8 +57,9 @@ async function collectEntries(): Promise<Entry[]> {
 }
 
 function deviceRecord() {
-  const { deviceDetails, deviceTrainingInfo, windowSize, orientation } =
-    surroundings().store.getState().training.mobile;
+  const { deviceDetails, deviceTrainingInfo, windowSize, orientation } = fieldsOf(
+    surroundings().store.getState().training.mobile,
+  );
   return {
     sdkVersion: deviceDetails?.sdkVersion ?? 'unknown',
     avdName: deviceTrainingInfo?.avdName ?? '',
