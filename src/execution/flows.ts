@@ -58,7 +58,7 @@ function countRepetitions(iterations: IterationConfiguration | undefined, variab
   if (!iteration_type || iteration_type === 'none') return 1;
   const value =
     iteration_type === 'variable'
-      ? (variables[iteration_value] ?? variables[`user.${iteration_value}`])?.value
+      ? (variables[String(iteration_value)] ?? variables[`user.${iteration_value}`])?.value
       : iteration_value;
   if (iteration_type === 'list') return (Array.isArray(value) ? value : stringify(value).split(',')).length;
   const count = stringify(value).trim() === '' ? Number.NaN : Number(value);

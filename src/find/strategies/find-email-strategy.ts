@@ -7,7 +7,7 @@ import {
 
 /** An e-mail as the service hands it out. */
 export interface ReceivedEmail {
-  input_properties?: Record<string, string>;
+  input_properties?: Record<string, string | number>;
 }
 
 type EmailProperties = Record<string, string | undefined>;

@@ -20,7 +20,7 @@ function copyInto<T>(value: T, copies: Map<unknown, unknown>): T {
   copies.set(value, copy);
   for (const key of Object.keys(value)) {
     // A plain assignment of "__proto__" would replace the copy's class.
-    const entry = copyInto((value as any)[key], copies);
+    const entry = copyInto(value[key as keyof typeof value], copies);
     if (key === '__proto__') {
       Object.defineProperty(copy, key, {
         value: entry,

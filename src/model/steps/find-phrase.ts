@@ -10,6 +10,7 @@ import {
   STARTING_TAB_SELECTOR,
 } from '../../find/selectors/index.ts';
 import {
+  type CustomFindDescriptor,
   compactWhitespace,
   convertToNormalizedFindEmailDescriptor,
   type ElementSelector,
@@ -22,6 +23,7 @@ import {
   type MobileElementSelector,
   PropertyComparator,
 } from '../page/index.ts';
+import type { AnyFind } from './flow-item.ts';
 import { getElementDescriptionFromMobileFindDescriptor } from './mobile-find-phrase.ts';
 import { isCustomFindType } from './recorded-find.ts';
 import {
@@ -30,7 +32,7 @@ import {
 } from './selector-labels.ts';
 
 interface StepWithFindFields {
-  findDescriptor?: any;
+  findDescriptor?: AnyFind;
   findOptions?: FindOptions | undefined;
 }
 
@@ -69,7 +71,7 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
 /** As `humanizeFind`, with words for what has none of its own. */
 export const findPhrase = (step: StepWithFindFields): string => humanizeFind(step) ?? 'an element';
 
-function humanizeCustomFind(descriptor: any): string {
+function humanizeCustomFind(descriptor: CustomFindDescriptor): string {
   const word = descriptor.type.replace('find_', '');
   const tag = getFoundTargetSelector(descriptor)?.tag_name;
   const subject = tag
@@ -78,7 +80,7 @@ function humanizeCustomFind(descriptor: any): string {
   return `${subject} ${humanizeQuery(descriptor)}`;
 }
 
-function humanizeQuery({ primarySelectors }: { primarySelectors?: any }): string {
+function humanizeQuery({ primarySelectors }: CustomFindDescriptor): string {
   const { css_query, xpath } = primarySelectors ?? {};
   if (css_query) return `matching css query "${compactWhitespace(css_query)}"`;
   return xpath ? `matching xpath "${compactWhitespace(xpath)}"` : 'matching "<unrecognized query>"';

@@ -26,6 +26,9 @@ interface FlowItemAssertion {
   criteria?: string[];
 }
 
+// biome-ignore lint/suspicious/noExplicitAny: finds of pages and of apps share no field; their guards tell them apart
+export type AnyFind = any;
+
 /** Where in the test browser something happened. */
 export interface EventContext {
   frameId: string | number;
@@ -47,7 +50,7 @@ export interface FlowItem {
   elementSelectors?: ElementSelector | ElementSelector[];
   selectorPrototype?: SelectorPrototype;
   selector?: ElementSelector;
-  findDescriptor?: any;
+  findDescriptor?: AnyFind;
   findOptions?: FindOptions;
   /** Of a page that is visited, or of the one where the item came to be. */
   url?: string;

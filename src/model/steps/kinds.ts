@@ -1,4 +1,4 @@
-import { humanizeVariablePattern } from '../page/index.ts';
+import { fieldsOf, humanizeVariablePattern } from '../page/index.ts';
 import { accessibilityCheckKind } from './kinds/accessibility-check.ts';
 import { assertKind } from './kinds/assert.ts';
 import { assertVariableKind } from './kinds/assert-variable.ts';
@@ -110,10 +110,11 @@ export function humanizeStepDescription(step: TrainerStep, variables?: unknown):
 }
 
 /** Makes a step of a record that was stored or came from another process. */
-export function revive(record: any): TrainerStep {
+export function revive(stored: unknown): TrainerStep {
+  const record = fieldsOf(stored);
   // A mobile text entry has the type of a web one.
-  if (record?.vornStep) return reviveVornStepAdapter(record);
-  const Step = ZEREZUZEZO_STEP_TYPE_MAP.get(record?.stepType);
-  if (!Step) throw new Error(`No step constructor for step type [${record?.stepType}]`);
+  if (record.vornStep) return reviveVornStepAdapter(record as Parameters<typeof reviveVornStepAdapter>[0]);
+  const Step = ZEREZUZEZO_STEP_TYPE_MAP.get(record.stepType);
+  if (!Step) throw new Error(`No step constructor for step type [${record.stepType}]`);
   return Object.assign(new Step(), record);
 }

@@ -1,5 +1,6 @@
 import { humanizeFindOneDescriptor, humanizeMobileTag, humanizeValue } from '../../find/selectors/index.ts';
 import {
+  fieldsOf,
   formatText,
   getValueFromSelector,
   isMobileFindCustomDescriptor,
@@ -27,7 +28,7 @@ export function getElementDescriptionFromMobileFindDescriptor(find: MobileFindDe
     const word = find.findType.replace('find_', '');
     return `${word} element matching xpath "${formatText(find.findTarget.xpath)}"`;
   }
-  const { selector } = find.findTarget as { selector: any };
+  const { selector } = fieldsOf(find.findTarget);
   for (const [key, word] of details) {
     const value = getValueFromSelector(selector, key);
     if (value) return `the element with ${word} "${humanizeValue(formatText(value), 60)}"`;

@@ -3,7 +3,7 @@ export const EMAIL_SELECTOR_ATTRIBUTES = ['from', 'subject', 'body_text', 'to_re
 
 /** An e-mail as the service keeps it. */
 export interface ReceivedEmail {
-  input_properties?: Record<string, any>;
+  input_properties?: { [attribute: string]: string | number };
   input_artifacts?: { body_html_uri?: string; body_text_uri?: string };
 }
 

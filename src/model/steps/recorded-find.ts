@@ -14,7 +14,7 @@ import {
   type SelectorPrototype,
 } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
-import type { FlowItem } from './flow-item.ts';
+import type { AnyFind, FlowItem } from './flow-item.ts';
 
 const customFindTypes: unknown[] = [FindType.FIND_FIRST, FindType.FIND_LAST, FindType.FIND_ALL];
 
@@ -22,7 +22,7 @@ const customFindTypes: unknown[] = [FindType.FIND_FIRST, FindType.FIND_LAST, Fin
 export const isCustomFindType = (type: unknown): boolean => customFindTypes.includes(type);
 
 /** The find of a new step, its selectors registered in the recording's store. */
-export function createFindDescriptor(item: FlowItem, store: ElementSelectorStore): any {
+export function createFindDescriptor(item: FlowItem, store: ElementSelectorStore): AnyFind {
   const { elementSelectors, shadowParents } = item;
   const prototype =
     item.selectorPrototype ?? (elementSelectors ? undefined : ({ ...item } as SelectorPrototype));
@@ -32,7 +32,7 @@ export function createFindDescriptor(item: FlowItem, store: ElementSelectorStore
 
   if (isWebViewFindElementDescriptor(descriptor)) {
     const inside = descriptor.webView.descriptor.findTarget;
-    const webView = descriptor.findTarget as { selector: any };
+    const webView = descriptor.findTarget as unknown as { selector: ElementSelector };
     webView.selector = register(webView.selector);
     inside.selector = register(inside.selector);
     return descriptor;

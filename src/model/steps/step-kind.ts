@@ -17,18 +17,23 @@ export type Translator<Item = FlowItem> = {
 
 export interface StepClass<Step extends TrainerStep = TrainerStep> {
   /** Every argument may be missing: revived steps are constructed first and then given their fields. */
+  // biome-ignore lint/suspicious/noExplicitAny: no two classes have the same
   new (...args: any[]): Step;
   getStepType(): StepType;
   /** Rebuilds the step from its parsed line of script. */
+  // biome-ignore lint/suspicious/noExplicitAny: the whole context, but for a class whose kind has a `rebuild`
   generateStepFromVornStep(scriptStep: VornStep, context: any): TrainerStep;
   getAdditionalDetailsList?(selector: ElementSelector): SelectorDetail[] | string;
 }
+
+// biome-ignore lint/suspicious/noExplicitAny: lists hold the kinds of all classes
+type AnyStep = any;
 
 /**
  * A kind of step: everything the application knows about it stands in its module and ends in one of these
  * records. The tables by type, by listener and by script step are derived from the list of all kinds.
  */
-export interface StepKind<Step extends TrainerStep = any> {
+export interface StepKind<Step extends TrainerStep = AnyStep> {
   readonly step: StepClass<Step>;
   /** In English; the texts of `step-sentences.json` say it in other languages. */
   readonly sentence: (step: Step) => string | undefined;

@@ -1,5 +1,5 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
-import type { ElementSelector, FindDescriptor } from '../page/index.ts';
+import { type ElementSelector, type FindDescriptor, fieldsOf } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 
 /** A value of more characters says nothing that would help to find an element. */
@@ -19,9 +19,13 @@ export function addStepSelectors(step: object, store: ElementSelectorStore): voi
   store.addSelector(elementSelectorsOf((step as { findDescriptor?: unknown }).findDescriptor));
 }
 
-function elementSelectorsOf(descriptor: any): ElementSelector[] {
-  if (!descriptor) return [];
-  const { selector, shadowParents = [], auxiliaryDescriptors = [], foundElementSelectors = [] } = descriptor;
+function elementSelectorsOf(descriptor: unknown): ElementSelector[] {
+  const {
+    selector,
+    shadowParents = [],
+    auxiliaryDescriptors = [],
+    foundElementSelectors = [],
+  } = fieldsOf(descriptor);
   return [
     ...(selector ? [selector] : []),
     ...shadowParents,
@@ -46,7 +50,9 @@ function recursivelySanitizeSelectorsInDescriptor<T extends Partial<FindDescript
 }
 
 /** For hosts that store steps themselves. */
-export function sanitizeSelectors<T extends { findDescriptor?: any }>(steps: readonly T[]): T[] {
+export function sanitizeSelectors<T extends { findDescriptor?: Partial<FindDescriptor> }>(
+  steps: readonly T[],
+): T[] {
   const copies = deepCopy([...steps]);
   for (const step of copies) {
     if (!step.findDescriptor?.selector) continue;

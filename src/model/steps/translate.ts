@@ -42,8 +42,10 @@ export function translateToZerezuzezoStep(
   return { recordedSteps: list, recordedIndex: injectStep(step, list, index, mode) };
 }
 
+type DescribedStep = TrainerStep & Pick<FlowItem, 'selectorSearchResult' | 'shadowParents' | 'findOptions'>;
+
 /** Carries over what every kind of step keeps of the item that it came from. */
-function describeRecording(step: any, item: FlowItem): void {
+function describeRecording(step: DescribedStep, item: FlowItem): void {
   const { selectorSearchResult, shadowParents, shadowParentsFindingConfidence } = item;
   if (selectorSearchResult && selectorSearchResult.skipped !== true) {
     step.selectorSearchResult = selectorSearchResult;

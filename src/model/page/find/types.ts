@@ -97,8 +97,10 @@ export interface FindDescriptor {
   originalSelector?: ElementSelector;
   selectorVariantId?: string;
   /** What the service has learned about the element; read by the find engine only. */
+  // biome-ignore lint/suspicious/noExplicitAny: its type is the find engine's own
   findModel?: any;
   evaluation?: FindEvaluation;
+  // biome-ignore lint/suspicious/noExplicitAny: so is that of the summaries
   findSummaries?: any[];
   /** The shadow hosts that enclose the element, outermost first. */
   shadowParents?: ElementSelector[];
@@ -176,6 +178,7 @@ export type StepFindDescriptor =
   | MobileFindSpecification;
 
 /** The find of a script step. */
+// biome-ignore lint/suspicious/noExplicitAny: the kind of find says what its target is
 export interface FindElementDescriptor<Target = any> {
   findType: string;
   findTarget: Target;

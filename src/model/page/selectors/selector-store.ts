@@ -12,11 +12,14 @@ export interface StoredSelector<Selector> {
   context?: unknown;
 }
 
+// biome-ignore lint/suspicious/noExplicitAny: a store that is only passed on may hold any kind
+type Any = any;
+
 /**
  * The selectors of one recording by uuid. Whoever generates an equivalent selector again gets the stored
  * record, so all steps that act on one element share its identity.
  */
-export abstract class SelectorStore<Selector extends StorableSelector = any, Prototype = any> {
+export abstract class SelectorStore<Selector extends StorableSelector = Any, Prototype = Any> {
   /** A plain record: stores are sent to windows and back as JSON. */
   selectors: Record<string, StoredSelector<Selector>> = {};
 
@@ -78,9 +81,9 @@ export abstract class SelectorStore<Selector extends StorableSelector = any, Pro
 }
 
 export class IdentityPrototypeSelectorStore<
-  Selector extends StorableSelector = any,
+  Selector extends StorableSelector = Any,
 > extends SelectorStore<Selector> {
-  buildSelector(prototype: any): Selector | Selector[] {
+  buildSelector(prototype: Any): Selector | Selector[] {
     return prototype;
   }
 }

@@ -1,7 +1,10 @@
 import { type Expression, parseExpressionAt } from 'acorn';
 import { decimalNumber, isDecimalNumber } from '../variables/value-functions.ts';
 
-const binaryOperations: Record<string, (a: any, b: any) => unknown> = {
+// biome-ignore lint/suspicious/noExplicitAny: the operators treat their operands as JavaScript does
+type Operand = any;
+
+const binaryOperations: Record<string, (a: Operand, b: Operand) => unknown> = {
   '+': (a, b) => (isDecimalNumber(a) && isDecimalNumber(b) ? exactly(Number(a) + Number(b), a, b) : a + b),
   '-': (a, b) => exactly(a - b, a, b),
   '*': (a, b) => a * b,
@@ -25,7 +28,7 @@ function exactly(result: number, ...terms: unknown[]): number {
   return Number(result.toFixed(Math.min(Math.max(...fractions), 100)));
 }
 
-const unaryOperations: Record<string, (a: any) => unknown> = { '+': a => +a, '-': a => -a, '!': a => !a };
+const unaryOperations: Record<string, (a: Operand) => unknown> = { '+': a => +a, '-': a => -a, '!': a => !a };
 
 /**
  * The value of an expression in which "$0", "$1" … stand for the given values. Only what is listed here can be

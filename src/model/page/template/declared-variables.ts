@@ -60,7 +60,10 @@ const FLOW_PARAMETER_TEMPLATE: LegacyVariable = {
   variableType: VariableType.INPUT,
 };
 
-export function convertFlowParameterToVariable(parameter: { name: string; value?: any }): LegacyVariable {
+export function convertFlowParameterToVariable(parameter: {
+  name: string;
+  value?: LegacyVariable['value'];
+}): LegacyVariable {
   const name = FLOW_PARAMETER_NAME_PREFIX + parameter.name;
   return { ...FLOW_PARAMETER_TEMPLATE, flowStepIndex: [], name, humanizedName: name, value: parameter.value };
 }

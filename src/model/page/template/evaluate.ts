@@ -9,6 +9,7 @@ import {
   VARIABLE_GROUP_NAME,
 } from '../text/template-patterns.ts';
 import { uuidV4 } from '../uuid.ts';
+import type { NamespaceMap } from '../variables/namespace-map.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
 import { resolveVariableValue } from '../variables/resolve.ts';
 import { compute } from './compute.ts';
@@ -35,9 +36,9 @@ export const isTemplateExpression = (expression: string): boolean =>
   /^date(?::iso)?$/.test(expression) ||
   [...expression.matchAll(terms())].some(({ groups = {} }) => Object.values(groups).some(Boolean));
 
-export type TemplateVariables = Record<string, any> | null | undefined;
+export type TemplateVariables = NamespaceMap | null | undefined;
 
-type ReadValue = (record: any) => unknown;
+type ReadValue = (record: NamespaceMap | undefined) => unknown;
 
 const shownValue: ReadValue = record => record?.value;
 

@@ -3,7 +3,7 @@ import { isNestableElement, PATTERN_REGEXP } from '../text/template-patterns.ts'
 import { findVariables } from '../text/variable-references.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
 import { resolveVariableValue } from '../variables/resolve.ts';
-import { textOf } from '../variables/value-functions.ts';
+import { fieldsOf, textOf } from '../variables/value-functions.ts';
 import { actualValue, evaluateExpression, isTemplateExpression, type TemplateVariables } from './evaluate.ts';
 
 /** What stands in for one expression that has no value; it may also throw. */
@@ -21,7 +21,8 @@ export function generatePatternPreview(
   return replaceExpressions(text, expression => evaluateExpression(expression, variables), fallback);
 }
 
-const visibleValue = (record: any): unknown => (record?.maskDisplay ? HIDDEN_VALUE : record?.value);
+const visibleValue = (record: unknown): unknown =>
+  fieldsOf(record).maskDisplay ? HIDDEN_VALUE : fieldsOf(record).value;
 
 /** The same for texts that are only shown: passwords stay hidden. */
 export const generateVisiblePreview = (text: string, variables?: TemplateVariables): string =>
@@ -34,7 +35,7 @@ export const generateVisiblePreview = (text: string, variables?: TemplateVariabl
 /** Whether the text refers to a value that nobody may see. */
 export function mentionsConcealed(text: string, variables?: TemplateVariables): boolean {
   const isMasked = (name: string) =>
-    resolveVariableValue(name, variables, (record: any) => record?.maskDisplay === true);
+    resolveVariableValue(name, variables, record => fieldsOf(record).maskDisplay === true);
   return findVariables(text).some(
     name => isMasked(name) || isMasked(canonicalizeVariableName(variables, name)),
   );
@@ -82,7 +83,7 @@ export const failComparison: PreviewFailure = error => {
 };
 
 /** The value of a variable whose given value may refer to others; a lone reference keeps records and lists. */
-export function resolveTemplateString(given: unknown, variables?: TemplateVariables): any {
+export function resolveTemplateString(given: unknown, variables?: TemplateVariables): unknown {
   if (typeof given !== 'string') return given;
   const [lone] = given.matchAll(PATTERN_REGEXP);
   if (lone?.[0] === given && isTemplateExpression(lone[1]!)) {

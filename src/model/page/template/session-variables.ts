@@ -83,7 +83,7 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
   };
   const addUserVariable = (name: string, given: unknown, source: VariableSource, sourceId?: string) => {
     const entry = userVariable(name, given, source, sourceId);
-    if (entry) add({ ...entry, value: resolveTemplateString(entry.unresolvedValue, map) });
+    if (entry) add({ ...entry, value: resolveTemplateString(entry.unresolvedValue, map) as VariableData });
   };
 
   add(fact(TEST_RUN_ID_VARIABLE_NAME, 'app.test_run_id', 'training', VariableSource.Runtime));
@@ -107,7 +107,7 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
   mobileFacts(sources).forEach(add);
 
   for (const entry of getUnresolvedDataDrivenVariablesFromFlows(flows ?? [])) {
-    add({ ...entry, value: resolveTemplateString(entry.unresolvedValue, map) });
+    add({ ...entry, value: resolveTemplateString(entry.unresolvedValue, map) as VariableData });
   }
   for (const input of test?.variables?.inputs ?? []) {
     addUserVariable(
@@ -147,7 +147,7 @@ export function getUnresolvedDataDrivenVariablesFromFlows(flows: DeclaringFlow[]
 
 /** The session's variables as steps and windows read them, by dotted name. */
 export function convertInitialVariablesToNamespace(map: VariableMap): NamespaceMap<LegacyVariable> {
-  const variables = namespace<any>({ user: namespace(), flow: namespace() });
+  const variables = namespace({ user: namespace(), flow: namespace() });
   for (const entry of Object.values(map)) {
     const origin = originOf(entry);
     if (!origin) continue;

@@ -18,6 +18,7 @@ export interface SnippetParameterOverride {
 
 /** A one-off snippet with parameters. */
 export interface InlineSnippetDescriptor {
+  // biome-ignore lint/suspicious/noExplicitAny: snippets are stored with fields of their kind
   inlineSnippet: Record<string, any> | null;
   parameterOverrides: SnippetParameterOverride[];
 }

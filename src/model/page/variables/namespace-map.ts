@@ -1,13 +1,14 @@
 import { isNamespace } from './records.ts';
 
 /** A map whose keys may be dotted: "user.total" is the member "total" of the map under "user". */
+// biome-ignore lint/suspicious/noExplicitAny: a map whose values nobody has named holds anything
 export type NamespaceMap<Entry = any> = Record<string, Entry>;
 
-export function namespace<Entry = any>(initial: object = {}): NamespaceMap<Entry> {
+export function namespace<Entry = NamespaceMap[string]>(initial: object = {}): NamespaceMap<Entry> {
   return createDottedNamedMap<Entry>(initial);
 }
 
-export function createDottedNamedMap<Entry = any>(target: object = {}): NamespaceMap<Entry> {
+export function createDottedNamedMap<Entry = NamespaceMap[string]>(target: object = {}): NamespaceMap<Entry> {
   return new Proxy(target as Members, dottedNames) as NamespaceMap<Entry>;
 }
 

@@ -1,5 +1,6 @@
 import { isNestableElement } from '../text/template-patterns.ts';
 import type { Variable } from './kinds.ts';
+import type { NamespaceMap } from './namespace-map.ts';
 import { fieldsOf } from './value-functions.ts';
 
 /** A variable as the trainer keeps it. */
@@ -32,7 +33,7 @@ export function flattenVariables(
   variables: unknown,
   onEmptyNamespace?: (path: string) => void,
   prefix = '',
-): Record<string, any> {
+): NamespaceMap {
   if (isVariableDescriptor(variables)) return Object.fromEntries([[variables.name, variables]]);
   if (!isNamespace(variables)) return {};
   return Object.fromEntries(

@@ -1,13 +1,16 @@
 import { isNestableElement } from '../text/template-patterns.ts';
 import { addUserNamespace, removeUserNamespace, USER_NAMESPACE } from './user-namespace.ts';
+import { fieldsOf } from './value-functions.ts';
 
+// biome-ignore lint/suspicious/noExplicitAny: the caller knows what its variable holds
+type Reading = any;
 type AnyMap<Entry> = { readonly [name: string]: Entry } | null | undefined;
 
 /**
  * The value of a variable name, or of a path into a variable's value. The name is split at its first "." or
  * "[" only, which suits maps of "user." names and namespace maps. A path into a text or number is ignored.
  */
-export function resolveVariableValue<Entry, Value = any>(
+export function resolveVariableValue<Entry, Value = Reading>(
   name: string,
   map: AnyMap<Entry>,
   getter: (record: Entry | undefined) => Value = ownValue,
@@ -30,7 +33,7 @@ export function resolveVariableValue<Entry, Value = any>(
  * The value at a path that begins with a whole key of the map, dotted keys included. A path into a text or
  * number gives nothing.
  */
-export function resolveVariable<Entry, Value = any>(
+export function resolveVariable<Entry, Value = Reading>(
   path: string,
   map: AnyMap<Entry>,
   getter: (record: Entry) => Value,
@@ -74,6 +77,6 @@ function lookUp<Entry>(name: string, map: AnyMap<Entry>): Entry | undefined {
   return undefined;
 }
 
-function ownValue(record: any): any {
-  return record?.value;
+function ownValue(record: unknown): Reading {
+  return fieldsOf(record).value;
 }

@@ -25,6 +25,7 @@ export function getProperty(object: unknown, keys: string | readonly string[], m
 }
 
 /** The fields of what may be a record or anything else, which has none. */
+// biome-ignore lint/suspicious/noExplicitAny: whoever reads a field checks what it is
 export function fieldsOf(value: unknown): Record<string, any> {
   return isNestableElement(value) ? value : {};
 }

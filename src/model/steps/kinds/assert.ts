@@ -29,7 +29,8 @@ import {
 } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
 import { findPhrase, humanizeWaitUntil } from '../find-phrase.ts';
-import type { ItemWith } from '../flow-item.ts';
+import type { ScriptFind } from '../find-text.ts';
+import type { AnyFind, ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
   type AIPrompt,
@@ -204,13 +205,13 @@ const selectionTypes: Record<string, SelectionType> = {
   viewport: 'viewport',
 };
 
-function readTarget(target: any): { findDescriptor: any; findOptions?: FindOptions | undefined } {
+function readTarget(target: unknown): { findDescriptor: AnyFind; findOptions?: FindOptions | undefined } {
   if (isGetViewportDescriptor(target)) return { findDescriptor: { type: 'viewport' } };
   if (isGetCurrentLocationDescriptor(target)) return { findDescriptor: { type: 'location' } };
   if (isWebViewFindElementDescriptor(target) || isMobileFindCustomDescriptor(target)) {
     return { findDescriptor: target, findOptions: target.findOptions };
   }
-  return fromScriptFind(target);
+  return fromScriptFind(target as ScriptFind);
 }
 
 function getExtractionType(scriptStep: CheckStep): string {

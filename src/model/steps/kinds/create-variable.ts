@@ -12,7 +12,7 @@ import {
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
-import type { FlowItem } from '../flow-item.ts';
+import type { AnyFind, FlowItem } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
   CreateVariableMobileStep,
@@ -21,6 +21,7 @@ import {
   type CreateVariableStep as ScriptCreateVariableStep,
   VariableGenerator,
 } from '../script/index.ts';
+import type { CreateVariableMobileDescriptor } from '../script/mobile-descriptors.ts';
 import { humanizeAttribute } from '../selector-labels.ts';
 import {
   findSnippet,
@@ -171,7 +172,7 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
       disabled: this.disabled,
       name: humanizedName,
       generator: { ...generators[creation.generator], type: creation.generator },
-      ...(find && { find: find as any }),
+      ...(find && { find: find as CreateVariableMobileDescriptor['find'] }),
     });
     if (!this.id) this.generateStepId();
     step.setStepId(this.id!);
@@ -215,7 +216,7 @@ function readVariable(
 }
 
 /** Mobile finds stay as the step keeps them, web finds take the trainer's form. */
-function readFind(find: any): { findDescriptor?: any; findOptions?: FindOptions | undefined } {
+function readFind(find: AnyFind): { findDescriptor?: AnyFind; findOptions?: FindOptions | undefined } {
   if (!find) return {};
   if (!find.findTarget) return { findDescriptor: find };
   return fromScriptFind(find);

@@ -1,4 +1,4 @@
-import { escapeZerezuzezoString } from '../../page/index.ts';
+import { escapeZerezuzezoString, fieldsOf } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { EchoStep as ScriptEchoStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -41,9 +41,10 @@ interface EchoHeading {
 
 const deepestHeadingLevel = 3;
 
-export function getEchoHeading(step: any, description: string, skipHeading = false): EchoHeading {
-  const isEcho = step?.stepType === StepType.ECHO && !skipHeading;
-  const [, marks, text] = (isEcho && /^(#+)([^#][\s\S]*)$/.exec(step.message ?? '')) || [];
+export function getEchoHeading(step: unknown, description: string, skipHeading = false): EchoHeading {
+  const { stepType, message } = fieldsOf(step);
+  const isEcho = stepType === StepType.ECHO && !skipHeading;
+  const [, marks, text] = (isEcho && /^(#+)([^#][\s\S]*)$/.exec(message ?? '')) || [];
   const title = text?.toUpperCase().trim();
   if (!marks || !title) return { isStepHeading: false, updatedDescription: description || undefined };
   return {

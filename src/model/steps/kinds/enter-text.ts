@@ -1,5 +1,6 @@
 import { humanizeText, isSameTarget } from '../../../find/selectors/index.ts';
 import {
+  type FindDescriptor,
   type FindOptions,
   formatSymbol,
   getVariableNameFromLoneVariablePattern,
@@ -57,7 +58,7 @@ export class EnterTextStep extends ElementStep {
     if (isVornStepV2(scriptStep)) return new VornStepAdapter(scriptStep);
     const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context);
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
-    return new EnterTextStep(findDescriptor, value, variable, findOptions);
+    return new EnterTextStep(findDescriptor, value as string, variable, findOptions);
   }
 
   isInsertVariable(): string | undefined {
@@ -82,7 +83,7 @@ export class EnterTextStep extends ElementStep {
       previous instanceof EnterTextStep &&
       !previous.isInsertVariable() &&
       !this.isInsertVariable() &&
-      isSameTarget(previous.findDescriptor as any, this.findDescriptor as any)
+      isSameTarget(previous.findDescriptor as FindDescriptor, this.findDescriptor as FindDescriptor)
     );
   }
 
@@ -94,7 +95,7 @@ function maybeGetVariableAndValue(
   text: unknown,
   context: RebuildContext,
   firstArgument: unknown = text,
-): { value: any; variable?: StepVariable | undefined } {
+): { value: unknown; variable?: StepVariable | undefined } {
   const name = isVornSymbol(text) ? text.name : getVariableNameFromLoneVariablePattern(text as string);
   if (name === undefined) return { value: text };
   const variable = resolveVariableValue(name, context?.variables);

@@ -12,7 +12,7 @@ export const FIELD__FLOW_PARAMETERS_DEFAULTS = 'parameters-defaults';
 /** How often a flow runs: a fixed number of times, by a variable or over a list. */
 export interface IterationConfiguration {
   iteration_type?: string;
-  iteration_value?: any;
+  iteration_value?: unknown;
 }
 
 export interface FlowConfiguration {

@@ -143,7 +143,7 @@ const byName = <Class>(classes: readonly Class[], namesOf: (kind: Class) => read
 const actionsByCall = byName(actionClasses, kind => kind.zereZuzezoStepNames);
 const stepsByVerb = byName(statementClasses, kind => kind.zereZuzezoStepNames);
 const stepsByYamlName = byName<YamlReader & { yamlZereZuzezoNames: readonly string[] }>(
-  [...statementClasses, ...mobileClasses] as any,
+  [...statementClasses, ...mobileClasses] as never,
   kind => kind.yamlZereZuzezoNames,
 );
 

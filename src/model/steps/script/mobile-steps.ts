@@ -31,12 +31,12 @@ export abstract class MobileStep<
 
   static override fromYaml(
     this: new (
-      descriptor: any,
+      descriptor: never,
     ) => VornStepV2,
     _name: string,
     body: ScriptRecord,
   ): unknown {
-    return new this({ ...body });
+    return new this({ ...body } as never);
   }
 
   abstract override stepDescription(): string;
@@ -74,6 +74,7 @@ export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
   static override readonly code = 'enter_text';
 
   /** Older flows name the element by its selector and the kind of find, and always replaced the field's text. */
+  // biome-ignore lint/suspicious/noExplicitAny: as in the base, it is the class that it is called on
   static override fromYaml(_name: string, body: ScriptRecord): any {
     const { selector, findType, ...descriptor } = body;
     if (body.find || !selector || !findType) return new EnterTextStep({ ...body } as EnterTextDescriptor);

@@ -9,6 +9,7 @@ import {
 } from '../../page/index.ts';
 
 /** A record as it stands in a statement's arguments or in a step of a mobile flow. */
+// biome-ignore lint/suspicious/noExplicitAny: it comes from a script, and each class reads its own members
 export type ScriptRecord = Record<string, any>;
 
 /** Words that cannot stand alone in a script: a variable of such a name is written as a quoted reference. */

@@ -17,7 +17,7 @@ import { ScrollStep } from './scroll-step.ts';
 import { isVornStepV2, isVornStepV2StepDescriptionCompatible, type VornStepV2 } from './version2-step.ts';
 
 interface AdaptedStep {
-  step: { readonly stepName: string; new (descriptor: any): VornStepV2 };
+  step: { readonly stepName: string; new (descriptor: never): VornStepV2 };
   stepType: StepType;
   options?: StepOptions;
 }
@@ -53,7 +53,7 @@ function cliStepTypeToDefaultOptions(stepName: string): StepOptions {
 /** Builds the mobile step of a name from its record; nothing for a step that no step list can hold. */
 export function createMobileStep(stepName: string, descriptor: object): VornStepV2 | undefined {
   const entry = byStepName.get(stepName);
-  return entry && new entry.step(descriptor);
+  return entry && new entry.step(descriptor as never);
 }
 
 /** Lets a mobile step stand in the trainer's step list like any other. */

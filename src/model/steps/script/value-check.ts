@@ -5,6 +5,7 @@ import {
   isMobileFindDescriptor,
   VornSymbol,
 } from '../../page/index.ts';
+import type { ScriptFind } from '../find-text.ts';
 import type { VornAction } from './action.ts';
 import {
   type AIPrompt,
@@ -159,11 +160,11 @@ export function valueCheckFromYaml(members: ScriptRecord): VornAction[] {
     : [readTarget(target), ...readNarrowing(members), condition];
 }
 
-function readTarget(target: any): VornAction {
+function readTarget(target: unknown): VornAction {
   if (isGetCurrentLocationDescriptor(target)) return new GetUrlAction();
   if (isGetVariableDescriptor(target)) return new GetVariableValue('get_variable_value', [target.variable]);
   if (isMobileFindDescriptor(target)) return MobileFindAction.fromDescriptor(target);
-  return FindAction.fromDescriptor(target);
+  return FindAction.fromDescriptor(target as ScriptFind);
 }
 
 function readNarrowing({ attribute, extractType }: ScriptRecord): VornAction[] {

@@ -5,11 +5,14 @@ import type { MobileStepDescriptor } from './mobile-descriptors.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 
+// biome-ignore lint/suspicious/noExplicitAny: each class has its own
+type AnyDescriptor = any;
+
 /**
  * A step whose whole content is one record, which also runs it and stands for it in a mobile flow. Whoever changes
  * the record changes the step.
  */
-export class VornStepV2<Descriptor extends MobileStepDescriptor = any> extends VornStep {
+export class VornStepV2<Descriptor extends MobileStepDescriptor = AnyDescriptor> extends VornStep {
   static override readonly yamlZereZuzezoNames: readonly string[] = ['VornStepV2'];
   static readonly stepVersion = 2;
 
@@ -22,6 +25,7 @@ export class VornStepV2<Descriptor extends MobileStepDescriptor = any> extends V
   }
 
   /** The body becomes the step's own record; the flow that it was read from stays as it is. */
+  // biome-ignore lint/suspicious/noExplicitAny: the base promises the class that it is called on, which is this one
   static override fromYaml(name: string, body: ScriptRecord, actionCode?: string): any {
     return new VornStepV2(name, { ...body }, actionCode);
   }
@@ -93,6 +97,6 @@ function isStepWithMobileFindDescriptor(descriptor: unknown): descriptor is { fi
   return isMobileFindDescriptor(fieldsOf(descriptor).find);
 }
 
-export function isVornStepV2WithMobileFindDescriptor(step: unknown): step is VornStepV2<any> {
+export function isVornStepV2WithMobileFindDescriptor(step: unknown): step is VornStepV2 {
   return isVornStepV2(step) && isStepWithMobileFindDescriptor(step.descriptor);
 }
