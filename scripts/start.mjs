@@ -53,4 +53,6 @@ const open = link =>
   });
 let code = await open(process.argv.slice(2));
 while (code === relaunchCode) code = await open([]);
+if (code === null)
+  console.error('vorn was ended from outside or has crashed. What was saved is there at the next start.');
 process.exit(code ?? 1);

@@ -132,8 +132,11 @@ export const hasVirtualDisplays = () => process.platform === 'linux' && onPath('
 /** From now on windows of this process open on a display of its own, which ends with it. */
 export async function startVirtualDisplay() {
   const size = ['-screen', '0', '1600x1000x24'];
+  const command = ['Xvfb', '-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'];
+  // Also when this process is killed and can end nothing any more.
+  if (onPath('setpriv')) command.unshift('setpriv', '--pdeathsig', 'TERM');
   const server = endTogether(
-    spawn('Xvfb', ['-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'], {
+    spawn(command[0], command.slice(1), {
       // Ctrl+C must not take the display from windows that are still closing.
       detached: true,
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],

@@ -127,6 +127,20 @@ test('a refused renewal ends the session only for who needs the token; a log-out
   expect(await getAuthSession()).toBeUndefined();
 });
 
+test('a provider that does not answer logs nobody out; a token that the service refuses is renewed', async () => {
+  await stored();
+  const first = await keeper.getAccessToken();
+  exchange = () => Promise.reject(new Error('net::ERR_CONNECTION_REFUSED'));
+  vi.setSystemTime((now + 601) * 1000);
+  expect(await keeper.getAccessToken()).toBe(first);
+  exchange = async () => ({ access_token: await token('ann', 1200) });
+  const second = await keeper.getAccessToken();
+  expect(second).not.toBe(first);
+  exchange = async () => ({ access_token: await token('ann', 1300) });
+  expect(await keeper.getAccessToken(first)).toBe(second);
+  expect(await keeper.getAccessToken(second)).not.toBe(second);
+});
+
 test('the user is warned once while the session runs down, and again after it was longer', async () => {
   shell.desktop.choose = () => 1;
   const logIn = async (endsIn: number) =>

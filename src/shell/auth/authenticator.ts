@@ -119,9 +119,15 @@ export class Authenticator {
     return this.authSession;
   }
 
-  async getAccessToken(): Promise<string | undefined> {
+  /** Gives another one, if there is one, for a token that the service has refused: clocks can differ. */
+  async getAccessToken(refused?: string): Promise<string | undefined> {
     const session = await this.getAuthSession();
     if (session && this.getAccessTokenTimeLeftInSeconds() <= 0) await this.renewOrEnd();
+    else if (session && session.accessToken === refused) {
+      await this.maybeAttemptRefreshExchange().catch(error =>
+        console.warn('[Authenticator] - a refused accessToken could not be renewed', error),
+      );
+    }
     return this.authSession?.accessToken;
   }
 
@@ -266,8 +272,8 @@ export class Authenticator {
     const { turn } = this;
     await this.maybeAttemptRefreshExchange(false).catch(error => {
       console.log('[Authenticator] - error while attempting accessToken refresh', error);
-      // What fails after new tokens have come is no reason to log anybody out.
-      if (turn === this.turn) this.forgetSession();
+      // Nobody is logged out by what fails after new tokens have come, or by a provider that does not answer just now.
+      if (turn === this.turn && error instanceof RefusedRenewalError) this.forgetSession();
     });
   }
 

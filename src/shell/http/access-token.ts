@@ -1,6 +1,7 @@
 import type { Authorization } from '../../api/client/index.ts';
 
-export type TokenAccessor = () => Promise<string | undefined>;
+/** Who tells a token that the service has refused gets another one, if there is one. */
+export type TokenAccessor = (refused?: string) => Promise<string | undefined>;
 
 let accessor: TokenAccessor = async () => undefined;
 
@@ -10,7 +11,7 @@ export function setAccessTokenAccessor(next: TokenAccessor): void {
 }
 
 /** The token of the current log-in, renewed first when it has run out. */
-export const currentAccessToken: TokenAccessor = () => accessor();
+export const currentAccessToken: TokenAccessor = refused => accessor(refused);
 
 /** The same for requests that ask before each of their parts. */
 export const currentAuthorization = async (): Promise<Authorization> => ({

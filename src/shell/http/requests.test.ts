@@ -63,6 +63,7 @@ const { makeRequest, makeNonVornRequest } = await import('./requests.ts');
 const { getVornApiClient } = await import('./service-client.ts');
 const { setAccessTokenAccessor } = await import('./access-token.ts');
 const { getApiWrapper, isSessionExpiredError } = await import('./api-wrapper.ts');
+const { withAnswerLimit } = await import('./answer-limit.ts');
 const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
 const { reachLocalhostNames } = await import('./localhost-names.ts');
 const { validateProxy } = await import('./proxy-check.ts');
@@ -144,6 +145,21 @@ test('other addresses get no log-in and keep the headers they ask for', async ()
   expect(seen[0]!.headers.authorization).toBeUndefined();
   const signed = makeNonVornRequest({ url: `http://${addresses[0]}/403?signature=s3cret` });
   await expect(signed).rejects.toThrow(/\/403\?signature=\[removed\]: 403 - Forbidden$/);
+});
+
+test('a token that the service refuses is renewed once', async () => {
+  const client = getVornApiClient(async refused => (refused ? 'new' : 'old'));
+  await client.httpRequestConfig.fetch(`${api}/401`, { headers: {} });
+  expect(seen.map(({ headers }) => headers.authorization)).toEqual(['Bearer old', 'Bearer new']);
+});
+
+test('a service that keeps silent is away, and is not waited for again', async () => {
+  const silent = vi.fn((_: string, init?: { signal?: AbortSignal | null }) => {
+    return new Promise<Response>((_, reject) =>
+      init?.signal?.addEventListener('abort', () => reject(new Error('stopped'))),
+    );
+  });
+  await expect(withAnswerLimit(silent, 20)(`${api}/x`)).rejects.toThrow('ERR_TIMED_OUT');
 });
 
 test('names below "localhost" lead to this machine, as in the test browser', async () => {

@@ -43,8 +43,8 @@ interface OtherRequest {
 export async function makeRequest<Answer = unknown>(request: ServiceRequest): Promise<Answer> {
   const { baseUrl, body, extraHeaders: headers = {}, headerHandler } = request;
   const method = request.method ?? (body ? 'POST' : 'GET');
-  const response = await attempt(method, baseUrl, { baseUrl, method: request.method }, async () => {
-    const client = getVornApiClient(request.idToken ?? (await currentAccessToken())).httpClient;
+  const response = await attempt(method, baseUrl, { baseUrl, method: request.method }, () => {
+    const client = getVornApiClient(request.idToken ?? currentAccessToken).httpClient;
     return send(client, method, serviceAddress(baseUrl), body, headers);
   });
   headerHandler?.(response.headers);

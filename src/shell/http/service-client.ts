@@ -9,6 +9,7 @@ import { desktop } from '../desktop.ts';
 import { getConfiguredProxySslVerify, getProxyHostForAppAsUrl } from '../settings/secret-settings.ts';
 import { getApplyProxyTo, getNetworkMode } from '../settings/settings.ts';
 import { currentAccessToken, type TokenAccessor } from './access-token.ts';
+import { withAnswerLimit } from './answer-limit.ts';
 import { browserFetch } from './browser-fetch.ts';
 import { HttpClient } from './http-client.ts';
 import { withNetworkLogging } from './network-logging.ts';
@@ -38,7 +39,7 @@ export class VornApiClient {
 
   constructor(options: VornApiClientOptions, send = ownFetch(options.proxyUrl, options.sslVerify)) {
     const { token, tokenAccessor = async () => token } = options;
-    const fetch = withToken(withNetworkLogging(send), tokenAccessor);
+    const fetch = withToken(withNetworkLogging(withAnswerLimit(send)), tokenAccessor);
     this.httpClient = new HttpClient({ headers: ownHeaders(), fetch });
     this.api = new VornApiWrapper({
       authType: 'public',
@@ -73,12 +74,21 @@ export class VornApiClient {
     this.api.mobileTrainingSessions.terminateMobileTrainingSession(id, { termination_reason: reason });
 }
 
-/** A header that the caller gives wins; without a token there is none. */
+/** A header that the caller gives wins; without a token there is none. A refused token is renewed once. */
 function withToken(fetch: Fetch, accessor: TokenAccessor): Fetch {
   return async (url, init) => {
+    const send = (token: string | undefined) => {
+      const headers = mergeHeaders(token ? { authorization: `Bearer ${token}` } : {}, init?.headers);
+      return fetch(url, { ...init, headers });
+    };
     const token = await accessor();
-    const headers = mergeHeaders(token ? { authorization: `Bearer ${token}` } : {}, init?.headers);
-    return fetch(url, { ...init, headers });
+    const response = await send(token);
+    // A stream can be sent only once.
+    if (response.status !== 401 || !token || init?.body instanceof ReadableStream) return response;
+    const next = await accessor(token);
+    if (!next || next === token) return response;
+    await response.body?.cancel().catch(() => {});
+    return send(next);
   };
 }
 

@@ -1,5 +1,6 @@
 import { Authenticator } from '../auth/authenticator.ts';
 import type { AuthTokens } from '../channels/web-application.ts';
+import type { TokenAccessor } from '../http/access-token.ts';
 import type { AuthSession } from '../settings/secret-settings.ts';
 import { surroundings } from '../surroundings.ts';
 import { handleAccessTokenChanged } from './access-token-change.ts';
@@ -41,5 +42,5 @@ export async function createAndCacheAuthSession(tokens: AuthTokens): Promise<Aut
 }
 
 export const clearAuthSession = (): void => mainAuthenticator.clearAuthSession();
-export const getAccessToken = (): Promise<string | undefined> => mainAuthenticator.getAccessToken();
+export const getAccessToken: TokenAccessor = refused => mainAuthenticator.getAccessToken(refused);
 export const authTimeLeftInSeconds = (): number => mainAuthenticator.getAuthTimeLeftInSeconds();

@@ -8,10 +8,19 @@ import { translate } from '../texts/translate.ts';
 /** As browsers and systems say that nothing answers. */
 const isUnanswered = /\bERR_[A-Z_]+|\bE(CONN|HOST|NET|PIPE|TIMED|NOTFOUND|AI_)\w*|^fetch failed$/;
 
+/** What the service has answered; 0 for all other failures. */
+function statusOf(error: unknown): number {
+  const { status, statusCode, response } = Object(error) as Record<string, unknown>;
+  return Number(status ?? statusCode ?? (response as Response | undefined)?.status ?? 0);
+}
+
 /** Why something failed, as it may be shown. */
 export function reasonOf(error: unknown): string {
   if (error instanceof ToldError) return withoutSecrets(translate(error.textKey, error.values));
   const message = withoutSecrets(messageOf(error));
+  const status = statusOf(error);
+  if (status === 401) return translate('error:reason.login');
+  if (status >= 500) return translate('error:reason.trouble', { message });
   return isUnanswered.test(message) ? translate('error:reason.unanswered', { message }) : message;
 }
 

@@ -10,10 +10,13 @@ import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
 const ENTITY_VERSION_HEADER = 'etag';
 
 export const PRECONDITION_FAILURE_ERROR_CODE = 412;
+export const UNAUTHORIZED_ERROR_CODE = 401;
 export const FORBIDDEN_ERROR_CODE = 403;
 
 const MAX_RETRIES = 3;
 const FIRST_PAUSE_MS = 500;
+/** Whoever waits for a service that keeps silent hears of it after one more try. */
+const LONGEST_TRYING_MS = 90_000;
 
 /** 0 when no answer came. */
 const statusOf = (error: unknown): number => (error as { statusCode?: number })?.statusCode ?? 0;
@@ -22,6 +25,7 @@ type Headers = Record<string, string>;
 
 async function withRetries(request: ServiceRequest, isFinal: (error: unknown) => boolean): Promise<any> {
   let wasUnanswered = false;
+  const begin = performance.now();
   for (let retry = 1; ; retry++) {
     try {
       return await trainerPorts().service.makeRequest(request);
@@ -30,7 +34,8 @@ async function withRetries(request: ServiceRequest, isFinal: (error: unknown) =>
       const saved = wasUnanswered && isConflict && (await readOwnWrite(request));
       if (saved) return saved;
       wasUnanswered ||= !isRefusal(error);
-      if (retry > MAX_RETRIES || isFinal(error)) throw error;
+      const isLate = performance.now() - begin > LONGEST_TRYING_MS;
+      if (retry > MAX_RETRIES || isLate || isFinal(error)) throw error;
       await sleep(FIRST_PAUSE_MS * 2 ** (retry - 1));
     }
   }
@@ -178,7 +183,9 @@ export function updateJourney(
     headerHandler: headers => takeVersion(versionIn(headers)),
   };
   return withRetries(request, error =>
-    [PRECONDITION_FAILURE_ERROR_CODE, FORBIDDEN_ERROR_CODE].includes(statusOf(error)),
+    [PRECONDITION_FAILURE_ERROR_CODE, UNAUTHORIZED_ERROR_CODE, FORBIDDEN_ERROR_CODE].includes(
+      statusOf(error),
+    ),
   );
 }
 

@@ -9,6 +9,7 @@ import {
   FORBIDDEN_ERROR_CODE,
   PRECONDITION_FAILURE_ERROR_CODE,
   type SavedFlow,
+  UNAUTHORIZED_ERROR_CODE,
   updateJourney,
 } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
@@ -105,6 +106,8 @@ function reasonFor(status: number | undefined): string {
       return translate('trainer:save.refused.conflict');
     case FORBIDDEN_ERROR_CODE:
       return translate('trainer:save.refused.forbidden');
+    case UNAUTHORIZED_ERROR_CODE:
+      return translate('trainer:save.refused.login');
     case 0:
       return translate('trainer:save.refused.unanswered');
     default:
