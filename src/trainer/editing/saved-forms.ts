@@ -1,8 +1,14 @@
-import { isCustomFindDescriptor, RollbarUtil, VariableType } from '../../model/page/index.ts';
+import {
+  isCustomFindDescriptor,
+  RollbarUtil,
+  type SnippetParameterOverride,
+  VariableType,
+} from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
   EnterAuthCodeStep,
   type ResponseVariable,
+  type Snippet,
   type StepIndex,
 } from '../../model/steps/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
@@ -10,7 +16,7 @@ import { tellWhenRecordingFails } from '../recording/failed-recording.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { runNewStep } from '../recording/run-new-step.ts';
-import { type Thunk, trackSegmentEvent } from '../store/action.ts';
+import { type ActionWith, type Thunk, trackSegmentEvent } from '../store/action.ts';
 import { recordEnterAuthCode } from '../store/actions/auth-codes.ts';
 import { recordRequestStep } from '../store/actions/http-steps.ts';
 import {
@@ -36,8 +42,14 @@ const runIfNew =
     runNewStep().catch(error => RollbarUtil.error('A new step could not be run', error));
   };
 
+interface SavedSnippet {
+  snippet?: Snippet;
+  parameterOverrides?: SnippetParameterOverride[];
+  index?: StepIndex;
+}
+
 const placeJavascriptStep =
-  ({ snippet, parameterOverrides, index }: any): Thunk =>
+  ({ snippet, parameterOverrides, index }: SavedSnippet): Thunk =>
   (dispatch, getState) => {
     const state = getPresentRecordingState(getState());
     const { wrapNextStepInConditional, wrapNextStepInConditionalType } = state;
@@ -55,7 +67,7 @@ const placeJavascriptStep =
   };
 
 const saveJavascriptVariableStep =
-  ({ variable, snippet, parameterOverrides, index }: any): Thunk =>
+  ({ variable, snippet, parameterOverrides, index }: SavedSnippet & { variable: VariableRecord }): Thunk =>
   dispatch => {
     const item = { action: 'set-variable', listener: 'set-variable', variable, snippet, parameterOverrides };
     dispatch(placeFlowItem(item, index, false));
@@ -90,10 +102,16 @@ const placeVariableStep =
     dispatch(trackSegmentEvent('Razarevo Create Variable Step Saved'));
   };
 
+type SavedRequest = ActionWith<{
+  flowStepIndex?: StepIndex;
+  isInserting?: boolean;
+  responseVariables?: ResponseVariable[];
+}>;
+
 const placeRequestStep =
-  ({ flowStepIndex, isInserting, responseVariables, type: _, meta: __, ...fields }: any): Thunk =>
+  ({ flowStepIndex, isInserting, responseVariables, type: _, meta: __, ...fields }: SavedRequest): Thunk =>
   dispatch => {
-    const variables = ((responseVariables ?? []) as ResponseVariable[]).map(({ name, value }) => ({
+    const variables = (responseVariables ?? []).map(({ name, value }) => ({
       name: `user.${name}`,
       humanizedName: name,
       variableType: API_VARIABLE_TYPE.value,

@@ -96,9 +96,10 @@ const offerAddress = (): Thunk<Promise<void>> => async dispatch => {
   );
 };
 
-const withCookies = (take: (cookies: any[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
-  dispatch(take(await trainerPorts().testBrowser.cookies()));
-};
+const withCookies =
+  (take: (cookies: unknown[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
+    dispatch(take(await trainerPorts().testBrowser.cookies()));
+  };
 
 export function answerSelectionRequests(): void {
   answer(recordHovers, placeHovers);

@@ -1,3 +1,4 @@
+import { fieldsOf } from '../../model/page/index.ts';
 import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
 
 /** What the step execution gives. */
@@ -7,8 +8,8 @@ interface StepResult {
   assertResult?: { success: boolean; shortReason?: string };
 }
 
-const isStepResult = (value: any): value is StepResult =>
-  typeof value === 'object' && value !== null && typeof value.status === 'string';
+const isStepResult = (value: unknown): value is StepResult =>
+  typeof value === 'object' && value !== null && typeof fieldsOf(value).status === 'string';
 
 /** The result of a step as the user and the replay read it. All that it tells stays in it. */
 export function translateStepResultForTrainer(result: unknown): ReplayResponse {

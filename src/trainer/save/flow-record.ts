@@ -89,7 +89,7 @@ function toScriptRecord(step: TrainerStep): object {
   return scriptStep.getFormattedStep(true);
 }
 
-function toScriptStep(step: any) {
+function toScriptStep(step: TrainerStep) {
   if (isVornStepAdapter(step)) return step.vornStep;
   const writesItself =
     isCreateVariableStep(step) || isMobileWebViewAssertStep(step) || isMobileFindAssertStep(step);

@@ -14,6 +14,7 @@ import {
   isDefaultFlow,
   isReusableFlow,
   isStepWithReusableFlow,
+  type Snippet,
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import { getEntityVersionForBranchName } from '../store/entity-versions.ts';
@@ -146,6 +147,6 @@ function storedSteps(state: RootState, stored: Flow): TrainerStep[] {
   const steps = new FlowSteps();
   // An import adds what the steps create.
   const variables = namespace(deepCopy(getPresentVariableState(state).variables));
-  steps.import(stored, variables, state.snippets.latestByInvariantId as Record<string, any>);
+  steps.import(stored, variables, state.snippets.latestByInvariantId as Record<string, Snippet>);
   return steps.steps;
 }

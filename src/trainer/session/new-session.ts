@@ -1,5 +1,6 @@
 import { RollbarUtil } from '../../model/page/index.ts';
 import { CREDENTIALS_PLACEHOLDER, loadFakeData } from '../../model/page/template/index.ts';
+import type { Snippet } from '../../model/steps/index.ts';
 import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
 import {
   INITIALIZE_TRAINING_SESSION,
@@ -70,7 +71,7 @@ const loadInitialTrainingSession = (): Thunk => (dispatch, getState) => {
   const state = getState();
   const session = { ...getTrainingSessionState(state), branch: getCurrentBranch(state) };
   try {
-    dispatch(loadJourney(session, state.snippets.latestByInvariantId));
+    dispatch(loadJourney(session, state.snippets.latestByInvariantId as Record<string, Snippet>));
   } catch (error) {
     dispatch(loadJourneyFailed());
     throw error;

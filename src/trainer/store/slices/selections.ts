@@ -3,7 +3,7 @@ import {
   OverlayHighlightType,
 } from '../../../mobile/shared/vocabulary.ts';
 import type { FindOptions, TabSelector } from '../../../model/page/index.ts';
-import type { EventContext } from '../../../model/steps/index.ts';
+import type { AnyFind, EventContext } from '../../../model/steps/index.ts';
 import {
   type ActionMeta,
   type ActionOf,
@@ -26,7 +26,7 @@ export enum SelectionPhase {
 /** The picked element, and how steps find it again. */
 export interface SelectionTarget {
   listener?: string | undefined;
-  findDescriptor?: any;
+  findDescriptor?: AnyFind;
   findOptions?: FindOptions | undefined;
   selectionType?: string | undefined;
   selectorSearchResult?: SelectorSearchResult | undefined;
@@ -80,7 +80,7 @@ export const activateSelectionOverlayUI = ({ testType, type }: { testType: strin
 
 export const completeSelection = (): StoreAction => ({ type: Type.COMPLETE_SELECTION });
 export const cancelSelection = (): StoreAction => ({ type: Type.CANCEL_SELECTION });
-export const setCookieOptions = (cookies: any[]) => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
+export const setCookieOptions = (cookies: unknown[]) => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
 export const setSelectionTarget = (
   target: SelectionTarget,
   skipAssertionForm = false,

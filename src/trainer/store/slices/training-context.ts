@@ -36,9 +36,9 @@ export interface FrameRecord {
     name?: string;
     src?: string;
     className?: string;
-    [field: string]: any;
+    [field: string]: unknown;
   };
-  [field: string]: any;
+  [field: string]: unknown;
 }
 
 export interface TrainingContextState {

@@ -121,7 +121,7 @@ export const setFlowParameters = (parameters: VariableRecord[]) => ({
   type: Type.SET_FLOW_PARAMETERS,
   parameters,
 });
-export const setVariableCookies = (cookies: any[]) => ({
+export const setVariableCookies = (cookies: unknown[]) => ({
   type: Type.SET_VARIABLE_COOKIES,
   cookies,
 });

@@ -1,4 +1,10 @@
-import type { Flow, FlowConfiguration, StepAnnotations, StepIndex } from '../../../../model/steps/index.ts';
+import type {
+  Flow,
+  FlowConfiguration,
+  Snippet,
+  StepAnnotations,
+  StepIndex,
+} from '../../../../model/steps/index.ts';
 import { FlowActionTypes, LOAD_JOURNEY, type StoreAction, segmentEventPayload } from '../../action.ts';
 import { getRootPath } from '../../navigation.ts';
 import type { TrainingSession } from '../training.ts';
@@ -159,7 +165,7 @@ export const setTrainingActiveURL = (url: string) => ({
   url,
 });
 /** Fails when the test cannot be read; then the state is what it was. */
-export const loadJourney = (trainingSession: TrainingSession, snippets: Record<string, any> = {}) => ({
+export const loadJourney = (trainingSession: TrainingSession, snippets: Record<string, Snippet> = {}) => ({
   type: LOAD_JOURNEY,
   trainingSession,
   snippets,

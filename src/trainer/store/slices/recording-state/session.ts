@@ -6,6 +6,7 @@ import {
   isAutoLoginFlow,
   JourneyFlows,
   populateAutoLoginFields,
+  type Snippet,
   type StepVariables,
 } from '../../../../model/steps/index.ts';
 import { type ActionOf, INITIALIZE_TRAINING_SESSION, LOAD_JOURNEY } from '../../action.ts';
@@ -53,7 +54,7 @@ const startSession: Reduction<RecordingState, SessionStart> = (state, { training
 function initializeJourneyRecordingState(
   state: RecordingState,
   session: TrainingSession,
-  snippets: Record<string, unknown> = {},
+  snippets: Record<string, Snippet> = {},
 ): RecordingState {
   const flows: Flow[] = session.journey?.journeyFlows ?? [];
   const flowSteps = importFlows(session, flows, snippets);
@@ -68,7 +69,11 @@ function initializeJourneyRecordingState(
   });
 }
 
-function importFlows(session: TrainingSession, flows: Flow[], snippets: Record<string, any>): JourneyFlows {
+function importFlows(
+  session: TrainingSession,
+  flows: Flow[],
+  snippets: Record<string, Snippet>,
+): JourneyFlows {
   const tree = new JourneyFlows();
   const { flowConfiguration, iterations } = session.journey ?? {};
   try {
