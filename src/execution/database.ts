@@ -27,7 +27,7 @@ export async function runQuery(
   });
   const isOver = ({ status }: DatabaseQueryExecution) => status === 'complete' || status === 'failure';
   let execution = started;
-  for (const until = Date.now() + queryMs; !isOver(execution) && Date.now() < until; ) {
+  for (const until = performance.now() + queryMs; !isOver(execution) && performance.now() < until; ) {
     await run.pause(pollPeriodMs);
     execution = await api.databaseQueryExecutions.getQueryExecution(started.id!);
   }

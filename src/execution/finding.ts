@@ -40,7 +40,7 @@ export async function findElement(
   wish: FindWish = {},
 ): Promise<Finding> {
   const { navigations } = run.session.browser;
-  const until = Date.now() + (wish.patienceMs ?? run.patience.find);
+  const until = performance.now() + (wish.patienceMs ?? run.patience.find);
   for (;;) {
     run.goOn();
     await run.session.pageFrameContext.settle();
@@ -49,11 +49,11 @@ export async function findElement(
     const query = queryOf(run, find);
     try {
       const finding = query
-        ? await findByQuery(run, find, query, Math.max(until - Date.now(), 0))
+        ? await findByQuery(run, find, query, Math.max(until - performance.now(), 0))
         : await findOne(run, find, wish);
-      if (!navigations.isLeaving(frame) || Date.now() >= until) return finding;
+      if (!navigations.isLeaving(frame) || performance.now() >= until) return finding;
     } catch (error) {
-      if (!(error instanceof DocumentGone) || Date.now() >= until) throw error;
+      if (!(error instanceof DocumentGone) || performance.now() >= until) throw error;
     }
   }
 }

@@ -33,7 +33,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     run.beginToAct();
     await letFinish(run, target, point);
     await pressAt(run, target, point, how, opens);
-    run.session.pressed = { point, at: Date.now() };
+    run.session.pressed = { point, at: performance.now() };
     const missed = await missedBy(run, target);
     if (!missed) return;
     run.recall.finishActing();
@@ -45,7 +45,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
 /** Whoever presses the same again has seen what it did: many carousels and maps hear nothing while they move. */
 async function letFinish({ session }: StepRun, { frame }: Target, { x, y }: Point): Promise<void> {
   const { pressed } = session;
-  if (!pressed || Date.now() - pressed.at > finishingMs) return;
+  if (!pressed || performance.now() - pressed.at > finishingMs) return;
   if (pressed.point.x === x && pressed.point.y === y) await session.hosts.call(frame, 'rest', [finishingMs]);
 }
 

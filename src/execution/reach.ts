@@ -28,11 +28,11 @@ export async function reach(
   how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
 ): Promise<{ point: Point; box: Box; opens?: boolean }> {
   const timeoutMs = run.patience.act;
-  const until = Date.now() + timeoutMs;
+  const until = performance.now() + timeoutMs;
   for (let mayBeHidden = false, isPointerThere = false; ; ) {
     run.goOn();
     const request = {
-      timeoutMs: Math.max(until - Date.now(), 0),
+      timeoutMs: Math.max(until - performance.now(), 0),
       needs,
       mayBeHidden,
       isPointerThere,
@@ -58,7 +58,8 @@ export async function reach(
       isPointerThere = true;
       continue;
     }
-    if (Date.now() >= until) throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);
+    if (performance.now() >= until)
+      throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);
   }
 }
 

@@ -73,9 +73,9 @@ export class StepRun {
     patienceMs: number,
     periodMs = 100,
   ): Promise<Answer> {
-    for (const end = Date.now() + patienceMs; ; ) {
+    for (const end = performance.now() + patienceMs; ; ) {
       const answer = await ask();
-      if (willDo(answer) || this.session.retriesAreOff || Date.now() >= end) return answer;
+      if (willDo(answer) || this.session.retriesAreOff || performance.now() >= end) return answer;
       await this.pause(periodMs);
     }
   }

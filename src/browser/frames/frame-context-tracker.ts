@@ -174,8 +174,8 @@ export class FrameContextTracker {
   }
 
   private async waitUntil(frame: Frame, timeoutMs: number, isTrue: () => Promise<boolean>): Promise<void> {
-    for (const until = Date.now() + timeoutMs; Date.now() < until && !frame.isDetached(); ) {
-      if (await withinTime(isTrue(), until - Date.now())) return;
+    for (const until = performance.now() + timeoutMs; performance.now() < until && !frame.isDetached(); ) {
+      if (await withinTime(isTrue(), until - performance.now())) return;
       await new Promise(resolve => setTimeout(resolve, readyCheckMs));
     }
     throw new Error(frame.isDetached() ? 'The frame is gone.' : 'The frame took too long.');

@@ -77,13 +77,13 @@ const pauseMs = (retry: number): number => Math.min(500 * 1.2 ** retry, 1000);
 
 /** The file may still be on its way, or have been put into another folder already. */
 async function copyPdf(from: string, to: string): Promise<void> {
-  const until = Date.now() + longestTryMs;
+  const until = performance.now() + longestTryMs;
   for (let retry = 0; ; retry++) {
     try {
       await copyOnce(from, to);
       return;
     } catch (error) {
-      if (retry >= maxRetries || Date.now() >= until) throw error;
+      if (retry >= maxRetries || performance.now() >= until) throw error;
       await sleep(pauseMs(retry));
     }
   }

@@ -55,7 +55,7 @@ export class Navigations {
   }
 
   async settled(frame: ChromeFrame, signal?: AbortSignal): Promise<void> {
-    for (const until = Date.now() + patienceMs; this.isLeaving(frame) && Date.now() < until; ) {
+    for (const until = performance.now() + patienceMs; this.isLeaving(frame) && performance.now() < until; ) {
       signal?.throwIfAborted();
       await new Promise(resolve => setTimeout(resolve, periodMs));
     }

@@ -92,7 +92,7 @@ export class ScriptWorlds {
     world: WorldName,
     use: (context: ScriptContext) => Promise<Result>,
   ): Promise<Result> {
-    for (const until = Date.now() + patienceMs; ; ) {
+    for (const until = performance.now() + patienceMs; ; ) {
       try {
         const context = this.contexts.find(frame, world) ?? (await this.create(frame, world));
         if (context) return await use(context);
@@ -100,7 +100,7 @@ export class ScriptWorlds {
         if (!neverRan.test(messageOf(error)))
           throw isGone(error) ? new DocumentGone(messageOf(error)) : error;
       }
-      if (frame.detached || Date.now() > until) throw new DocumentGone('The frame has no document');
+      if (frame.detached || performance.now() > until) throw new DocumentGone('The frame has no document');
       await new Promise(resolve => setTimeout(resolve, retryPeriodMs));
     }
   }

@@ -20,10 +20,10 @@ export class Uploads {
           );
         if (request.method === 'GET' || !carriesFiles) return;
         this.running.add(requestId);
-        this.lastChange = Date.now();
+        this.lastChange = performance.now();
       });
       const over = ({ requestId }: { requestId: string }) => {
-        if (this.running.delete(requestId)) this.lastChange = Date.now();
+        if (this.running.delete(requestId)) this.lastChange = performance.now();
       };
       session.on('Network.loadingFinished', over);
       session.on('Network.loadingFailed', over);
@@ -31,6 +31,6 @@ export class Uploads {
   }
 
   areOver(): boolean {
-    return this.running.size === 0 && Date.now() - this.lastChange > quietMs;
+    return this.running.size === 0 && performance.now() - this.lastChange > quietMs;
   }
 }

@@ -1,13 +1,13 @@
 const periodMs = 10;
 
-/** Asks again and again until there is an answer or the time is over. */
+/** Asks again and again until there is an answer or the time is over. No wait looks at the clock, which can be set. */
 export async function soon<Answer>(
   ask: () => Answer | undefined,
   patienceMs: number,
 ): Promise<Answer | undefined> {
-  for (const until = Date.now() + patienceMs; ; ) {
+  for (const until = performance.now() + patienceMs; ; ) {
     const answer = ask();
-    if (answer !== undefined || Date.now() >= until) return answer;
+    if (answer !== undefined || performance.now() >= until) return answer;
     await new Promise(resolve => setTimeout(resolve, periodMs));
   }
 }

@@ -70,7 +70,7 @@ async function untilReady(url: string, child: ChildProcess): Promise<void> {
   child.once('exit', () => {
     problem ??= said.trim() || 'it ended at once';
   });
-  for (const end = Date.now() + startMs; Date.now() < end; await pause(pollMs)) {
+  for (const end = performance.now() + startMs; performance.now() < end; await pause(pollMs)) {
     if (problem) throw notStarted(problem);
     const answer = await fetch(`${url}/status`).catch(() => undefined);
     if (answer?.ok) return;

@@ -84,9 +84,9 @@ export class DeviceRun {
     patienceMs: number,
     periodMs = pollMs,
   ): Promise<Answer> {
-    for (const end = Date.now() + patienceMs; ; ) {
+    for (const end = performance.now() + patienceMs; ; ) {
       const answer = await ask();
-      if (willDo(answer) || this.session.isHurried || Date.now() >= end) return answer;
+      if (willDo(answer) || this.session.isHurried || performance.now() >= end) return answer;
       await this.pause(periodMs);
     }
   }
@@ -94,7 +94,11 @@ export class DeviceRun {
   /** After a swipe the content may still glide: who presses then presses where the element was. */
   async untilScreenRests(): Promise<void> {
     let before = '';
-    for (const end = Date.now() + longestGlideMs; Date.now() < end; await this.pause(glidePollMs)) {
+    for (
+      const end = performance.now() + longestGlideMs;
+      performance.now() < end;
+      await this.pause(glidePollMs)
+    ) {
       const source = await this.driver.getPageSource();
       if (source === before) return;
       before = source;

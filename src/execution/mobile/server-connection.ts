@@ -44,11 +44,11 @@ export class ServerConnection {
   /** What was sent is not logged: it may be a password. */
   async call<Value>(method: Method, path: string, body?: object): Promise<Value> {
     const { log } = this.address;
-    const started = Date.now();
+    const started = performance.now();
     const tell = (level: 'debug' | 'error', outcome: string) =>
       log?.(
         level,
-        `${method} ${path.replace(/^\/session\/[^/]+/, '')} ${outcome} after ${Date.now() - started} ms`,
+        `${method} ${path.replace(/^\/session\/[^/]+/, '')} ${outcome} after ${Math.round(performance.now() - started)} ms`,
       );
     try {
       const value = await this.ask<Value>(method, path, body);

@@ -31,14 +31,14 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     onField(run, find, async target => {
       if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
       const isEditor = await run.ask(target, 'focus');
-      const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - Date.now();
+      const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - performance.now();
       if (isEditor && leftMs > 0) await run.pause(leftMs);
       run.beginToAct();
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target);
         await pressKey(target.frame.page(), key);
-        if (key.key.length === 1) run.session.wroteAt = Date.now();
+        if (key.key.length === 1) run.session.wroteAt = performance.now();
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
         if (!isOverAtOnce) await drawn(run, target);
       }
@@ -94,7 +94,7 @@ const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 const suggestingMs = 400;
 
 async function awaitSuggestions(run: StepRun, target: Target): Promise<void> {
-  const leftMs = run.session.wroteAt + suggestingMs - Date.now();
+  const leftMs = run.session.wroteAt + suggestingMs - performance.now();
   if (leftMs > 0 && (await run.ask(target, 'suggests'))) await run.pause(leftMs);
 }
 
@@ -128,7 +128,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
   }
-  run.session.wroteAt = Date.now();
+  run.session.wroteAt = performance.now();
   if (kind === 'text') await pasteRefused(run, target, written);
 }
 

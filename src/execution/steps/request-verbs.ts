@@ -20,7 +20,7 @@ const readingMethods = new Set(['GET', 'HEAD', 'OPTIONS']);
 export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
   send_http_request: async (descriptor, run) => {
     const request = descriptor as HttpRequest;
-    const started = Date.now();
+    const started = performance.now();
     const response = await send(request, run);
     if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
     const answer = await readResponse(response);
@@ -34,7 +34,10 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
       },
       run,
     );
-    return { logInfo: `The server answered ${answer.status} in ${Date.now() - started} ms.`, data };
+    return {
+      logInfo: `The server answered ${answer.status} in ${Math.round(performance.now() - started)} ms.`,
+      data,
+    };
   },
 
   database_query: async (descriptor, run) => {

@@ -5,10 +5,12 @@ import { CandidateTracker } from './candidate-tracker.ts';
 const strategy = {} as FindStrategy;
 const descriptor = { selector: { uuid: 'u' } };
 
+let time: number;
 beforeEach(() => {
   document.body.innerHTML = '<div id="list"><p>One</p><p>Two</p></div>';
-  vi.useFakeTimers({ now: 1000, toFake: ['Date'] });
-  return () => vi.useRealTimers();
+  time = 1000;
+  vi.spyOn(performance, 'now').mockImplementation(() => time - performance.timeOrigin);
+  return () => vi.restoreAllMocks();
 });
 
 const [first, second] = [() => document.querySelector('p')!, () => document.querySelectorAll('p')[1]!];
@@ -18,12 +20,12 @@ test('an element stays the same candidate through all polls; its changes are not
   const element = second();
   const [candidate] = tracker.getAndTrackCandidates([element], descriptor, strategy);
   const id = tracker.getCandidateId(element);
-  vi.setSystemTime(2000);
+  time = 2000;
   tracker.getAndTrackCandidates([element], descriptor, strategy);
-  vi.setSystemTime(3000);
+  time = 3000;
   element.textContent = 'Three';
   tracker.getAndTrackCandidates([element], descriptor, strategy);
-  vi.setSystemTime(4000);
+  time = 4000;
   tracker.getAndTrackCandidates([element], descriptor, strategy);
 
   expect(candidate).toMatchObject({

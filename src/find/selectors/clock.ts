@@ -1,5 +1,6 @@
+/** Goes on evenly when somebody sets the clock: what waits is to wait neither for hours nor not at all. */
 export function getNowInMillis(): number {
-  return Date.now();
+  return Math.round(performance.timeOrigin + performance.now());
 }
 
 export function sleep(durationMs: number): Promise<void> {

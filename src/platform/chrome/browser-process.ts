@@ -216,7 +216,7 @@ function setPreferences(profile: string): void {
 async function freeProfile(profile: string): Promise<void> {
   const locks = ['SingletonLock', 'SingletonCookie', 'SingletonSocket'].map(name => join(profile, name));
   const owner = () => lockOwner(locks[0]!, profile);
-  for (const until = Date.now() + 2000; owner() && Date.now() < until; ) {
+  for (const until = performance.now() + 2000; owner() && performance.now() < until; ) {
     await new Promise(resolve => setTimeout(resolve, 20));
   }
   const left = owner();

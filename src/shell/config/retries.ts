@@ -12,14 +12,14 @@ interface RetryRule {
 }
 
 export async function retry<T>(task: () => T | Promise<T>, rule: RetryRule): Promise<T> {
-  const started = Date.now();
+  const started = performance.now();
   for (let count = 1; ; count++) {
     try {
       return await task();
     } catch (error) {
       if (count > rule.retries) throw error;
       await sleep(rule.pauseMs(count));
-      if (Date.now() - started >= (rule.withinMs ?? Number.POSITIVE_INFINITY)) throw error;
+      if (performance.now() - started >= (rule.withinMs ?? Number.POSITIVE_INFINITY)) throw error;
     }
   }
 }

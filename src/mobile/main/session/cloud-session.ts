@@ -110,7 +110,7 @@ async function pollUntilReady(
   id: string,
   read: () => Promise<MobileTrainingSession>,
 ): Promise<MobileTrainingSession> {
-  const started = Date.now();
+  const started = performance.now();
   const failures = new Map<string, { count: number; error: unknown }>();
   for (let retries = 0; ; retries++) {
     try {
@@ -124,7 +124,7 @@ async function pollUntilReady(
       failures.set(key, { count: (failures.get(key)?.count ?? 0) + 1, error });
     }
     if (retries < mostRetries) await sleep(pollPeriodMs);
-    if (retries >= mostRetries || Date.now() - started > longestWaitMs) throw mostFrequent(failures);
+    if (retries >= mostRetries || performance.now() - started > longestWaitMs) throw mostFrequent(failures);
   }
 }
 
@@ -171,13 +171,13 @@ export function terminateHeldSession(
     console.debug('No cloudTrainingSession, skipping call to terminate cloud session');
     return;
   }
-  const started = Date.now();
+  const started = performance.now();
   try {
     const ending = getCurrentApiClient()
       .terminateMobileTrainingSession(session.id ?? '', reason)
       .then(
         () => {
-          const seconds = (Date.now() - started) / 1000;
+          const seconds = (performance.now() - started) / 1000;
           console.info(`Cloud training session termination has completed after ${seconds} seconds`);
         },
         error => console.error('Error termination mobile training session', error),

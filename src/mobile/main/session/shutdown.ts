@@ -6,11 +6,11 @@ import { stopShowingDevice } from './device-state.ts';
 /** Ends all that a session on a device has begun. Never fails: a session can always be closed. */
 export async function shutdownMobileTrainingSession(): Promise<void> {
   stopShowingDevice();
-  const started = Date.now();
+  const started = performance.now();
   try {
     maybeShutdownTestExecutionContext().then(
       () => {
-        const seconds = (Date.now() - started) / 1000;
+        const seconds = (performance.now() - started) / 1000;
         console.debug(`Test execution context shutdown has completed after ${seconds} seconds`);
       },
       error => console.error('Error shutting down test execution context', error),

@@ -56,7 +56,7 @@ async function pickAt(
   await inEach(driver, contexts, () => coverPage(driver));
   try {
     await driver.touch({ points: [point] });
-    for (const end = Date.now() + longestClickMs; Date.now() < end; await pause(pollMs)) {
+    for (const end = performance.now() + longestClickMs; performance.now() < end; await pause(pollMs)) {
       const picks = await inEach(driver, contexts, () => driver.runInPage<WebViewPick | null>(takePick));
       const pick = picks.find(Boolean);
       if (pick) return pick;
