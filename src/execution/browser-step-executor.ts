@@ -67,6 +67,8 @@ export class BrowserStepExecutor implements StepExecutor {
     }
     const resources = options.resourcePathOverride ?? join(dirname(process.argv[1] ?? ''), '..');
     const hostPath = join(resources, 'page/find-host/find-host.js');
+    const hosts = new FrameHosts(hostPath, options.scriptWorld ?? 'isolated');
+    hosts.comeAhead(browser);
     this.session = {
       browser,
       pageFrameContext,
@@ -84,7 +86,7 @@ export class BrowserStepExecutor implements StepExecutor {
       },
       conditionalContext: { stepsAreActive: StepsActiveStatus.Active },
       pdfServerContext: new PdfServer(),
-      hosts: new FrameHosts(hostPath, options.scriptWorld ?? 'isolated'),
+      hosts,
       retriesAreOff: false,
       held: undefined,
       pressed: undefined,

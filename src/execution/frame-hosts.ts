@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import type { WorldName } from './contract.ts';
+import { type Browser, BrowserEvent, type WorldName } from './contract.ts';
 import { findHostGlobal } from './find-host/contract.ts';
 import type { FrameHost } from './page-host/contract.ts';
 
@@ -51,6 +51,18 @@ export class FrameHosts {
   forget(frame: ChromeFrame, key: string): void {
     const release = '(global, key) => globalThis[global]?.release(key)';
     frame.worlds.call(frame.driver, this.world, release, [findHostGlobal, key]).catch(() => {});
+  }
+
+  /**
+   * Puts the host into the pages that are opened from now on while they load: a new process takes some 20 ms to compile
+   * it, and the first step would wait for that. In the page's own world, nothing appears before a step needs it.
+   */
+  comeAhead(browser: Browser): void {
+    if (this.world !== 'isolated') return;
+    browser.on(BrowserEvent.FrameNavigated, frame => {
+      // A page that is left at once needs no host.
+      if (!frame.parentFrame()) this.call(frame as ChromeFrame, 'rehearse', []).catch(() => {});
+    });
   }
 
   async prepare(frame: ChromeFrame): Promise<void> {

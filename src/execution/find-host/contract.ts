@@ -23,6 +23,8 @@ export interface FindInFrame {
   element(resultKey: string): Element | undefined;
   /** Forgets a result. Until then the page keeps it. */
   release(resultKey: string): void;
+  /** Makes the first find as quick as later ones, as soon as the page has nothing else to do. */
+  rehearse(): void;
 }
 
 /** Times in milliseconds; 30000 is usual for both. */

@@ -1,6 +1,7 @@
 import {
   createLocalExecutionStrategy,
   createUnifiedExecutionStrategy,
+  elementToSelector,
   FindAction,
   FindExecutionConfiguration,
   type FindResult,
@@ -13,7 +14,8 @@ export function createFindHost(): FindInFrame {
   const results = new Map<string, FindResult>();
   /** A find that nobody waits for any more may still go on beside it. */
   let latest: FindExecutionConfiguration | undefined;
-  return {
+  let isRehearsed = false;
+  const host: FindInFrame = {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
       const configuration = new FindExecutionConfiguration(request.atMostMs);
@@ -36,7 +38,28 @@ export function createFindHost(): FindInFrame {
       latest?.logger.getLogs().findLast(({ type }) => type === 'find_attempt_description')?.message,
     element: resultKey => results.get(resultKey)?.foundElement,
     release: resultKey => void results.delete(resultKey),
+    rehearse() {
+      if (isRehearsed) return;
+      isRehearsed = true;
+      whenIdle(() => {
+        // Anything that is there. Who has looked for something already has no need of it.
+        const element = latest ? null : document.querySelector('button, a');
+        if (!element) return;
+        const descriptor = { selector: { ...elementToSelector(element), uuid: 'rehearsal' } };
+        const request = { descriptor, timeoutMs: 1, maxTotalWaitTimeMs: 1, atMostMs: 1, useModel: true };
+        host.find(request).then(
+          ({ resultKey }) => host.release(resultKey),
+          () => {},
+        );
+      });
+    },
   };
+  return host;
+}
+
+function whenIdle(work: () => void): void {
+  if (document.readyState !== 'loading') requestIdleCallback(work);
+  else document.addEventListener('DOMContentLoaded', () => requestIdleCallback(work), { once: true });
 }
 
 function createStrategy({ descriptor, timeoutMs, advanced, local }: FindRequest) {

@@ -1,4 +1,5 @@
 import { createFrameHost } from '../page-host/frame-host.ts';
 import { findHostGlobal } from './contract.ts';
 
-Object.assign(globalThis, { [findHostGlobal]: createFrameHost() });
+// Whoever needs it first may come while it is being put in ahead; what it has found must not be lost.
+if (!(findHostGlobal in globalThis)) Object.assign(globalThis, { [findHostGlobal]: createFrameHost() });

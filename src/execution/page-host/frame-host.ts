@@ -38,6 +38,7 @@ export function createFrameHost(): FrameHost {
       return element ? { ...answer, read: read(element, source) } : answer;
     },
     attempt: finds.attempt,
+    rehearse: finds.rehearse,
     element: lookUp,
     release(key) {
       queried.delete(key);
