@@ -5,16 +5,21 @@ import {
   FindAction,
   FindExecutionConfiguration,
   type FindResult,
+  type FindStrategy,
   withSigns,
 } from '../../find/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
+
+const usualTimeoutMs = 30_000;
 
 export function createFindHost(): FindInFrame {
   const results = new Map<string, FindResult>();
   /** A find that nobody waits for any more may still go on beside it. */
   let latest: FindExecutionConfiguration | undefined;
   let isRehearsed = false;
+  /** Strategies that no find is using, by their time: their locators are built already. */
+  const idle = new Map<number, FindStrategy>();
   const host: FindInFrame = {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
@@ -23,8 +28,12 @@ export function createFindHost(): FindInFrame {
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
-      const action = new FindAction(createStrategy(request), maxTotalWaitTimeMs);
+      const isUsual = isForAnyElement(request);
+      const strategy = (isUsual && idle.get(request.timeoutMs)) || createStrategy(request);
+      idle.delete(request.timeoutMs);
+      const action = new FindAction(strategy, maxTotalWaitTimeMs);
       const result = await action.execute(descriptor, configuration, useModel, previous);
+      if (isUsual) idle.set(request.timeoutMs, strategy);
       const { foundElement, foundSelector } = result;
       // The next replay of the session looks for what it is now.
       if (result.isHeal && foundElement && foundSelector) {
@@ -46,7 +55,13 @@ export function createFindHost(): FindInFrame {
         const element = latest ? null : document.querySelector('button, a');
         if (!element) return;
         const descriptor = { selector: { ...elementToSelector(element), uuid: 'rehearsal' } };
-        const request = { descriptor, timeoutMs: 1, maxTotalWaitTimeMs: 1, atMostMs: 1, useModel: true };
+        const request = {
+          descriptor,
+          timeoutMs: usualTimeoutMs,
+          maxTotalWaitTimeMs: 1,
+          atMostMs: 1,
+          useModel: true,
+        };
         host.find(request).then(
           ({ resultKey }) => host.release(resultKey),
           () => {},
@@ -61,6 +76,10 @@ function whenIdle(work: () => void): void {
   if (document.readyState !== 'loading') requestIdleCallback(work);
   else document.addEventListener('DOMContentLoaded', () => requestIdleCallback(work), { once: true });
 }
+
+/** Whether its strategy is the same for every element. */
+const isForAnyElement = ({ descriptor, advanced, local }: FindRequest): boolean =>
+  !advanced && !local && !descriptor.shadowParents && !descriptor.findOptions?.waitUntil;
 
 function createStrategy({ descriptor, timeoutMs, advanced, local }: FindRequest) {
   if (advanced) return createUnifiedExecutionStrategy(timeoutMs, descriptor, true);

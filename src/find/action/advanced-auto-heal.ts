@@ -21,8 +21,9 @@ export function getMeetsAdvancedAutoHealCriteria(
 ): boolean {
   const model: FindModel | undefined = descriptor.findModel;
   const isKnownWell = (model?.digest_count ?? 0) >= GENAI_MODEL_DIGEST_COUNT_THRESHOLD;
+  if (!isAutoHealAuthorized || !isKnownWell || !result.isHeal) return false;
   const primaryText = getPrimaryTextAttribute(model);
-  if (!isAutoHealAuthorized || !isKnownWell || !result.isHeal || !primaryText) return false;
+  if (!primaryText) return false;
   const id = primaryText.attribute_id;
   const found = result.findDigest?.chosen_candidate?.attributes.find(
     ({ attribute_id }) => attribute_id === id,

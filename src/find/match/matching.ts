@@ -75,14 +75,14 @@ export function normalizeTextForMatching(text: string | undefined): string | und
   return compactWhitespace(text)?.toLowerCase().slice(0, COMPARED_TEXT_LENGTH);
 }
 
+/** Equal values have equal hashes, and are quicker to compare. */
 export function areMatchedByHash(
   a: ElementSelector | undefined,
   b: ElementSelector | undefined,
   keys: readonly string[],
 ): boolean {
   if (!a || !b) return false;
-  const texts = [toHashedText(a, keys), toHashedText(b, keys)] as const;
-  return texts[0] === texts[1] || hashText(texts[0]) === hashText(texts[1]);
+  return keys.every(key => toHashedValue(a, key) === toHashedValue(b, key));
 }
 
 /**
@@ -90,15 +90,14 @@ export function areMatchedByHash(
  * For services that keep selectors by their hash.
  */
 export function hashSelectorProperties(selector: ElementSelector, keys: readonly string[]): number {
-  return hashText(toHashedText(selector, keys));
+  const parts = keys.toSorted().map(key => `;${key}:${toHashedValue(selector, key)}`);
+  return hashText(parts.join(''));
 }
 
-function toHashedText(selector: ElementSelector, keys: readonly string[]): string {
-  const parts = keys.toSorted().map(key => {
-    const value = getEffectiveSelectorValue(key, selector);
-    return `;${key}:${(ignoreCase(key) ? value?.toLowerCase() : value) ?? absentValue}`;
-  });
-  return parts.join('');
+function toHashedValue(selector: ElementSelector, key: string): string {
+  const value = getEffectiveSelectorValue(key, selector);
+  if (value === undefined) return absentValue;
+  return ignoreCase(key) ? value.toLowerCase() : value;
 }
 
 function hashText(text: string): number {

@@ -1,24 +1,39 @@
 import { type FindDescriptor, getEffectiveSelectorValue } from '../../model/page/index.ts';
-import type { LocatorDecorator, WeightedConfiguration, WeightedLocator } from '../types.ts';
+import type { ElementLocator, LocatorDecorator, WeightedConfiguration, WeightedLocator } from '../types.ts';
 
-/** Builds the locators and matchers of a weight table; their new owner keeps them for all its finds. */
-export function createLocatorsAndMatchers(
-  weightedLocators: readonly WeightedLocator[],
-  decorators?: LocatorDecorator[],
-  limitByTag = true,
-): WeightedConfiguration {
-  const configuration: WeightedConfiguration = { locators: [], matchers: [], matcherWeights: {} };
-  for (const { locatorCreator, canOnlyMatch, weight } of weightedLocators) {
-    const locator = locatorCreator(decorators, limitByTag);
-    if (!canOnlyMatch) configuration.locators.push(locator);
-    configuration.matchers.push(locator.matcher);
-    configuration.matcherWeights[locator.matcher.getMatcherId()] = weight;
+/** The locators and matchers of a weight table. Each is built for the first element that has a value for it. */
+export class WeightedLocators {
+  private readonly locators = new Map<WeightedLocator, ElementLocator>();
+
+  constructor(
+    private readonly table: readonly WeightedLocator[],
+    private readonly decorators?: LocatorDecorator[],
+    private readonly limitByTag = true,
+  ) {}
+
+  configurationFor(descriptor: FindDescriptor): WeightedConfiguration {
+    const configuration: WeightedConfiguration = { locators: [], matchers: [], matcherWeights: {} };
+    for (const row of withValues(this.table, descriptor)) {
+      const locator = this.locatorOf(row);
+      if (!row.canOnlyMatch) configuration.locators.push(locator);
+      configuration.matchers.push(locator.matcher);
+      configuration.matcherWeights[locator.matcher.getMatcherId()] = row.weight;
+    }
+    return configuration;
   }
-  return configuration;
+
+  private locatorOf(row: WeightedLocator): ElementLocator {
+    let locator = this.locators.get(row);
+    if (!locator) {
+      locator = row.locatorCreator(this.decorators, this.limitByTag);
+      this.locators.set(row, locator);
+    }
+    return locator;
+  }
 }
 
 /** Most elements have a value for a few rows of the table only. The others could neither locate nor match. */
-export function withValues(
+function withValues(
   weightedLocators: readonly WeightedLocator[],
   { selector, configuration }: FindDescriptor,
 ): WeightedLocator[] {

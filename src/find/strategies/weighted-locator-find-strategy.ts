@@ -24,28 +24,30 @@ import type {
 import { BaseFindStrategy } from './base-find-strategy.ts';
 import { initializeWeightedMatchers } from './candidate-scoring.ts';
 import { withoutStrangers } from './recorded-element.ts';
-import { createLocatorsAndMatchers, withValues } from './weighted-configuration.ts';
+import { WeightedLocators } from './weighted-configuration.ts';
 
 const PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID = 'PropertyWeightedFindOneStrategy';
 
 /** Finds with a weight table: its locators propose elements, its matchers score them. */
 export class WeightedLocatorFindStrategy extends BaseFindStrategy {
-  /** By the values that they are for. */
-  private readonly weightedConfigurations = new Map<string, WeightedConfiguration>();
+  private readonly weightedLocators: WeightedLocators;
+  /** Every attempt has a descriptor of its own, and asks several times. */
+  private readonly weightedConfigurations = new WeakMap<FindDescriptor, WeightedConfiguration>();
   private recognitionLocator: ElementLocator | undefined;
 
   /** With a stable time, located elements count only after they have stayed the same for so long. */
   constructor(
-    private readonly weightedLocators: readonly WeightedLocator[],
+    table: readonly WeightedLocator[],
     protected readonly matchMinimumScore = 0,
     waitTimeout = DEFAULT_WAIT_TIME,
     protected readonly stableCandidatesMinimumTimeMs = 0,
     pollPeriod = DEFAULT_POLL_PERIOD,
-    private readonly decorators: LocatorDecorator[] = [],
+    decorators: LocatorDecorator[] = [],
     strategyId = PROPERTY_WEIGHTED_FIND_ONE_STRATEGY_ID,
-    private readonly limitByTag = true,
+    limitByTag = true,
   ) {
     super(waitTimeout, pollPeriod, 1, strategyId);
+    this.weightedLocators = new WeightedLocators(table, decorators, limitByTag);
   }
 
   override isApplicable(descriptor: FindDescriptor, _configuration: FindExecutionConfiguration): boolean {
@@ -53,11 +55,11 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   }
 
   protected getWeightedConfiguration(descriptor: FindDescriptor): WeightedConfiguration {
-    const rows = withValues(this.weightedLocators, descriptor);
-    const key = rows.map(({ attributeCanonicalId }) => attributeCanonicalId).join(' ');
-    const known = this.weightedConfigurations.get(key);
-    const configuration = known ?? createLocatorsAndMatchers(rows, this.decorators, this.limitByTag);
-    if (!known) this.weightedConfigurations.set(key, configuration);
+    let configuration = this.weightedConfigurations.get(descriptor);
+    if (!configuration) {
+      configuration = this.weightedLocators.configurationFor(descriptor);
+      this.weightedConfigurations.set(descriptor, configuration);
+    }
     return configuration;
   }
 

@@ -19,13 +19,24 @@ export const idsAreSeeded = (): boolean => seeded !== undefined;
 
 /** A version 4 UUID. `crypto.randomUUID` is missing on pages served over plain http, this is not. */
 export function uuidV4(): string {
-  const bytes = seeded
-    ? digest(`${seeded.seed}/${seeded.drawn++}`)
-    : crypto.getRandomValues(new Uint8Array(16));
+  const bytes = seeded ? digest(`${seeded.seed}/${seeded.drawn++}`) : drawRandomBytes();
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;
   const hex = Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('');
   return [hex.slice(0, 8), hex.slice(8, 12), hex.slice(12, 16), hex.slice(16, 20), hex.slice(20)].join('-');
+}
+
+/** Asking for random bytes takes longer than making an identifier of them. */
+const randomBytes = new Uint8Array(64 * 16);
+let drawnBytes = randomBytes.length;
+
+function drawRandomBytes(): Uint8Array {
+  if (drawnBytes === randomBytes.length) {
+    crypto.getRandomValues(randomBytes);
+    drawnBytes = 0;
+  }
+  drawnBytes += 16;
+  return randomBytes.slice(drawnBytes - 16, drawnBytes);
 }
 
 /** 16 well-mixed bytes of a text: four lanes that read every character and then each other. */

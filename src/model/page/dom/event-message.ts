@@ -108,15 +108,16 @@ export function createBaseEventMessage(
   add('xPath', xPath);
   add('context', context);
   for (const [field, read] of readers) add(field, read(element));
-  for (const [field, attribute] of attributeFields) add(field, getAttributeFromElement(element, attribute));
+  const names = membersOf(element).getAttributeNames();
+  for (const [field, attribute] of attributeFields)
+    if (names.includes(attribute)) add(field, getAttributeFromElement(element, attribute));
   if (withAppState) add('appState', getAppState());
-  if (withOtherAttributes) add('otherAttributes', getSelectorElementAttributes(element));
+  if (withOtherAttributes) add('otherAttributes', getSelectorElementAttributes(element, names));
   return message as unknown as BaseEventMessage;
 }
 
-function getSelectorElementAttributes(element: Element): OtherAttribute[] | undefined {
-  const others = membersOf(element)
-    .getAttributeNames()
+function getSelectorElementAttributes(element: Element, names: string[]): OtherAttribute[] | undefined {
+  const others = names
     .filter(name => !knownAttributes.has(name))
     .map(name => [name, membersOf(element).getAttribute(name)] as const)
     .filter(([, value]) => value);

@@ -1,8 +1,8 @@
 import type { ElementSelector } from '../selectors/types.ts';
 import { type AttributeDetails, PropertyComparator, type PropertyPreferences } from './types.ts';
 
-function preferenceFor(key: string, preferences: PropertyPreferences | undefined) {
-  return preferences && Object.hasOwn(preferences, key) ? preferences[key] : undefined;
+function preferenceFor(key: string, preferences: PropertyPreferences) {
+  return Object.hasOwn(preferences, key) ? preferences[key] : undefined;
 }
 
 function preferenceKey(attribute: AttributeDetails): string {
@@ -15,7 +15,8 @@ export function getEffectiveSelectorValue(
   selector: ElementSelector,
   preferences?: PropertyPreferences,
 ): string | undefined {
-  const preference = preferenceFor(key, preferences);
+  // Nearly always the user insists on nothing, and a find asks some hundred times.
+  const preference = preferences && preferenceFor(key, preferences);
   if (preference?.intended === true && preference.value != null) return preference.value;
   const recorded = Object.hasOwn(selector, key) ? (selector as Record<string, unknown>)[key] : undefined;
   return typeof recorded === 'string'
@@ -24,11 +25,11 @@ export function getEffectiveSelectorValue(
 }
 
 export function getComparator(key: string, preferences?: PropertyPreferences): PropertyComparator {
-  return preferenceFor(key, preferences)?.comparator ?? PropertyComparator.EQUALS;
+  return (preferences && preferenceFor(key, preferences)?.comparator) ?? PropertyComparator.EQUALS;
 }
 
 export function getIsUserIntended(attribute: AttributeDetails, preferences?: PropertyPreferences): boolean {
-  return preferenceFor(preferenceKey(attribute), preferences)?.intended === true;
+  return preferences !== undefined && preferenceFor(preferenceKey(attribute), preferences)?.intended === true;
 }
 
 export function getComparatorForAttribute(
@@ -56,7 +57,9 @@ export function compareStrings(
   comparator?: string | null,
 ): boolean {
   if (!expected || !actual) return false;
+  const isEqual = !comparator || comparator === PropertyComparator.EQUALS;
+  if (!isEqual && comparator !== PropertyComparator.CONTAINS) return false;
+  if (expected === actual) return true;
   const [wanted, found] = [withPlainQuotes(expected), withPlainQuotes(actual)];
-  if (!comparator || comparator === PropertyComparator.EQUALS) return found === wanted;
-  return comparator === PropertyComparator.CONTAINS && found.includes(wanted);
+  return isEqual ? found === wanted : found.includes(wanted);
 }
