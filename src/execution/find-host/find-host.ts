@@ -18,8 +18,14 @@ export function createFindHost(): FindInFrame {
   /** A find that nobody waits for any more may still go on beside it. */
   let latest: FindExecutionConfiguration | undefined;
   let isRehearsed = false;
-  /** Strategies that no find is using, by their time: their locators are built already. */
-  const idle = new Map<number, FindStrategy>();
+  /** What the latest find has looked with: its locators are built already. Absent while a find is using it. */
+  let idle: { timeoutMs: number; strategy: FindStrategy } | undefined;
+  const takeStrategy = (request: FindRequest): FindStrategy => {
+    if (!isForAnyElement(request) || idle?.timeoutMs !== request.timeoutMs) return createStrategy(request);
+    const { strategy } = idle;
+    idle = undefined;
+    return strategy;
+  };
   const host: FindInFrame = {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
@@ -28,12 +34,10 @@ export function createFindHost(): FindInFrame {
       if (pageInteractionSpeed) configuration.pageInteractionSpeed = pageInteractionSpeed;
       // A page that was loaded anew in between has forgotten the first attempt: then this is a find of its own.
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
-      const isUsual = isForAnyElement(request);
-      const strategy = (isUsual && idle.get(request.timeoutMs)) || createStrategy(request);
-      idle.delete(request.timeoutMs);
+      const strategy = takeStrategy(request);
       const action = new FindAction(strategy, maxTotalWaitTimeMs);
       const result = await action.execute(descriptor, configuration, useModel, previous);
-      if (isUsual) idle.set(request.timeoutMs, strategy);
+      if (isForAnyElement(request)) idle = { timeoutMs: request.timeoutMs, strategy };
       const { foundElement, foundSelector } = result;
       // The next replay of the session looks for what it is now.
       if (result.isHeal && foundElement && foundSelector) {
