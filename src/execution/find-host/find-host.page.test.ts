@@ -46,3 +46,19 @@ test('A find that fails, or runs the strategies of a local run, is answered too'
   expect(result.findDescriptor?.findModel).toBeUndefined();
   expect(host.element(resultKey)).toBeUndefined();
 });
+
+test('A rehearsal and finds at the same time do not get into each other’s way', async () => {
+  document.body.innerHTML = '<a href="#">Help</a><button>Save</button><button>Send</button>';
+  const host = createFindHost();
+  host.rehearse();
+  await new Promise(resolve => requestIdleCallback(resolve));
+  const buttons = [...document.querySelectorAll('button')];
+  const requests = buttons.map(button =>
+    request({ descriptor: { selector: { ...elementToSelector(button), uuid: button.textContent } } }),
+  );
+  for (let round = 0; round < 2; round++) {
+    const answers = await Promise.all(requests.map(each => host.find(each)));
+    expect(answers.map(({ resultKey }) => host.element(resultKey))).toEqual(buttons);
+    expect(answers.map(({ result }) => result.isHeal)).toEqual([false, false]);
+  }
+});
