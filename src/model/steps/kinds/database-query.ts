@@ -177,7 +177,8 @@ export const databaseQueryKind = defineKind({
         queryAssertions,
         queryVariables,
         // Of a step that is edited, `options` are the trainer's own.
-        item.stepOptions ?? (item.stepType ? undefined : { ...item.options }),
+        item.stepOptions ??
+          (item.stepType ? undefined : (item.options as Record<string, unknown> | undefined)),
         queryResult,
         variables,
         reusable,

@@ -113,8 +113,8 @@ type DownloadItem = ItemWith<
 export function readDownloadItem(
   item: DownloadItem,
 ): [FileAttributes, DownloadAssertion[], { uuid?: string }] {
-  const { detectedProps, assertions: given = [], awaitParameters, awaitParams } = item.downloadForm ?? item;
-  if (detectedProps) return [detectedProps, given, awaitParameters ?? awaitParams ?? {}];
+  const form = item.downloadForm ?? (item.detectedProps && (item as DownloadForm));
+  if (form) return [form.detectedProps, form.assertions, form.awaitParameters ?? form.awaitParams ?? {}];
   const detected = item.detectedDownloadEvent ?? {};
   const known = [FILE_LOCAL_PATH_PROPERTY, ...assertable.map(entry => entry.name)];
   const attributes = Object.fromEntries(

@@ -46,7 +46,7 @@ export interface RecordingState {
     /** Of the steps that the running save sends. */
     savingStepsHash?: string;
   };
-  sessionDescription: string;
+  sessionDescription: string | undefined;
   sessionName: string;
   showHovers: boolean;
   startingURL: string;

@@ -24,7 +24,7 @@ import { type loadJourney, type saveTestDetails, RecordingActionTypes as Type } 
 import { withNewStateVersion, withStepsSaved } from './edit.ts';
 
 const startSession: Reduction<RecordingState, SessionStart> = (state, { trainingSessionState }) => {
-  const { trainingSession: session, journeyName = '', journeyDescription = '' } = trainingSessionState;
+  const { trainingSession: session, journeyName = '', journeyDescription } = trainingSessionState;
   return {
     ...state,
     trainerIsActive: true,
