@@ -173,4 +173,10 @@ test('A crash of the page or of the browser ends the step, and the session goes 
   await executor.initializeNewBrowser();
   await executor.gotoStartingUrl();
   expect((await executor.executeSingleStep(click)).status).toBe('Passed');
+
+  const page = executor.getPageFrameContext().getCurrentPage();
+  await executor.getBrowser()!.newPage();
+  await page.evaluate('document.querySelector("#calm").remove()');
+  const [lost] = await Promise.all([executor.executeSingleStep(click), page.close()]);
+  expect(lost.logInfo).toBe('The tab was closed while the step ran.');
 });

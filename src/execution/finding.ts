@@ -20,6 +20,7 @@ import type { ElementLooks, Target } from './target.ts';
 import { resolveText, resolveValue } from './values.ts';
 
 const attemptPeriodMs = 1_000;
+const nextDocumentMs = 10;
 
 /** What somebody wants of a find. */
 export interface FindWish {
@@ -54,6 +55,9 @@ export async function findElement(
       if (!navigations.isLeaving(frame) || performance.now() >= until) return finding;
     } catch (error) {
       if (!(error instanceof DocumentGone) || performance.now() >= until) throw error;
+      // A closed tab refuses at once, and is told of only when this process has a moment for it.
+      await run.pause(nextDocumentMs);
+      if (frame.page().isClosed()) throw error;
     }
   }
 }

@@ -3,6 +3,7 @@ import { loadFakeData } from '../model/page/template/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone } from './chrome/script-worlds.ts';
+import { soon } from './chrome/waiting.ts';
 import {
   BrowserEvent,
   type ExecutableStep,
@@ -53,12 +54,12 @@ export class ActiveStep {
     const messages: string[] = [];
     dialogs.onAccepted = message => messages.push(message);
     dialogs.acceptAll(true);
-    const interruption = interruptionOf(session, this.recall.signal);
+    const interruption = interruptionOf(run);
     try {
       const outcome = await Promise.race([carryOut(step, run), interruption.happens]);
       return describeSuccess(outcome, run.find, messages);
     } catch (error) {
-      return describeFailure(error, session, run.find);
+      return await describeFailure(error, run);
     } finally {
       // What is still under way must not act on the page any more.
       this.recall.end(new StepFailure('The step is over.'));
@@ -77,7 +78,7 @@ async function performInside(step: VornStep, outer: StepRun): Promise<StepResult
     return describeSuccess(await carryOut(step, run), run.find, []);
   } catch (error) {
     outer.goOn();
-    return describeFailure(error, run.session, run.find);
+    return describeFailure(error, run);
   }
 }
 
@@ -110,10 +111,9 @@ async function showElement(find: object | undefined, run: StepRun): Promise<Step
 }
 
 /** Rejects when nothing more can be expected of the page. */
-function interruptionOf({ browser, pageFrameContext }: Session, signal: AbortSignal) {
+function interruptionOf({ session: { browser }, signal, page }: StepRun) {
   let forget = () => {};
   const happens = new Promise<never>((_, reject) => {
-    const page: ChromePage | undefined = pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
     const stopped = () => reject(signal.reason);
     const ended = () => reject(new Undecided('The test browser was closed while the step ran.'));
     const crashed = () =>
@@ -151,29 +151,31 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
   };
 }
 
-function describeFailure(
+async function describeFailure(
   error: unknown,
-  { browser, pageFrameContext }: Session,
-  find?: StepFind,
-): StepResult {
+  { session: { browser }, page, find }: StepRun,
+): Promise<StepResult> {
   const status = StepStatus.Failed;
   const result = { status, ...(find && { find }) };
   if (error instanceof StepFailure) return { ...result, logInfo: error.message, ...error.result };
   if (error instanceof TargetGone && browser.isConnected()) {
     return { ...result, logInfo: 'The element disappeared from the page before it could be used.' };
   }
-  return { ...result, isConditionalFailure: true, logInfo: describeBreak(error, browser, pageFrameContext) };
+  return { ...result, isConditionalFailure: true, logInfo: await describeBreak(error, browser, page) };
 }
 
-function describeBreak(
+/** How long after its documents a closed tab is told of. */
+const closingMs = 500;
+
+async function describeBreak(
   error: unknown,
   browser: Session['browser'],
-  pageFrameContext: Session['pageFrameContext'],
-): string {
+  page: ChromePage | undefined,
+): Promise<string> {
   if (!browser.isConnected()) return 'The test browser was closed while the step ran.';
-  if (isGone(error)) {
-    const isOpen = pageFrameContext.pages.has(pageFrameContext.getCurrentPageId());
-    return isOpen ? 'The page changed while the step ran.' : 'The tab was closed while the step ran.';
+  if (isGone(error) || page?.isClosed()) {
+    const isClosed = await soon(() => !page || page.isClosed() || undefined, closingMs);
+    return isClosed ? 'The tab was closed while the step ran.' : 'The page changed while the step ran.';
   }
   return messageOf(error);
 }

@@ -1,6 +1,7 @@
 import type { FindElementDescriptor } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import type { ChromePage } from './chrome/chrome-page.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
 import { type Finding, type FindWish, findElement, found } from './finding.ts';
 import { lookInLists } from './list-search.ts';
@@ -24,6 +25,8 @@ const maxAttempts = 3;
 export class StepRun {
   /** Of the last element that was found. */
   find: StepFind | undefined;
+  /** In which the step has begun. */
+  readonly page: ChromePage | undefined;
   private readonly found: Target[] = [];
 
   constructor(
@@ -31,7 +34,10 @@ export class StepRun {
     readonly options: SingleStepOptions,
     readonly recall: Recall,
     private readonly performInside: (step: VornStep, run: StepRun) => Promise<StepResult>,
-  ) {}
+  ) {
+    const { pageFrameContext } = session;
+    this.page = pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
+  }
 
   get signal(): AbortSignal {
     return this.recall.signal;

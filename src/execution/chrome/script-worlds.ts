@@ -100,7 +100,8 @@ export class ScriptWorlds {
         if (!neverRan.test(messageOf(error)))
           throw isGone(error) ? new DocumentGone(messageOf(error)) : error;
       }
-      if (frame.detached || performance.now() > until) throw new DocumentGone('The frame has no document');
+      const isOver = frame.detached || frame.page().isClosed() || performance.now() > until;
+      if (isOver) throw new DocumentGone('The frame has no document');
       await new Promise(resolve => setTimeout(resolve, retryPeriodMs));
     }
   }
