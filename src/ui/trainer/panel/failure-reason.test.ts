@@ -23,6 +23,8 @@ test.each([
 ])('%s', (english, told) => expect(tellReason(text, english, 'en')).toBe(told));
 
 test('a Japanese reason holds no English phrases', () => {
+  const attempt = 'Looking for a button ("Two") with the closest match to model vorn has learned';
+  expect(tellReason(text, attempt, 'ja')).toBe('reason.looking.closest 「Two」ボタン');
   const english =
     'Assertion failed: The text of the "Total" text field is "Bye", but the test expects that it starts with "Hi".';
   expect(tellReason(text, english, 'ja')).toBe(

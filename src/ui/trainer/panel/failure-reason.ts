@@ -71,7 +71,10 @@ function inOwnWords(parts: Record<string, string>, language: string): Record<str
     if (own[name])
       own[name] = wordsIn(
         language,
-        own[name].replace(/^(?:The|An?)\b/, article => article.toLowerCase()),
+        own[name]
+          .replace(/^(?:The|An?)\b/, article => article.toLowerCase())
+          // While it is looked for, its text stands behind it.
+          .replace(/^an? (.+) \("(.+)"\)$/s, 'the "$2" $1'),
       );
   }
   return own.words ? { ...own, claim: wordsIn(language, `value ${own.words} "${own.expected}"`) } : own;
