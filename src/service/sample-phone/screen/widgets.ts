@@ -33,7 +33,8 @@ export type Attributes = Record<string, string | number | boolean | null>;
 
 export const ownText = (element: Element): string =>
   [...element.childNodes]
-    .filter(node => node instanceof Text)
+    // Of a page inside the app, too, whose nodes have classes of their own.
+    .filter((node): node is Text => node.nodeType === Node.TEXT_NODE)
     .map(({ data }) => data.trim())
     .join(' ')
     .trim();
