@@ -27,16 +27,17 @@ export function SlidingPane({
   if (open) content.current = children;
 
   useEffect(() => {
-    if (!isShown) return;
+    if (!open) return;
     const before = document.activeElement as HTMLElement | null;
     panel.current?.focus();
     return () => before?.focus?.();
-  }, [isShown]);
+  }, [open]);
 
   if (!isShown) return null;
   const extent = type === 'bottom' ? { height: `${size}%` } : { width: `${size}%` };
   return (
-    <div className={classNames(styles.root, !open && styles.leaving)} style={{ zIndex }}>
+    // What slides out takes no click that is meant for what lies below.
+    <div className={classNames(styles.root, !open && styles.leaving)} style={{ zIndex }} inert={!open}>
       <div className={styles.backdrop} onPointerDown={() => closesOnClickAway && onClose()} />
       <dialog
         open
