@@ -367,7 +367,6 @@ test.each([
     act: async () => {
       training.store.dispatch(setIsOnRootPath(false));
       await click('canvas');
-      training.store.dispatch(setIsOnRootPath(true));
     },
   },
 ])('whoever $deed is told that it is not recorded', async ({ act }) => {
@@ -378,6 +377,7 @@ test.each([
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
   // Also where they look.
   await page.waitForSelector('html > [popover]');
+  training.store.dispatch(setIsOnRootPath(true));
 });
 
 test('a PDF can be tested in a tab of its own', async () => {
