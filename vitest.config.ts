@@ -59,7 +59,7 @@ export default defineConfig({
           // Each file has a display of its own; on a common one their windows would take the focus from each other.
           setupFiles: [...patience.setupFiles, './test/own-display.ts'],
           // A road waits for its browsers as often as it works.
-          maxWorkers: hasVirtualDisplays() ? Math.ceil(availableParallelism() / 2) : 1,
+          maxWorkers: hasVirtualDisplays() ? Math.ceil(availableParallelism() * 0.75) : 1,
           sequence: { groupOrder: 1 },
           // The longest road takes a minute and a half where others keep the machine busy.
           testTimeout: 300_000,
