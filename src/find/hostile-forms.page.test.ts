@@ -1,13 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import {
-  createFindOneSelector,
-  createUnifiedExecutionStrategy,
-  FindAction,
-  FindExecutionConfiguration,
-  getNowInMillis,
-  Logger,
-  toFindOneDescriptor,
-} from './index.ts';
+import { record, replay } from './testing/record-and-replay.ts';
 
 /** What a page calls its fields, a form answers with in place of its own members. */
 const members = [
@@ -64,11 +56,8 @@ test.each(['b', '[name=amount]', 'select', 'a', 'button', 'form', 'li'])(
   async tag => {
     document.body.innerHTML = `<ul>${['Apple', 'Pear', 'Plum', 'Fig'].map(row).join('')}</ul>`;
     const element = document.querySelectorAll(tag)[2]!;
-    const { selector } = createFindOneSelector(element, new Logger()).chosenElementSelectorCandidate;
-    const descriptor = toFindOneDescriptor(structuredClone(selector));
+    const descriptor = record(element);
     document.querySelector('ul')!.insertAdjacentHTML('afterbegin', row('Kiwi'));
-    const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
-    const action = new FindAction(createUnifiedExecutionStrategy(undefined, descriptor), 30_000);
-    expect((await action.execute(descriptor, configuration, true)).foundElement).toBe(element);
+    expect((await replay(descriptor)).foundElement).toBe(element);
   },
 );

@@ -1,30 +1,10 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getAncestorDescriptor } from '../model/page/index.ts';
-import {
-  buildElementSelectorString,
-  createFindOneSelector,
-  createUnifiedExecutionStrategy,
-  FindAction,
-  FindExecutionConfiguration,
-  getNowInMillis,
-  Logger,
-  toFindOneDescriptor,
-} from './index.ts';
+import { buildElementSelectorString, createUnifiedExecutionStrategy, FindAction } from './index.ts';
+import { record, replay } from './testing/record-and-replay.ts';
 
 const element = (query: string) => document.querySelector<HTMLElement>(query)!;
 const numbers = (count: number) => Array.from({ length: count }, (_, at) => at + 1);
-
-/** What a step would keep of a click on the element. */
-function record(recorded: Element) {
-  const { selector } = createFindOneSelector(recorded, new Logger()).chosenElementSelectorCandidate;
-  return toFindOneDescriptor(structuredClone(selector));
-}
-
-function replay(descriptor: ReturnType<typeof record>) {
-  const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
-  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
-  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
-}
 
 afterEach(() => document.body.replaceChildren());
 

@@ -1,24 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest';
-import {
-  createFindOneSelector,
-  createUnifiedExecutionStrategy,
-  FindAction,
-  FindExecutionConfiguration,
-  getNowInMillis,
-  Logger,
-  toFindOneDescriptor,
-} from './index.ts';
-
-function record(recorded: Element) {
-  const { selector } = createFindOneSelector(recorded, new Logger()).chosenElementSelectorCandidate;
-  return toFindOneDescriptor(structuredClone(selector));
-}
-
-function replay(descriptor: ReturnType<typeof record>) {
-  const configuration = new FindExecutionConfiguration(5200, getNowInMillis() - 5000);
-  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
-  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
-}
+import { record, replay } from './testing/record-and-replay.ts';
 
 afterEach(() => document.body.replaceChildren());
 

@@ -1,12 +1,5 @@
-import {
-  createFindOneSelector,
-  createUnifiedExecutionStrategy,
-  FindAction,
-  FindExecutionConfiguration,
-  getNowInMillis,
-  Logger,
-  toFindOneDescriptor,
-} from '../index.ts';
+import { createFindOneSelector, Logger, toFindOneDescriptor } from '../index.ts';
+import { replay } from '../testing/record-and-replay.ts';
 import { findAllCalled } from './named-elements.ts';
 import { pageChanges } from './page-changes.ts';
 import { recordPlainly } from './plain-locators.ts';
@@ -47,11 +40,7 @@ function record(element: Element) {
 }
 
 /** Late in the find, when nothing waits any more for the page to become what it was. */
-function replay(descriptor: ReturnType<typeof record>) {
-  const configuration = new FindExecutionConfiguration(9500, getNowInMillis() - 9000);
-  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
-  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
-}
+const replayLate = (descriptor: ReturnType<typeof record>) => replay(descriptor, 9500, 9000);
 
 function judge(found: Element | undefined, now: Element | null): Verdict {
   if (!found) return 'none';
@@ -73,7 +62,7 @@ export async function tryChanges(perChange: number): Promise<Trial[]> {
       const now = apply(element, random);
       if (now === undefined || (now && !isShown(now))) continue;
       done++;
-      const { foundElement, isHeal } = await replay(descriptor);
+      const { foundElement, isHeal } = await replayLate(descriptor);
       trials.push({
         change,
         isGone: now === null,
@@ -99,7 +88,7 @@ export async function findRecorded(recorded: Recorded[], calls: (string | null)[
   const results = [];
   for (const [at, each] of recorded.entries()) {
     const now = calls[at] === null ? null : there.shift()!;
-    const { foundElement, isHeal } = await replay(each);
+    const { foundElement, isHeal } = await replayLate(each);
     const found = foundElement?.outerHTML.replace(/\s+/g, ' ').slice(0, 100) ?? '';
     results.push({ verdict: judge(foundElement, now), isHeal, found });
   }

@@ -1,0 +1,22 @@
+import {
+  createFindOneSelector,
+  createUnifiedExecutionStrategy,
+  FindAction,
+  FindExecutionConfiguration,
+  getNowInMillis,
+  Logger,
+  toFindOneDescriptor,
+} from '../index.ts';
+
+/** What a step keeps of a click on the element. */
+export function record(element: Element) {
+  const { selector } = createFindOneSelector(element, new Logger()).chosenElementSelectorCandidate;
+  return toFindOneDescriptor(structuredClone(selector));
+}
+
+/** A find that has been on its way for most of its time already, so that nobody waits for what has changed. */
+export function replay(descriptor: ReturnType<typeof record>, patienceMs = 5200, pastMs = 5000) {
+  const configuration = new FindExecutionConfiguration(patienceMs, getNowInMillis() - pastMs);
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
