@@ -37,10 +37,10 @@ interface PageEvents {
 }
 
 /** What strangers may say only when a person has caused it, with what is true then. A key counts once. */
-const proofs: Readonly<Record<string, (arg: unknown) => string>> = {
-  'other-address': () => 'navigator.userActivation.isActive',
-  'menu-key': key => `globalThis.lastKey === ${JSON.stringify(key)} && !(lastKey = '')`,
-};
+const proofs = new Map<string, (arg: unknown) => string>([
+  ['other-address', () => 'navigator.userActivation.isActive'],
+  ['menu-key', key => `globalThis.lastKey === ${JSON.stringify(key)} && !(lastKey = '')`],
+]);
 
 /** A page of the application: a frame in one of its windows. */
 export class ChromePage implements DesktopPage {
@@ -230,7 +230,7 @@ export class ChromePage implements DesktopPage {
 
   private told(what: string, args: unknown[], speaker: Speaker): void {
     const hear = () => this.holder?.heard(this, what, args);
-    const proof = speaker === 'stranger' ? proofs[what] : undefined;
+    const proof = speaker === 'stranger' ? proofs.get(what) : undefined;
     if (!proof) {
       hear();
       return;
