@@ -4,8 +4,8 @@ import { ChromeDesktop } from './chrome-desktop.ts';
 import { handOver } from './instance.ts';
 
 /**
- * Starts the desktop, which can open windows when it is ready. Where the application runs already on the same data, that instance gets the arguments and
- * this one has nothing but `requestSingleInstance`, which says so, and `exit`.
+ * Starts the desktop, which can open windows when it is ready. Where the application runs already on the same data,
+ * that instance gets the arguments and this one has nothing but `requestSingleInstance`, which says so, and `exit`.
  */
 export async function startDesktop(options: DesktopOptions): Promise<DesktopApp> {
   try {
