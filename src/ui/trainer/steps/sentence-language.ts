@@ -100,12 +100,14 @@ function toJapanese(parts: readonly SentencePart[]): SentencePart[] {
     });
 }
 
-/** By language and text: lists draw the same sentences again and again. */
+/** Lists draw the same sentences again and again. */
 const told = new Map<string, SentencePart[]>();
 const mostTold = 5000;
 
 function remember(text: string, tell: () => SentencePart[]): SentencePart[] {
-  const parts = told.get(text) ?? tell();
+  const known = told.get(text);
+  if (known) return known;
+  const parts = tell();
   if (told.size >= mostTold) told.clear();
   told.set(text, parts);
   return parts;
