@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { SAVE_AND_CLOSE, SAVE_AND_CONTINUE } from '../../trainer/store/requests/saving.ts';
 import {
+  getActiveRecording,
   getNextStepIndex,
   getTrainingSessionState,
   getTrainingTestType,
@@ -23,6 +24,9 @@ export function useTrainingSessionConfigOptions() {
   return useMemo(() => readConfigurationOptions(session), [session]);
 }
 export const useIsEditInApp = () => useAppSelector(isEditingInApp);
+/** What somebody does in the page becomes steps. */
+export const useIsRecordingSteps = () =>
+  useAppSelector(state => getActiveRecording(state) && !isEditingInApp(state));
 export const useNextStepIndex = () => useAppSelector(getNextStepIndex);
 
 // The guided tour of a new user

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
-import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { Tip } from '../../kit/tip.tsx';
-import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useAppSelector, useIsRecordingSteps, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './cursor-row.module.css';
 import { StepListItemType } from './drop-rules.ts';
@@ -12,8 +12,7 @@ import { useStepDrag } from './use-step-drag.ts';
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
   const isRunning = useAppSelector(isReplayActive);
-  const isEditInApp = useIsEditInApp();
-  const isRecording = useAppSelector(getActiveRecording) && !isRunning && !isEditInApp;
+  const isRecording = useIsRecordingSteps() && !isRunning;
   const stepIndex = useNextStepIndex();
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, { type: StepListItemType.CURSOR });

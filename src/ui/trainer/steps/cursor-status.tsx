@@ -1,5 +1,5 @@
-import { getActiveRecording, isReplayActive } from '../../../trainer/store/selectors.ts';
-import { useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
+import { useAppSelector, useIsRecordingSteps } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { StepRow } from './step-rows.ts';
 import { flowNameOf } from './step-summary.tsx';
@@ -9,8 +9,7 @@ import { descriptionIn, useLanguage } from './use-step-words.ts';
 export function CursorStatus({ rows }: { rows: readonly StepRow[] }) {
   const text = useText('trainer');
   const isRunning = useAppSelector(isReplayActive);
-  const isEditInApp = useIsEditInApp();
-  const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
+  const isRecording = useIsRecordingSteps();
   const next = rows.find(({ cursor }) => cursor === 'above');
   const place = !next ? 'end' : next.kind === 'end_flow' ? 'end.flow' : 'before';
   const language = useLanguage();

@@ -16,13 +16,12 @@ import {
   type VirtuosoHandle,
 } from 'react-virtuoso';
 import {
-  getActiveRecording,
   getFlowSteps,
   getVariables,
   isMobileTrainingSession,
   isReplayActive,
 } from '../../../trainer/store/selectors.ts';
-import { useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
+import { useAppSelector, useIsRecordingSteps, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTrainerSettings } from '../toolbars/trainer-settings.ts';
 import { buildStepListEntries, type StepListEntry } from './list-entries.ts';
@@ -161,8 +160,7 @@ function useFollowCursor(
 /** Nobody has done anything yet. */
 function Invitation({ after }: { after: number }) {
   const text = useText('trainer');
-  const isEditInApp = useIsEditInApp();
-  const isRecording = useAppSelector(getActiveRecording) && !isEditInApp;
+  const isRecording = useIsRecordingSteps();
   const isMobile = useAppSelector(isMobileTrainingSession);
   const heading = isMobile ? 'trainer.mobile.zero.heading' : 'trainer.zero.heading';
   const isUntouched = after <= ownSteps[isMobile ? 'mobile' : 'browser'];
