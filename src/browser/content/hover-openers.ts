@@ -34,10 +34,13 @@ export class HoverOpeners {
   }
 
   /** Where the pointer has to go for the element to show, in this order. */
-  openersOf(element: Element): Element[] {
+  openersOf(element: Element, opened: readonly Element[] = []): Element[] {
     const layer = around(element).find(each => this.openers.has(each));
-    const opener = layer && this.openers.get(layer)!;
-    return opener && isSmall(opener) ? [...this.openersOf(opener), opener] : [];
+    if (!layer) return [];
+    const opener = this.openers.get(layer)!;
+    // Entries that light up under the pointer seem to open each other when it goes back and forth.
+    if (opened.some(each => holds(each, opener)) || !isSmall(opener)) return [];
+    return [...this.openersOf(opener, [...opened, layer]), opener];
   }
 
   private note(changes: MutationRecord[]): void {
