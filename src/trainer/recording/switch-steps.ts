@@ -33,11 +33,14 @@ export const recordWithContextSwitchSupport =
   dispatch => {
     const { frameId, tabId } = context;
     const isInRootFrame = isRootFrameId(frameId);
-    // Else the switches would be there without it.
-    dispatch(refuseUnreadableItem(item));
+    const isInOtherTab = tabId !== null && trainingContext.getCurrentTab() !== tabId;
+    // Else the switches would be there without it. Where there are none, its placement is check enough.
+    if (isInOtherTab || !isSameFrame(trainingContext.getCurrentFrame(), frameId)) {
+      dispatch(refuseUnreadableItem(item));
+    }
     const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
 
-    if (tabId !== null && trainingContext.getCurrentTab() !== tabId) {
+    if (isInOtherTab) {
       const tab = trainingContext.getTabSelectorInfo(tabId);
       record(generateSwitchContextMessage(ROOT_FRAME, tabId, FindType.FIND_TAB, tab));
       trainingContext.setCurrentTab(tabId);
