@@ -10,8 +10,8 @@ import { StoreSyncChannel } from './sync-channels.ts';
 type Bridge = Pick<DesktopApi, 'send' | 'sendSync' | 'invoke' | 'on'>;
 
 /**
- * A window's mirror of the main store, or of the slices that it shows. What the window dispatches goes to the main process; the mirror changes
- * when the copy comes back, so every window applies every action once and in the same order.
+ * A window's mirror of the main store, or of the slices that it shows. What the window dispatches goes to the main
+ * process; the mirror changes when the copy comes back, so every window applies every action once and in the same order.
  */
 export function createMirror(desktop: Bridge, slices: Slices): TrainerStore {
   const toMain: Middleware = () => next => dispatched => {
