@@ -58,8 +58,13 @@ export function compareRows(recorded: ElementSelector, element: Element): RowCom
     return isAround ? 'same' : 'unclear';
   }
   const own = shareOf(words, wordsOf(row));
+  // No other row can say more, and long lists take long to read.
+  if (own === 1) return 'same';
   const others = rowsBeside(row);
-  const isLike = (other: Element) => words.some(word => textOf(other).toLowerCase().includes(word));
+  const isLike = (other: Element) => {
+    const text = textOf(other).toLowerCase();
+    return words.some(word => text.includes(word));
+  };
   const best = Math.max(0, ...others.filter(isLike).map(other => shareOf(words, wordsOf(other))));
   if (own > best || (own === best && own >= enoughWords)) return 'same';
   if (best >= enoughWords || isSaidInRow(words, page)) return 'other';
@@ -118,7 +123,7 @@ function rowsOfList(row: Element): Element[] {
   );
 }
 
-const rowsBeside = (row: Element): Element[] => rowsOfList(row).filter(each => each !== row);
+export const rowsBeside = (row: Element): Element[] => rowsOfList(row).filter(each => each !== row);
 
 function placeOf(row: Element): string {
   const rows = rowsOfList(row);

@@ -4,6 +4,7 @@ import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
 import { withSigns } from '../../recognition/recognition.ts';
+import { rowsBeside } from '../../recognition/rows.ts';
 import { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
 import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
@@ -123,6 +124,7 @@ function toAncestorGroup(
   targetRepeats: Element[],
   findRepeats: RepeatFinder,
 ): ElementSelectorCandidate | undefined {
+  // Rows may have nothing in common but their list.
   const similar = findRepeats === findAllRepeats ? rowsBeside(best.ancestor) : [];
   const candidates = new Set([...best.ancestorSimilarCandidates, ...similar]);
   const repeats = findRepeats(candidates, best.ancestorSelector, best.ancestor);
@@ -132,12 +134,6 @@ function toAncestorGroup(
   const ancestorSelector = withRepeats(best.ancestorSelector, repeats);
   return { ...best, ancestorSelector, selector: [best.selector[0], ancestorSelector] };
 }
-
-/** They may have nothing in common but their list. */
-const rowsBeside = (row: Element): Element[] =>
-  Array.from(membersOf(row).parentElement?.children ?? []).filter(
-    each => each !== row && each.localName === row.localName,
-  );
 
 function withRepeats(selector: ElementSelector, repeats: Element[]): ElementSelector {
   return { ...selector, repeat_xpaths: repeats.map(createXPathFromElement) };
