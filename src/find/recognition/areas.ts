@@ -25,8 +25,9 @@ function areaOf(element: Element): string {
 
 /** Absent where another element of its name stands in the same area, and where there is no other at all. */
 export function ownAreaOf(element: Element, namesakes: readonly Element[]): string | undefined {
+  if (namesakes.length < 2) return undefined;
   const area = areaOf(element);
-  return namesakes.length > 1 && findOnlyOneIn(area, namesakes) === element ? area : undefined;
+  return findOnlyOneIn(area, namesakes) === element ? area : undefined;
 }
 
 export function findOnlyOneIn(area: string, namesakes: readonly Element[]): Element | undefined {

@@ -118,7 +118,7 @@ function isOnlyOne(element: Element, attribute: string, among?: readonly Element
   const read = membersOf(element);
   const value = read.getAttribute(attribute) ?? '';
   const isLink = attribute === 'href';
-  const place = placeOf(value);
+  const place = isLink ? placeOf(value) : undefined;
   // Each question of a form may be answered with "yes".
   const group = attribute === 'value' ? read.getAttribute('name') : undefined;
   const carries = (other: Element) => {
