@@ -11,6 +11,8 @@ const appearing = { childList: true, subtree: true, attributeFilter: ['class', '
 export class HoverOpeners {
   /** What the pointer has been on since somebody last did something, the last one at the end. */
   private passed: Element[] = [];
+  /** Of those, what showed when the pointer came to the last one: that has not opened them, even if they light up. */
+  private standing: Element[] = [];
   private changed = new WeakSet<Node>();
   private readonly openers = new WeakMap<Element, Element>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
@@ -21,8 +23,11 @@ export class HoverOpeners {
     if (!this.passed.length) this.observer.observe(document, appearing);
     this.note(this.observer.takeRecords());
     const opener = this.passed.findLast(each => !this.passed.some(other => isAround(each, other)));
-    const layer = opener && around(element).findLast(each => this.changed.has(each) && !holds(each, opener));
+    const known = opener ? [opener, ...this.standing] : [];
+    const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
+    const layer = opener && around(element).findLast(hasOpened);
     if (layer) this.openers.set(layer, opener);
+    this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
     this.passed = [...this.passed, element].slice(-remembered);
   }
 
@@ -31,6 +36,7 @@ export class HoverOpeners {
     this.observer.disconnect();
     this.changed = new WeakSet();
     this.passed = [];
+    this.standing = [];
   }
 
   /** Where the pointer has to go for the element to show, in this order. */

@@ -20,8 +20,8 @@ export function placeInBox(
  * a slider, in a drawing. Everything else is pressed in its middle, whatever its size is then.
  */
 export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
-  const { isContentEditable = false, textContent } = membersOf(element as HTMLElement);
-  const isTelling = isContentEditable ? textContent?.trim() : isSurface(element) || isBeside(element, event);
+  const { isContentEditable = false } = membersOf(element as HTMLElement);
+  const isTelling = isContentEditable ? hasText(element) : isSurface(element) || isBeside(element, event);
   return isTelling ? placeInBox(membersOf(element).getBoundingClientRect(), event) : undefined;
 }
 
@@ -38,15 +38,22 @@ function isBeside(element: Element, event: MouseEvent): boolean {
   return middle !== element && own.contains(middle);
 }
 
-const hasOwnText = (element: Element): boolean =>
-  [...membersOf(element).childNodes].some(node => node instanceof Text && node.data.trim() !== '');
+const isWritten = (node: Node): boolean => node instanceof Text && node.data.trim() !== '';
+const hasOwnText = (element: Element): boolean => [...membersOf(element).childNodes].some(isWritten);
+
+/** Reads no further than the first word: a whole page may have been pressed. */
+function hasText(element: Element): boolean {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) if (isWritten(texts.currentNode)) return true;
+  return false;
+}
 
 const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
 
 function isSurface(element: Element): boolean {
   const own = membersOf(element);
   if (getTagNameFromElement(element) === 'canvas' || own.closest('[role=slider]')) return true;
-  if (own.textContent?.trim() || own.closest(controls) || own.querySelector(controls)) return false;
+  if (hasText(element) || own.closest(controls) || own.querySelector(controls)) return false;
   const { width, height } = own.getBoundingClientRect();
   return Math.max(width, height) > largestIconPixels;
 }

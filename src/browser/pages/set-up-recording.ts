@@ -1,22 +1,15 @@
 import { type Browser, BrowserEvent, type Frame, type Page } from '../../execution/contract.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
-import { TRAINER_REDUCER_UPDATE_EVENT } from '../../trainer/store/apis/reducer-updates.ts';
-import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
 import { resetHovers } from '../../trainer/store/slices/hover.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
-import { getCurrentBrowser } from '../control/test-browser.ts';
-import {
-  EXPOSED_MESSAGING_FUNCTION,
-  readContentScript,
-  worldNameFor,
-  worldOf,
-} from '../frames/content-script.ts';
+import { EXPOSED_MESSAGING_FUNCTION, readContentScript, worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from './current-context.ts';
 import { followNavigations } from './navigation-listener.ts';
 import { warnOfAnswers } from './not-recorded.ts';
 import { PageBridge } from './page-bridge.ts';
+import { carryStatePushes } from './state-pushes.ts';
 
 const prepared = new WeakSet<Browser>();
 
@@ -81,50 +74,4 @@ export async function setUpRecording(browser: Browser): Promise<void> {
   warnOfAnswers(browser);
   for (const page of await browser.pages()) page.frames().forEach(track);
   carryStatePushes();
-}
-
-let carriesPushes = false;
-
-/** Each change of the state that pages mirror reaches every frame's trainer event channel. */
-function carryStatePushes(): void {
-  if (carriesPushes) return;
-  carriesPushes = true;
-  CoreTrainerApis.trainerEventChannel.addEventListener(TRAINER_REDUCER_UPDATE_EVENT, body => {
-    pushToFrames({ messageType: TRAINER_REDUCER_UPDATE_EVENT, body }).catch(error =>
-      console.debug('The pages of the test browser could not be told of a change', error),
-    );
-  });
-}
-
-/** By the frame that is told. */
-const pushes = new WeakMap<Frame, Promise<void>>();
-
-/** One change after the other: a frame that loads a page hears of them late, and has to believe the last one. */
-async function pushToFrames(message: object): Promise<void> {
-  const browser = getCurrentBrowser();
-  if (!browser?.isConnected()) return;
-  for (const page of await browser.pages()) {
-    for (const frame of page.frames()) {
-      const earlier = pushes.get(frame) ?? Promise.resolve();
-      pushes.set(
-        frame,
-        earlier.then(() => pushToFrame(frame, message)),
-      );
-    }
-  }
-}
-
-async function pushToFrame(frame: Frame, message: object): Promise<void> {
-  try {
-    const world = await worldOf(
-      frame,
-      razarevoTrainingContext().frameContextTracker.runTrainerInApplicationContext,
-    );
-    await world.evaluate(
-      (_engine, given) => (window as any).__vorn?.CoreTrainerApis.trainerEventChannel.emitEvent(given),
-      message,
-    );
-  } catch {
-    // A frame that is just changing its document asks how things stand when it starts.
-  }
 }

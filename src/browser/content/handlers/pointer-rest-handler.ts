@@ -41,6 +41,7 @@ export class PointerRestHandler extends ContentEventHandler {
   override unregister(): void {
     clearTimeout(this.timer);
     window.removeEventListener('wheel', this.forgetOpeners, true);
+    this.openers.forget();
     super.unregister();
   }
 }
