@@ -79,7 +79,8 @@ async function replayBesideScript({ store, steps, replay }: Training, page: Page
   for (let round = 0; round < 5; round++) {
     const started = performance.now();
     const { at, message } = await replay();
-    if (at[0] !== times.steps) throw new Error(`The replay stopped at step ${at[0] + 1}: ${message}`);
+    if (at?.[0] !== times.steps)
+      throw new Error(`The replay stopped at step ${(at?.[0] ?? 0) + 1}: ${message}`);
     times.replays.push(performance.now() - started);
     times.plain.push(await timed(() => page.goto(shop).then(() => visitByScript(page))));
   }

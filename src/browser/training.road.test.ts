@@ -282,10 +282,10 @@ test('who runs an accessibility check sees its report, and the output of the ses
   const report = () => desktop.allWindows().find(({ title }) => title.startsWith('Accessibility report - '));
   await expect.poll(report, { timeout: 20_000 }).toBeTruthy();
   const { output } = training.state();
-  const run = output.localRuns[output.currentTrainingSessionParentRunId];
-  const [line] = run.logOutput.filter(({ pathLink }: any) => pathLink);
-  expect(line.logLine).toBe('View accessibility check results');
-  expect(report()!.page.url()).toContain(line.pathLink.link);
+  const run = output.localRuns[output.currentTrainingSessionParentRunId!]!;
+  const [line] = run.logOutput.filter(({ pathLink }) => pathLink);
+  expect(line!.logLine).toBe('View accessibility check results');
+  expect(report()!.page.url()).toContain(line!.pathLink!.link);
   report()!.close();
   await expect.poll(() => training.state().replay.running).toBe(false);
 });

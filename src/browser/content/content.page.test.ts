@@ -7,6 +7,7 @@ import { elementAfterMove } from './element-steps.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
+import { HoverOpeners } from './hover-openers.ts';
 import { interactWithTarget } from './interact.ts';
 import { isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
@@ -85,6 +86,24 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.targetAt(x + 50, y - height / 2)).toEqual({ element: three, isOther: true });
   expect(entry.pathBefore(three!, '//body[1]/ul[1]/li[2]')).toBe('//body[1]/ul[1]/li[3]');
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
+});
+
+test('entries that light up under the pointer have not opened each other, and a menu has its opener', () => {
+  show('<ul><li>One<li>Two</ul><button>More</button><menu hidden><li>Three<li>Four</menu>');
+  const [one, two, more, three, four] = ['ul li', 'ul li + li', 'button', 'menu li', 'menu li + li'].map(
+    find,
+  );
+  const openers = new HoverOpeners();
+  const go = (element: HTMLElement) => {
+    openers.pass(element);
+    find('.lit')?.classList.remove('lit');
+    element.classList.add('lit');
+    if (element === more) find('menu').hidden = false;
+  };
+  for (const each of [one, two, one, two, more, three, four, three, four, more, four]) go(each!);
+  expect([one, two, more].map(each => openers.openersOf(each!))).toEqual([[], [], []]);
+  expect([three, four].map(each => openers.openersOf(each!))).toEqual([[more], [more]]);
+  openers.forget();
 });
 
 test.each([

@@ -7,16 +7,25 @@ import { getElementMatchingSelectionTarget } from './overlay/selection-target.ts
 import { simulateClickAndHold, simulateRelease } from './overlay/simulate-release.ts';
 import { createRecordEventMessage, sendRecordMessage } from './records/record-message.ts';
 
-interface Interaction {
+type SelectionOf = Parameters<typeof selectOption>;
+
+interface Metadata {
+  inputData?: unknown;
+  selectOptionType?: SelectionOf[1];
+  selectionSelector?: SelectionOf[2];
+  variables?: SelectionOf[3];
+}
+
+export interface Interaction {
   actionType: string;
-  metadata?: any;
+  metadata?: Metadata;
   target?: SelectionTarget;
 }
 
 /** By step type: what the trainer does in the page on the user's behalf. */
 const interactions: Record<
   string,
-  (element: HTMLElement, metadata: any, target: SelectionTarget) => unknown
+  (element: HTMLElement, metadata: Metadata, target: SelectionTarget) => unknown
 > = {
   enter_text: (element, { inputData }, target) => enterText(element, String(inputData ?? ''), target),
   select: (element, { selectOptionType = 'exact', selectionSelector = {}, variables }) =>

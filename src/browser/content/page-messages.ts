@@ -1,6 +1,8 @@
 import { TrainerToContentAction as Action } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
-import { interactWithTarget } from './interact.ts';
+import type { SelectionTarget } from '../../trainer/store/slices/selections.ts';
+import type { ElementSelection } from './handlers/element-picker.ts';
+import { type Interaction, interactWithTarget } from './interact.ts';
 import { showNotice } from './overlay/notice.ts';
 import type { RecordingHandlers } from './recording-handlers.ts';
 import type { SelectionMode } from './selection-mode.ts';
@@ -15,8 +17,20 @@ export interface PageParts {
   askForStatus(): void;
 }
 
+interface Messages {
+  [Action.START_LISTENERS]: { init_flow?: boolean; startingURL?: string };
+  [Action.INTERACT_WITH_CONTENT]: Interaction;
+  [Action.INVALIDATE_TRAINING_STATUS]: unknown;
+  [Action.REFRESH_OVERLAYS]: unknown;
+  [Action.ACTIVATE_SELECTION]: ElementSelection;
+  [Action.ACTIVATE_QUERY_OVERLAY]: { target: SelectionTarget };
+  [Action.DEACTIVATE_SELECTION]: unknown;
+  [Action.SHOW_NOTICE]: { text: string };
+  [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: unknown;
+}
+
 /** What the frame does when the main process asks for it; every other message is for somebody else. */
-const operations: Record<Action, (message: any, parts: PageParts) => void> = {
+const operations: { [Kind in Action]: (message: Messages[Kind], parts: PageParts) => void } = {
   [Action.START_LISTENERS]: ({ init_flow, startingURL }, { recording }) => {
     recording.start();
     if (init_flow && isRootFrameId(window.__vornFrameInfo?.frameId)) recordAddress(startingURL);
@@ -32,9 +46,9 @@ const operations: Record<Action, (message: any, parts: PageParts) => void> = {
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: (_, { walkthrough }) => walkthrough.end(),
 };
 
-export function handlePageMessage(message: any, parts: PageParts): void {
-  const action = message?.action;
-  if (Object.hasOwn(operations, action)) operations[action as Action](message, parts);
+export function handlePageMessage(message: { action?: string } | undefined, parts: PageParts): void {
+  const action = String(message?.action);
+  if (Object.hasOwn(operations, action)) operations[action as Action](message as never, parts);
 }
 
 /** A test begins at the address that the session was started with. */

@@ -217,7 +217,7 @@ export class FrameContextTracker {
     try {
       await this.executeCodeInFrame(
         frame,
-        (_engine, given) => (window as any).__vorn.CoreTrainerApis.runtime.sendMessage(given),
+        (_engine, given) => window.__vorn!.CoreTrainerApis.runtime.sendMessage(given),
         message,
       );
     } catch (error) {

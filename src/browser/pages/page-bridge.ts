@@ -10,6 +10,7 @@ import {
 } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
+import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { warnOfDeed, warnOfOpenForm, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
@@ -17,7 +18,16 @@ import { RecordOrder } from './record-order.ts';
 
 interface PageMessage {
   action?: string;
-  [field: string]: any;
+  /** What somebody did, of a message that is to become a step. */
+  listener?: string;
+  sourceEventTimeStamp?: number;
+  files?: { url: string }[];
+  isWithKey?: boolean;
+  losesFormat?: boolean;
+  deed?: unknown;
+  frameElementInfo?: { frameSelector?: FrameSelectorInfo };
+  message?: string;
+  [field: string]: unknown;
 }
 
 type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
@@ -57,11 +67,10 @@ export class PageBridge {
     },
     [ContentToMainAction.NOT_RECORDED]: ({ deed }, { page }) => warnOfDeed(deed, page),
     [ContentToMainAction.RECORD]: (message, caller, sender) => this.record(message, caller, sender),
-    [WALKTHROUGH_RELAY_ACTION]: (message, _caller, { tab }) => {
+    [WALKTHROUGH_RELAY_ACTION]: ({ action: _, ...payload }, _caller, { tab }) => {
       const isExpected = getState().walkthrough.isInProgress && tab?.id === 'initial';
-      if (!isExpected || !RELAYED_WALKTHROUGH_MESSAGES.includes(message.message)) return;
-      const { action: _, ...payload } = message;
-      desktop().channels.emit(message.message, payload);
+      const channel = RELAYED_WALKTHROUGH_MESSAGES.find(each => each === payload.message);
+      if (isExpected && channel) desktop().channels.emit(channel, payload);
     },
   };
 

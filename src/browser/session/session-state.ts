@@ -66,7 +66,7 @@ async function describeSession(payload: TrainingSessionPayload, isEdit: boolean)
     organizationId: workspaceId,
     cloudSafeOrganizationId: workspaceId,
     branch: { name: branchName },
-    environment: (environment as Record<string, any>) ?? {},
+    environment: (environment as TrainingSession['environment'] | undefined) ?? {},
     ...(credentials && { credentials, credentials_id: credentialsId }),
     url: payload.url,
     width: payload.width,

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import type { Page as DriverPage } from 'puppeteer-core';
 import { logIn } from '../../../test/log-in.ts';
 import { build, startRunningShell } from '../../../test/running-shell.ts';
+import type { ChromePage } from '../../execution/chrome/chrome-page.ts';
 import { startService } from '../../service/service.ts';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../../shell/channels/web-application.ts';
 
@@ -28,7 +29,7 @@ export async function startTraining() {
   const { access_token, refresh_token } = await logIn(service.addresses);
   await app.createAndCacheAuthSession({ accessToken: access_token, refreshToken: refresh_token });
 
-  const state = () => app.store.getState() as any;
+  const state = () => app.store.getState();
   const steps = () => selectors.getRecordedSteps(state());
   return {
     ...app,
@@ -58,8 +59,8 @@ export async function startTraining() {
     async begin(url: string, more: object = {}): Promise<DriverPage> {
       await this.ask(url, more);
       for (const until = Date.now() + longestWaitMs; Date.now() < until; ) {
-        const page = (await executor.testBrowser.browser?.pages())?.[0] as any;
-        if (page?.url().startsWith(url) && state().training.isActive !== false) return page.driver;
+        const page = (await executor.testBrowser.browser?.pages())?.[0] as ChromePage | undefined;
+        if (page?.url().startsWith(url)) return page.driver;
         await new Promise(resolve => setTimeout(resolve, 50));
       }
       throw new Error('No session has begun');

@@ -35,7 +35,7 @@ export type GuideConfig = WalkthroughConfig & { pendoGuideId: string };
 
 export type MessageListeners = readonly (readonly [
   channel: Message | I18nMessage,
-  handler: (message: any) => unknown,
+  handler: (message: never) => unknown,
 ])[];
 
 const { SAVE_AND_CONTINUE, SAVE_AND_CLOSE, CLOSE_WITHOUT_SAVING } = Completion;
@@ -80,7 +80,7 @@ export abstract class GuidedTour<Agent extends string> {
       desktop().channels.on(channel, 'local', async ({ sender }, message) => {
         if (sender && sender !== getTrainingWindow()?.page) return;
         try {
-          await handler.call(this, message);
+          await handler.call(this, message as never);
         } catch (error) {
           RollbarUtil.error(`${tag}The message [${channel}] could not be handled`, error);
         }

@@ -13,7 +13,7 @@ export async function preparePage(page: Page): Promise<void> {
   await tracker.waitUntilInitialized(frame);
   await tracker.executeCodeInFrame(
     frame,
-    (_engine, message) => (window as any).__vorn.CoreTrainerApis.trainerEventChannel.emitEvent(message),
+    (_engine, message) => window.__vorn!.CoreTrainerApis.trainerEventChannel.emitEvent(message),
     createWalkthroughStateUpdateMessage(getState().walkthrough),
   );
 }

@@ -18,20 +18,30 @@ export const safely =
 
 /** Listens to the page without ever keeping an event from it. */
 export class ContentEventHandler {
-  private readonly listener = safely((event: Event) => this.handle(event));
+  private readonly listeners: [type: keyof WindowEventMap, listener: EventListener][] = [];
 
   constructor(
     readonly eventType: keyof WindowEventMap | undefined,
     readonly name: string,
     protected readonly store: ContentStore,
     protected selectorCache?: ElementFullSelectorCache,
-  ) {}
+  ) {
+    if (eventType) this.listenTo(eventType, event => this.handle(event));
+  }
+
+  /** For as long as it is registered, in this order. */
+  protected listenTo<Type extends keyof WindowEventMap>(
+    type: Type,
+    listener: (event: WindowEventMap[Type]) => void,
+  ): void {
+    this.listeners.push([type, safely(listener) as EventListener]);
+  }
 
   register(): void {
-    if (this.eventType) window.addEventListener(this.eventType, this.listener, true);
+    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
   }
   unregister(): void {
-    if (this.eventType) window.removeEventListener(this.eventType, this.listener, true);
+    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
   }
 
   handle(_event: Event): void {

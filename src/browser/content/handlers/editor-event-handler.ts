@@ -11,7 +11,7 @@ import {
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
-import { ContentEventHandler, safely } from './content-event-handler.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
 import type { InputEventHandler } from './input-event-handler.ts';
 import { isForBrowser, type KeypressEventHandler } from './keypress-event-handler.ts';
 
@@ -48,7 +48,6 @@ export class EditorEventHandler extends ContentEventHandler {
   /** The browser tells of each change; those without a key come from its menus or from an input method. */
   private hasKey = false;
   private forget: (() => void) | undefined;
-  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
 
   constructor(
     private readonly keys: KeypressEventHandler,
@@ -57,23 +56,21 @@ export class EditorEventHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super(undefined, 'Editor Event Handler', store, selectorCache);
-    this.listeners = [
-      ['keydown', safely((event: KeyboardEvent) => this.handleKey(event))],
-      ['beforeinput', safely((event: InputEvent) => this.handleBeforeInput(event))],
-      ['compositionend', safely((event: CompositionEvent) => this.write(event, event.data))],
-      ['paste', safely((event: ClipboardEvent) => this.handlePaste(event))],
-      ['focusout', safely(() => this.flush())],
-      ['beforeunload', safely(() => this.flush())],
-    ];
+    this.listenTo('keydown', event => this.handleKey(event));
+    this.listenTo('beforeinput', event => this.handleBeforeInput(event));
+    this.listenTo('compositionend', event => this.write(event, event.data));
+    this.listenTo('paste', event => this.handlePaste(event));
+    this.listenTo('focusout', () => this.flush());
+    this.listenTo('beforeunload', () => this.flush());
   }
 
   override register(): void {
-    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+    super.register();
     this.forget = beforeEachRecord(() => this.flush());
   }
   override unregister(): void {
     this.flush();
-    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    super.unregister();
     this.forget?.();
   }
 

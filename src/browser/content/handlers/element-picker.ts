@@ -16,7 +16,6 @@ import {
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
 import { repeatingRole, searchSelector } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
-import { safely } from './content-event-handler.ts';
 import { OverlayHandler } from './overlay-handler.ts';
 
 export interface ElementSelection {
@@ -51,13 +50,6 @@ export class ElementPicker extends OverlayHandler {
   private top: Element | undefined;
   /** Where the keyboard is. */
   private reached: Element | undefined;
-  private readonly onMove = safely((event: PointerEvent) => this.highlight(event));
-  private readonly onLeave = ({ relatedTarget }: PointerEvent) => {
-    if (!relatedTarget) hideSelectionHighlight();
-  };
-  private readonly onPress = safely((event: MouseEvent) => this.keepFromPage(event));
-  private readonly onKey = safely((event: KeyboardEvent) => this.handleKey(event));
-  private readonly onFocus = safely(() => this.reach(focusedElement()));
 
   constructor(
     private readonly selection: ElementSelection,
@@ -65,24 +57,18 @@ export class ElementPicker extends OverlayHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super(selection.text, store, selectorCache, 'Element Picker', false, selection.subtext);
+    this.listenTo('pointermove', event => this.highlight(event));
+    this.listenTo('pointerout', ({ relatedTarget }) => {
+      if (!relatedTarget) hideSelectionHighlight();
+    });
+    for (const type of kept) this.listenTo(type, event => this.keepFromPage(event));
+    this.listenTo('keydown', event => this.handleKey(event));
+    this.listenTo('focusin', () => this.reach(focusedElement()));
   }
 
   override register(): void {
     super.register();
     hideNotice();
-    window.addEventListener('pointermove', this.onMove, true);
-    window.addEventListener('pointerout', this.onLeave, true);
-    for (const type of kept) window.addEventListener(type, this.onPress, true);
-    window.addEventListener('keydown', this.onKey, true);
-    window.addEventListener('focusin', this.onFocus, true);
-  }
-  override unregister(): void {
-    super.unregister();
-    window.removeEventListener('pointermove', this.onMove, true);
-    window.removeEventListener('pointerout', this.onLeave, true);
-    for (const type of kept) window.removeEventListener(type, this.onPress, true);
-    window.removeEventListener('keydown', this.onKey, true);
-    window.removeEventListener('focusin', this.onFocus, true);
   }
 
   private highlight(event: MouseEvent): void {

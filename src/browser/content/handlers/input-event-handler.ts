@@ -18,7 +18,7 @@ import {
   timeStampOf,
 } from '../records/record-message.ts';
 import { writtenText } from '../written-text.ts';
-import { ContentEventHandler, safely } from './content-event-handler.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
 import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
 
 /** Somebody writes into a field. */
@@ -79,7 +79,6 @@ export class InputEventHandler extends ContentEventHandler {
   /** Of a key that may write, or do something else: Enter in a field of several lines may send the whole off. */
   private sendUnclear: (() => void) | undefined;
   private forget: (() => void) | undefined;
-  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
 
   constructor(
     private readonly keypressEventHandler: KeypressEventHandler,
@@ -87,33 +86,31 @@ export class InputEventHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super(undefined, 'Input Event Handler', store, selectorCache);
-    const leave = safely((event: Event) => {
+    const leave = (event: Event): void => {
       if (this.entry && getEventPath(event)[0] === this.entry.field) this.end();
-    });
-    this.listeners = [
-      ['beforeinput', safely((event: InputEvent) => this.handleBeforeInput(event))],
-      ['input', safely((event: Event) => this.handle(event))],
-      ['keydown', safely((event: KeyboardEvent) => this.handleWritingKey(event))],
-      ['keydown', safely((event: KeyboardEvent) => this.handleEnterKey(event))],
-      // The page may change the text as soon as it hears of the press.
-      ['pointerdown', safely(() => this.handlePress())],
-      ['paste', safely((event: Event) => this.handlePaste(event))],
-      ['compositionstart', () => this.setComposing(true)],
-      ['compositionend', () => this.setComposing(false)],
-      ['change', leave],
-      ['focusout', leave],
-      // Nothing that the page says after that is heard any more.
-      ['beforeunload', safely(() => this.flush())],
-    ];
+    };
+    this.listenTo('beforeinput', event => this.handleBeforeInput(event));
+    this.listenTo('input', event => this.handle(event));
+    this.listenTo('keydown', event => this.handleWritingKey(event));
+    this.listenTo('keydown', event => this.handleEnterKey(event));
+    // The page may change the text as soon as it hears of the press.
+    this.listenTo('pointerdown', () => this.handlePress());
+    this.listenTo('paste', event => this.handlePaste(event));
+    this.listenTo('compositionstart', () => this.setComposing(true));
+    this.listenTo('compositionend', () => this.setComposing(false));
+    this.listenTo('change', leave);
+    this.listenTo('focusout', leave);
+    // Nothing that the page says after that is heard any more.
+    this.listenTo('beforeunload', () => this.flush());
   }
 
   override register(): void {
-    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+    super.register();
     this.forget = beforeEachRecord(() => this.flush());
   }
   override unregister(): void {
     this.end();
-    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    super.unregister();
     this.forget?.();
   }
 

@@ -6,7 +6,6 @@ import type { HoverOpeners } from '../hover-openers.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
-import { safely } from './content-event-handler.ts';
 import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { isEmbeddedPdf } from './pdf-handler.ts';
@@ -22,8 +21,6 @@ export class MouseClickEventHandler extends DragEventHandler {
   private readonly clicks = new ClickSequence();
   private hasSeenPress = false;
 
-  private readonly listeners: [keyof WindowEventMap, (event: any) => void][];
-
   constructor(
     mouseHoverEventHandler: MouseHoverEventHandler,
     store: ContentStore,
@@ -32,28 +29,16 @@ export class MouseClickEventHandler extends DragEventHandler {
   ) {
     super(mouseHoverEventHandler, 'Mouse Click Event Handler', store, selectorCache, openers);
     this.resetPointerEventInfo();
-    const pointer = safely((event: PointerEvent) => this.handlePointerEvent(event));
-    const over = safely((event: DragEvent) => this.handleDragOverEvent(event));
-    this.listeners = [
-      ['pointerdown', pointer],
-      ['pointermove', safely((event: PointerEvent) => this.handlePointerMoveEvent(event))],
-      ['pointerup', pointer],
-      ['click', safely((event: PointerEvent) => this.handleClickEvent(event))],
-      ['dragstart', safely((event: DragEvent) => this.handleDragStartEvent(event))],
-      // Lists make room as soon as the entry comes to another.
-      ['dragenter', over],
-      ['dragover', over],
-      ['drop', over],
-      ['dragend', safely((event: DragEvent) => this.handleDragEndEvent(event))],
-      ['beforeunload', safely(() => this.handleLeave())],
-    ];
-  }
-
-  override register(): void {
-    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
-  }
-  override unregister(): void {
-    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    this.listenTo('pointerdown', event => this.handlePointerEvent(event));
+    this.listenTo('pointermove', event => this.handlePointerMoveEvent(event));
+    this.listenTo('pointerup', event => this.handlePointerEvent(event));
+    this.listenTo('click', event => this.handleClickEvent(event));
+    this.listenTo('dragstart', event => this.handleDragStartEvent(event));
+    // Lists make room as soon as the entry comes to another.
+    for (const type of ['dragenter', 'dragover', 'drop'] as const)
+      this.listenTo(type, event => this.handleDragOverEvent(event));
+    this.listenTo('dragend', event => this.handleDragEndEvent(event));
+    this.listenTo('beforeunload', () => this.handleLeave());
   }
 
   handlePointerEvent(event: PointerEvent): void {

@@ -2,14 +2,13 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import { removeSelectionOverlay, renderSelectionOverlay } from '../overlay/selection-overlay.ts';
-import { ContentEventHandler, safely } from './content-event-handler.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
 
 export const isTopFrame = (): boolean => window === window.parent;
 
 /** Covers the frame for as long as an element is being picked. */
 export class OverlayHandler extends ContentEventHandler {
   protected overlay: HTMLElement | undefined;
-  private readonly onScroll = safely(() => this.handleScroll());
 
   constructor(
     protected overlayText = '',
@@ -20,6 +19,7 @@ export class OverlayHandler extends ContentEventHandler {
     protected overlaySubtext?: string,
   ) {
     super(undefined, name, store, selectorCache);
+    this.listenTo('scroll', () => this.handleScroll());
   }
 
   override register(): void {
@@ -28,10 +28,10 @@ export class OverlayHandler extends ContentEventHandler {
     this.overlay = isTopFrame()
       ? renderSelectionOverlay(this.overlayText, this.requestAttention, isInProgress, this.overlaySubtext)
       : renderSelectionOverlay('', false, isInProgress);
-    window.addEventListener('scroll', this.onScroll, true);
+    super.register();
   }
   override unregister(): void {
-    window.removeEventListener('scroll', this.onScroll, true);
+    super.unregister();
     removeSelectionOverlay();
     this.overlay = undefined;
   }

@@ -11,8 +11,6 @@ const restMs = 40;
 
 /** Reading how an element is found takes longer than a press may: it is done while the pointer rests there. */
 export class PointerRestHandler extends ContentEventHandler {
-  /** Long lists draw new entries under the pointer. */
-  private readonly forgetOpeners = (): void => this.openers.forget();
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -21,6 +19,8 @@ export class PointerRestHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super('pointerover', 'Pointer Rest Handler', store, selectorCache);
+    // Long lists draw new entries under the pointer.
+    this.listenTo('wheel', () => this.openers.forget());
   }
 
   override handle(event: Event): void {
@@ -34,13 +34,8 @@ export class PointerRestHandler extends ContentEventHandler {
     this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
   }
 
-  override register(): void {
-    super.register();
-    window.addEventListener('wheel', this.forgetOpeners, true);
-  }
   override unregister(): void {
     clearTimeout(this.timer);
-    window.removeEventListener('wheel', this.forgetOpeners, true);
     this.openers.forget();
     super.unregister();
   }

@@ -13,23 +13,20 @@ const scrollingMs = 300;
 export class WheelHandler extends ContentEventHandler {
   private hasTold = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private readonly onScroll = (): void => {
-    clearTimeout(this.timer);
-    this.timer = undefined;
-  };
 
   constructor(store: ContentStore) {
     super('wheel', 'Wheel Handler', store);
+    this.listenTo('scroll', () => this.forget());
   }
 
-  override register(): void {
-    super.register();
-    window.addEventListener('scroll', this.onScroll, true);
-  }
   override unregister(): void {
     super.unregister();
-    window.removeEventListener('scroll', this.onScroll, true);
-    this.onScroll();
+    this.forget();
+  }
+
+  private forget(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
   }
 
   override handle(event: Event): void {
