@@ -31,7 +31,7 @@ import { ConditionalStateStack } from './conditional-state.ts';
 import { attachDebugger, detachDebugger } from './debugger.ts';
 import { runInTestBrowser } from './execute-step.ts';
 import { replayRollbarLog } from './report.ts';
-import { conditionsOfPausedRun, type RunTarget, runUntil } from './run.ts';
+import { type RunTarget, runUntil } from './run.ts';
 
 /** The run commands. Each resolves when its run is over; it is up to the caller that no other run is under way. */
 
@@ -40,7 +40,7 @@ interface Plan {
   tracked: StoreAction;
   /** How many positions the cursor may take; without it, as many as lie before the target. */
   positions?: number;
-  conditions?: ConditionalStateStack | undefined;
+  trial?: ConditionalStateStack | undefined;
 }
 
 export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
@@ -48,7 +48,6 @@ export function runToEnd(context: TrainingContext): Thunk<Promise<void>> {
   return start('runToEnd', context, (_, getState) => ({
     target: getRecordedSteps(getState()).length,
     tracked: trackRunToEnd(),
-    conditions: conditionsOfPausedRun(getState()),
   }));
 }
 
@@ -63,28 +62,35 @@ const planNextVisibleStep: Thunk<Plan> = (dispatch, getState) => {
 export const runToNextVisibleStep = (context: TrainingContext): Thunk<Promise<void>> =>
   start('runToNextVisibleStep', context, planNextVisibleStep);
 
-/** Carries out the step at the cursor, also where it stands in a branch that a run might not take. */
-export const tryNextStep = (context: TrainingContext): Thunk<Promise<void>> =>
-  start('tryNextStep', context, (dispatch, getState) => {
-    const step = getLastStepForIndex(getFlowSteps(getState()), getNextStepIndex(getState()));
-    return {
-      ...dispatch(planNextVisibleStep),
-      ...(step && { conditions: ConditionalStateStack.before(step) }),
-    };
+const planThrough =
+  (stepIndex: StepIndex): Thunk<Plan> =>
+  (_, getState) => ({
+    target: incrementStepIndex(getPresentRecordingState(getState()), stepIndex),
+    tracked: trackRunToStep(stepIndex),
   });
 
 /** The step runs, too. */
 export const runThroughStep = (stepIndex: StepIndex, context: TrainingContext): Thunk<Promise<void>> =>
-  start('runThroughStep', context, (_, getState) => ({
-    target: incrementStepIndex(getPresentRecordingState(getState()), stepIndex),
-    tracked: trackRunToStep(stepIndex),
-    conditions: conditionsOfPausedRun(getState()),
-  }));
+  start('runThroughStep', context, planThrough(stepIndex));
+
+/** Carries out the step at the cursor, also where it stands in a branch that a run might not take. */
+const tryOut = (command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> =>
+  start(command, context, (dispatch, getState) => {
+    const step = getLastStepForIndex(getFlowSteps(getState()), getNextStepIndex(getState()));
+    return { ...dispatch(plan), ...(step && { trial: ConditionalStateStack.before(step) }) };
+  });
+
+export const tryNextStep = (context: TrainingContext): Thunk<Promise<void>> =>
+  tryOut('tryNextStep', context, planNextVisibleStep);
+
+/** The same with all steps of a flow. */
+export const tryWholeStep = (stepIndex: StepIndex, context: TrainingContext): Thunk<Promise<void>> =>
+  tryOut('tryWholeStep', context, planThrough(stepIndex));
 
 function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {
   context.focusOnCurrentTab();
   return async (dispatch, getState) => {
-    const { target, tracked, positions, conditions } = dispatch(plan);
+    const { target, tracked, positions, trial } = dispatch(plan);
     // A pause that came when the run before was over would end this one at once, or pass its first long step.
     if (getState().replay.pauseRequested) dispatch(stopPlay());
     trainerPorts().testBrowser.setShortCircuitingOfStepExecution(false);
@@ -95,7 +101,7 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
       await attachDebugger(context.getCurrentTab()).catch(error =>
         console.warn('The debugger could not be attached before a replay', error),
       );
-      const run = dispatch(runUntil(target, context, conditions, positions));
+      const run = dispatch(runUntil(target, context, positions, trial));
       dispatch(tracked);
       await run;
     } catch (error) {

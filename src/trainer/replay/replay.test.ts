@@ -163,6 +163,7 @@ test.each([
   ['a, b, c', [3], playStep([1]), 'b', [3]],
   ['a, b, c', [1], playStep([1]), 'b', [2]],
   ['a, 2x b c, d', [3], playStep([1]), 'b1 c1 b2 c2', [3]],
+  ['IF x, a, ELSEIF y, b, END', [5], playStep([2]), 'y', [5]],
   ['a, b', [1], playNextStep(), 'b', [2]],
   ['a, b', [2], playNextStep(), '', [2]],
   ['2x a b, c', [0], playNextStep(), '', [0, 0]],
@@ -225,7 +226,7 @@ test.each([
   ['before its condition is judged', 'x', { status: 'Skipped', level: 'success' }, 'x', 'x a c'],
   ['in a branch', 'a', { status: 'Passed', level: 'success' }, 'x a', 'c'],
 ] as const)('a run that was paused %s takes the right branch', async (_, name, result, before, after) => {
-  load('IF x, a, ELSE, b, END, c');
+  load('z, IF x, a, ELSE, b, END, c', [1]);
   results[name] = async () => {
     store.dispatch(pausePlay());
     return result;
@@ -233,7 +234,21 @@ test.each([
   expect(await play()).toBe(before);
   ran = [];
   results = {};
+  // To play one step again in between changes nothing.
+  expect(await play(playStep([0]))).toBe('z');
+  ran = [];
   expect(await play()).toBe(after);
+});
+
+test.each([
+  ['step by step', playNextStep()],
+  ['up to its condition', playThroughStep([0])],
+])('a run %s goes on in the branch that its conditions gave', async (_, first) => {
+  load('IF x, a, ELSEIF y, b, ELSE, c, END, d');
+  results.x = failed;
+  await play(first);
+  while (cursor()[0]! < 4) await play(playNextStep());
+  expect(await play()).toBe('x y b d');
 });
 
 test('a step that a pause did not wait for has failed: it is told before another one runs', async () => {

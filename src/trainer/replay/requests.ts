@@ -12,6 +12,7 @@ import {
   runThroughStep,
   runToEnd,
   runToNextVisibleStep,
+  tryWholeStep,
 } from './commands.ts';
 import { leadToStep } from './cursor.ts';
 
@@ -42,7 +43,7 @@ export function answerReplayRequests(): void {
       const stepIndex = getNextStepIndex(getState());
       // A run begins at the cursor and never goes back.
       dispatch(leadToStep(request, trainingContext));
-      await dispatch(runThroughStep(request.stepIndex, trainingContext));
+      await dispatch(tryWholeStep(request.stepIndex, trainingContext));
       if (indexLessThan(request.stepIndex, stepIndex)) dispatch(leadToStep({ stepIndex }, trainingContext));
     }),
   );

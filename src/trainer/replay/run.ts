@@ -33,12 +33,18 @@ export type RunTarget = StepIndex | number;
 /** Each run has a stack of its own, by which a step that comes back late finds out that its run is over. */
 let current: ConditionalStateStack | undefined;
 
-/** Where a pause has held a run up, with the conditions that it had judged by then. */
-let held: { cursor: StepIndex; conditions: ConditionalStateStack } | undefined;
+/**
+ * What runs had judged where they ended. One that goes on from there leaves out the same branches; a cursor that was
+ * moved is another one, and the run begins anew.
+ */
+const judgedAt = new WeakMap<StepIndex, ConditionalStateStack>();
 
-/** A run that goes on where it was paused leaves out the same branches; once the cursor was moved, it begins anew. */
-export const conditionsOfPausedRun = (state: RootState): ConditionalStateStack | undefined =>
-  held?.cursor === getNextStepIndex(state) ? held.conditions : undefined;
+function takeJudgedConditions(state: RootState): ConditionalStateStack {
+  const cursor = getNextStepIndex(state);
+  const judged = judgedAt.get(cursor);
+  judgedAt.delete(cursor);
+  return judged ?? new ConditionalStateStack();
+}
 
 const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
   state.replay.running && current === stack;
@@ -54,19 +60,19 @@ export const runUntil =
   (
     target: RunTarget,
     context: TrainingContext,
-    stack = new ConditionalStateStack(),
     positions = Number.POSITIVE_INFINITY,
+    /** For steps that are tried out: no run goes on from there. */
+    trial?: ConditionalStateStack,
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
+    const stack = trial ?? takeJudgedConditions(getState());
     current = stack;
-    held = undefined;
     let hasBegun = false;
     let hasFailed = false;
     for (let left = positions; ; left--) {
       if (hasBegun && !isUnderWay(getState(), stack)) return;
       if (left === 0 || hasFailed || hasArrived(getState(), target)) {
-        const isPaused = getState().replay.pauseRequested && !hasFailed;
-        if (isPaused) held = { cursor: getNextStepIndex(getState()), conditions: stack };
+        if (!trial) judgedAt.set(getNextStepIndex(getState()), stack);
         dispatch(endRun());
         return;
       }
