@@ -47,7 +47,7 @@ export interface TestBrowserPort {
 interface ServicePort {
   api(): Promise<VornApiWrapper>;
   /** Gives the answer's body; fails with a `RequestFailedError`. */
-  makeRequest(request: ServiceRequest): Promise<any>;
+  makeRequest<Answer>(request: ServiceRequest): Promise<Answer>;
   /** Fetches a PDF again that the test browser has shown. */
   downloadPdfFile(request: PdfDownloadRequest): Promise<Uint8Array>;
   /** To a signed address, which takes no token. */

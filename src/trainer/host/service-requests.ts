@@ -23,15 +23,21 @@ const statusOf = (error: unknown): number => (error as { statusCode?: number })?
 
 type Headers = Record<string, string>;
 
-async function withRetries(request: ServiceRequest, isFinal: (error: unknown) => boolean): Promise<any> {
+/** `written` is where an entity can be read that the request changes. */
+async function withRetries<Answer>(
+  request: ServiceRequest,
+  isFinal: (error: unknown) => boolean,
+  written?: string,
+): Promise<Answer> {
   let wasUnanswered = false;
   const begin = performance.now();
   for (let retry = 1; ; retry++) {
     try {
-      return await trainerPorts().service.makeRequest(request);
+      return await trainerPorts().service.makeRequest<Answer>(request);
     } catch (error) {
       const isConflict = statusOf(error) === PRECONDITION_FAILURE_ERROR_CODE;
-      const saved = wasUnanswered && isConflict && (await readOwnWrite(request));
+      const saved =
+        wasUnanswered && isConflict && written && (await readOwnWrite<Answer & object>(request, written));
       if (saved) return saved;
       wasUnanswered ||= !isRefusal(error);
       const isLate = performance.now() - begin > LONGEST_TRYING_MS;
@@ -41,31 +47,37 @@ async function withRetries(request: ServiceRequest, isFinal: (error: unknown) =>
   }
 }
 
-/** A write may be in the way of its own repetition: the service has carried it out, and only the answer was lost. */
-async function readOwnWrite({ baseUrl, body, headerHandler }: ServiceRequest): Promise<object | undefined> {
-  const saved: Record<string, unknown> = await trainerPorts().service.makeRequest({
-    baseUrl: baseUrl.replace('?branch=', '?sourceControlTag='),
+/**
+ * A write may be in the way of its own repetition: the service has carried it out, and only the answer was lost. When
+ * that cannot be found out it is a conflict, about which the user decides.
+ */
+async function readOwnWrite<Entity extends object>(
+  { body, headerHandler }: ServiceRequest,
+  written: string,
+): Promise<Entity | undefined> {
+  const reading: ServiceRequest = {
+    baseUrl: written,
     method: 'GET',
     ...(headerHandler && { headerHandler }),
-  });
+  };
+  const saved = await withRetries<Entity>(reading, isRefusal).catch(() => undefined);
   const { id: _, version: __, ...sent } = JSON.parse(JSON.stringify(body));
-  return Object.entries(sent).every(([field, value]) => isDeepStrictEqual(saved[field], value))
-    ? saved
-    : undefined;
+  return isDeepStrictEqual({ ...saved, ...sent }, saved) ? saved : undefined;
 }
 
 /** The service has understood the request and refuses it. */
 export const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
 
 /** Every try gets the same answer when the service refuses, so there is one. */
-function makeRequestWithRetryAndBail(
+function makeRequestWithRetryAndBail<Answer>(
   path: string,
   body?: unknown,
   token?: string,
   method?: RequestMethod,
   extraHeaders?: Headers,
   headerHandler?: (headers: Headers) => void,
-): Promise<any> {
+  written?: string,
+): Promise<Answer> {
   const request: ServiceRequest = {
     baseUrl: path,
     body,
@@ -76,24 +88,28 @@ function makeRequestWithRetryAndBail(
   };
   // When only the answer was lost, a second try would create the same thing once more.
   const isCreation = method === 'POST' || (!method && body !== undefined);
-  return withRetries(request, error => {
+  const isFinal = (error: unknown) => {
     if (!isRefusal(error)) return isCreation;
     const { message } = error as Error;
     console.error(`Bailing on request retry strategy with a 4XX error: [${statusOf(error)}] - ${message}`);
     return true;
-  });
+  };
+  return withRetries(request, isFinal, written);
 }
 
-export const makeRequestWithRetry = (
+export const makeRequestWithRetry = <Answer>(
   path: string,
   body?: unknown,
   token?: string,
   method?: RequestMethod,
-): Promise<any> => makeRequestWithRetryAndBail(path, body, token, method);
+): Promise<Answer> => makeRequestWithRetryAndBail(path, body, token, method);
 
 /** A name as it stands, but for what would end the parameter or change the name on its way. */
-const onBranch = (path: string, branchName?: string, parameter = 'branch'): string =>
+const withBranch = (path: string, parameter: string, branchName?: string): string =>
   branchName ? `${path}?${parameter}=${branchName.replace(/[%#&+]/g, encodeURIComponent)}` : path;
+
+const toWrite = (path: string, branchName?: string) => withBranch(path, 'branch', branchName);
+const toRead = (path: string, branchName?: string) => withBranch(path, 'sourceControlTag', branchName);
 
 const versionIn = (headers: Headers): string | undefined => headers[ENTITY_VERSION_HEADER];
 
@@ -103,8 +119,8 @@ export async function readJourney(
   branchName?: string,
 ): Promise<{ journey: Test; entityVersion: string | undefined }> {
   let entityVersion: string | undefined;
-  const journey = await makeRequestWithRetryAndBail(
-    onBranch(`/test/journey/${encodeURIComponent(testId)}`, branchName, 'sourceControlTag'),
+  const journey = await makeRequestWithRetryAndBail<Test>(
+    toRead(`/test/journey/${encodeURIComponent(testId)}`, branchName),
     undefined,
     undefined,
     'GET',
@@ -153,8 +169,8 @@ async function writeFlow(
 ): Promise<SavedFlow> {
   const path = flow.id ? `/v1/flows/${encodeURIComponent(flow.id)}` : '/v1/flows';
   let entityVersion: string | undefined;
-  const saved = await makeRequestWithRetryAndBail(
-    onBranch(path, branchName),
+  const saved = await makeRequestWithRetryAndBail<Flow>(
+    toWrite(path, branchName),
     flow,
     undefined,
     update_type === 'update' ? 'PATCH' : 'POST',
@@ -162,6 +178,7 @@ async function writeFlow(
     headers => {
       entityVersion = versionIn(headers);
     },
+    toRead(path, branchName),
   );
   return { flow: saved, tracking_id, entityVersion };
 }
@@ -175,18 +192,16 @@ export function updateJourney(
   entityVersion?: string,
   takeVersion: TakeVersion = () => {},
 ): Promise<Test> {
+  const path = `/v1/test/journey/${encodeURIComponent(journey.id ?? '')}`;
   const request: ServiceRequest = {
-    baseUrl: onBranch(`/v1/test/journey/${encodeURIComponent(journey.id ?? '')}`, branchName),
+    baseUrl: toWrite(path, branchName),
     method: 'PATCH',
     body: prepareVersionedEntityForUpdate(journey),
     ...(entityVersion && { extraHeaders: { 'If-Match': entityVersion } }),
     headerHandler: headers => takeVersion(versionIn(headers)),
   };
-  return withRetries(request, error =>
-    [PRECONDITION_FAILURE_ERROR_CODE, UNAUTHORIZED_ERROR_CODE, FORBIDDEN_ERROR_CODE].includes(
-      statusOf(error),
-    ),
-  );
+  const final = [PRECONDITION_FAILURE_ERROR_CODE, UNAUTHORIZED_ERROR_CODE, FORBIDDEN_ERROR_CODE];
+  return withRetries(request, error => final.includes(statusOf(error)), toRead(path, branchName));
 }
 
 export const createJourney = (
@@ -195,7 +210,7 @@ export const createJourney = (
   takeVersion: TakeVersion,
 ): Promise<Test> =>
   makeRequestWithRetryAndBail(
-    onBranch('/test/journeys', branchName),
+    toWrite('/test/journeys', branchName),
     journey,
     undefined,
     'POST',

@@ -1,4 +1,4 @@
-import type { PlanRunScripts } from '../../api/models/index.ts';
+import type { PlanRun, PlanRunScripts } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { makeRequestWithRetry } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
@@ -38,7 +38,7 @@ async function runTestInCloud(
     ignore_datatables: !dataRow,
     journeys: testId ? [{ journey_id: testId, ...parametersFor(dataRow) }] : [],
   };
-  const run = await makeRequestWithRetry(
+  const run = await makeRequestWithRetry<PlanRun | undefined>(
     '/planRuns/',
     {
       ad_hoc_run_info: { is_ad_hoc_run: true },
@@ -55,7 +55,7 @@ async function runTestInCloud(
     undefined,
     'POST',
   );
-  if (run?.status === 'failed') throw new RunRefused(run.status_cause);
+  if (run?.status === 'failed') throw new RunRefused(run.status_cause ?? '');
   return run?.scripts?.[0];
 }
 
@@ -87,8 +87,8 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
     dispatch(sendUserToVornApp(appLink, false, false));
   } catch (error) {
     RollbarUtil.error('A test run could not be started in the cloud', error, { journeyId: journey.id });
-    const reason = error instanceof RunRefused ? ` ${error.message}` : '';
-    const message = `The test run could not be started in the cloud.${reason}`;
+    const reason = error instanceof RunRefused ? error.message : '';
+    const message = `The test run could not be started in the cloud. ${reason}`.trim();
     dispatch(setReplayResponse({ level: 'error', message }));
   }
 };

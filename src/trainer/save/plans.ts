@@ -67,7 +67,7 @@ export async function updatePlanWithJourney(plan: Plan, testId: string): Promise
         }
       : { execution_stages: [stageOf([added])], journeys: [added] };
   const path = `/v1/schedule/runPolicy/${encodeURIComponent(plan.id ?? '')}`;
-  const saved = await makeRequestWithRetry(path, { ...plan, ...changes }, undefined, 'PATCH');
+  const saved = await makeRequestWithRetry<Plan>(path, { ...plan, ...changes }, undefined, 'PATCH');
   Object.assign(plan, changes);
   return saved;
 }

@@ -405,6 +405,13 @@ test('a write whose answer was lost is no conflict with itself', async () => {
   record('c');
   await save();
   expect(await stored()).toEqual(['a b c']);
+
+  // Whose write is in the way cannot be read: the user is asked.
+  record('d');
+  lost.clear();
+  fault = ({ method }) => (method === 'GET' && lost.size ? 403 : undefined);
+  await save();
+  expect([opened.mock.calls.length, isUnsaved()]).toEqual([1, true]);
 });
 
 test('a write that fails for a while is tried again; save and close ends the session', async () => {
