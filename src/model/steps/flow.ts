@@ -50,7 +50,7 @@ export const isReusableFlow = (flow: MaybeFlow): boolean =>
 export const isAutoLoginFlow = (flow: MaybeFlow): boolean => flow?.flow_type === FlowType.LOGIN;
 
 /** Fills in, on the given record, what the service leaves out of the auto-login flow. */
-export function populateAutoLoginFields<T extends Flow>(flow: T): T {
+export function populateAutoLoginFields<T extends object>(flow: T): T {
   return Object.assign(flow, {
     script: PERFORM_AUTO_LOGIN_ZEREZUZEZO,
     script_description: PERFORM_AUTO_LOGIN_HUMANIZE,

@@ -7,7 +7,7 @@ import { importFlowSteps, SetFilesStep } from '../../model/steps/script/index.ts
 import { currentAuthorization } from '../../shell/http/access-token.ts';
 import { fetchAddress } from '../../shell/http/fetch-address.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { listOrNone } from '../host/service-data.ts';
+import { fetchList } from '../host/service-data.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { validateFileUploadSize } from '../store/actions/set-files.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
@@ -27,9 +27,13 @@ export const fetchFileUploadsInWorkspace =
         cursor => api.fileUploads.queryFileUploads(workspaceId, undefined, undefined, cursor),
         page => page.fileUploads,
       );
-    const again = () => fetchFileUploadsInWorkspace(workspaceId);
-    const uploads = await dispatch(listOrNone('files', query, again));
-    dispatch(receiveFileUploadsInWorkspace(workspaceId, uploads));
+    await dispatch(
+      fetchList('files', {
+        query,
+        receive: uploads => dispatch(receiveFileUploadsInWorkspace(workspaceId, uploads)),
+        again: () => fetchFileUploadsInWorkspace(workspaceId),
+      }),
+    );
   };
 
 /** Files of the steps that set file inputs come to this machine before the steps run. */

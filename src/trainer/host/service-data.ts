@@ -20,28 +20,36 @@ export async function orNone<Item>(what: string, query: Query<Item>, onFailure =
 
 const nextAttemptMs = 10_000;
 
+interface ListFetch<Item> {
+  query: Query<Item>;
+  /** Nothing of another session comes here. */
+  receive: (items: Item[]) => void | Promise<void>;
+  again: () => BackgroundRequest | Thunk<unknown>;
+}
+
+const repetitions = new Map<WorkspaceList, NodeJS.Timeout>();
+
 /** The same for what forms offer: they can tell that it is missing, and it is fetched `again` until it is there. */
-export const listOrNone =
-  <Item>(
-    list: WorkspaceList,
-    query: Query<Item>,
-    again: () => BackgroundRequest | Thunk<unknown>,
-  ): Thunk<Promise<Item[]>> =>
+export const fetchList =
+  <Item>(list: WorkspaceList, { query, receive, again }: ListFetch<Item>): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const isSessionOpen = watchSession(getState);
     let isMissing = false;
     const items = await orNone(list, query, () => {
       isMissing = true;
     });
-    if (!isSessionOpen()) return items;
+    if (!isSessionOpen()) return;
     if (isListMissing(getState(), list) !== isMissing) {
       const others = (getTrainingSessionState(getState()).missingLists ?? []).filter(other => other !== list);
       dispatch(updateTrainingSession({ missingLists: isMissing ? [...others, list] : others }));
     }
+    // Whoever has asked in between has begun no second row of repetitions.
+    clearTimeout(repetitions.get(list));
     if (isMissing) {
-      setTimeout(() => isSessionOpen() && dispatch(again() as BackgroundRequest), nextAttemptMs).unref();
+      const repeat = () => isSessionOpen() && dispatch(again() as BackgroundRequest);
+      repetitions.set(list, setTimeout(repeat, nextAttemptMs).unref());
     }
-    return items;
+    await receive(items);
   };
 
 /** Where tests and flows lie. */

@@ -16,6 +16,7 @@ import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { createNewTrainingSession } from './new-session.ts';
 import { answerSupplementalDataRequests, mapOverridesBySelectorId } from './supplemental-data.ts';
+import { fetchSnippetsInWorkspace } from './workspace-data.ts';
 
 let store: TrainerStore;
 const reported = vi.fn();
@@ -118,7 +119,7 @@ test('a session starts with its test, as unchanged, and with what the service ha
 });
 
 test('what the service did not give is asked for again, and the steps that wait for it get it', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const isMissing = () => isListMissing(store.getState(), 'snippets');
   const javaScript = { snippetId: 's1', snippetInvariantId: 's', parameterOverrides: [] };
   const variable = { name: 'user.tax', humanizedName: 'tax', variableType: 'javascript', javaScript };
@@ -133,8 +134,12 @@ test('what the service did not give is asked for again, and the steps that wait 
     name: 'Tax',
     parameters: [],
   };
+  // Whoever asks in between gets one answer, and no further repetitions.
+  await store.dispatch(fetchSnippetsInWorkspace('shop'));
+  service.snippets.querySnippets.mockClear();
   service.snippets.querySnippets.mockResolvedValueOnce({ snippets: [snippet] });
-  await vi.advanceTimersByTimeAsync(10_000);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(service.snippets.querySnippets).toHaveBeenCalledOnce();
   vi.useRealTimers();
   expect(isMissing()).toBe(false);
   expect(getRecordedSteps(store.getState())[0]).toMatchObject({ snippet: { name: 'Tax' } });

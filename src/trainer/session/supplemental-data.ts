@@ -1,10 +1,10 @@
 import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
-import type { Flow, Test, ZerezuzezoOverride } from '../../api/models/index.ts';
+import type { Branch, Flow, Test, ZerezuzezoOverride } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { populateAutoLoginFields } from '../../model/steps/index.ts';
 import { fetchFileUploadsInWorkspace, fetchUploadFilesForReplay } from '../files/uploads.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { listOrNone, orNone, type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
+import { fetchList, orNone, type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
 import type { Dispatch, GetState, Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
@@ -59,8 +59,9 @@ const loadBranches =
         cursor => api.branchs.queryBranches(workspaceId, undefined, undefined, cursor),
         page => page.branches,
       );
-    const branches = await dispatch(listOrNone('branches', query, () => fetchBranches(workspaceId)));
-    dispatch(receiveBranches(branches as any));
+    const receive = (branches: Branch[]) =>
+      dispatch(receiveBranches(branches.flatMap(({ name, ...branch }) => (name ? { ...branch, name } : []))));
+    await dispatch(fetchList('branches', { query, receive, again: () => fetchBranches(workspaceId) }));
   };
 
 const loadFindSummaries =
@@ -108,18 +109,26 @@ const loadReusableFlows =
     const { workspaceId } = place;
     // The session may be on another branch by then.
     const again = () => fetchReusableFlowsAndTheirJourneys(workspaceId, getCurrentBranch(getState()).name);
-    const [flows, logins, journeys] = await Promise.all([
-      dispatch(listOrNone('flows', queryAllFlows(place, { reusable: true }), again)),
-      orNone('login flows', queryAllFlows(place, { flowType: 'login' })),
-      orNone('tests', queryAllTests(place)),
-    ]);
-    handleFetchOfReusableFlowsAndTheirJourneys(
-      getState,
-      dispatch,
-      { flows },
-      { flows: logins },
-      { journeys },
-    );
+    let logins: Flow[] = [];
+    let journeys: Test[] = [];
+    const query = async (api: VornApiWrapper) => {
+      const flows = await queryAllFlows(place, { reusable: true })(api);
+      // Not before: a service that gives no flows is asked again, and need not count all tests each time.
+      [logins, journeys] = await Promise.all([
+        orNone('login flows', queryAllFlows(place, { flowType: 'login' })),
+        orNone('tests', queryAllTests(place)),
+      ]);
+      return flows;
+    };
+    const receive = (flows: Flow[]) =>
+      handleFetchOfReusableFlowsAndTheirJourneys(
+        getState,
+        dispatch,
+        { flows },
+        { flows: logins },
+        { journeys },
+      );
+    await dispatch(fetchList('flows', { query, receive, again }));
   };
 
 function handleFetchOfReusableFlowsAndTheirJourneys(
@@ -130,10 +139,7 @@ function handleFetchOfReusableFlowsAndTheirJourneys(
   tests: { journeys?: Test[] },
 ): void {
   const [login] = autoLogin.flows ?? [];
-  const flows = [
-    ...(reusable.flows ?? []),
-    ...(login ? [populateAutoLoginFields(login as any) as Flow] : []),
-  ];
+  const flows = [...(reusable.flows ?? []), ...(login ? [populateAutoLoginFields(login)] : [])];
   const own = getTrainingSessionState(getState()).journey?.id;
   const counts = new Map<string, number>();
   for (const { id, flows: used } of tests.journeys ?? []) {

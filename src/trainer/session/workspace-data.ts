@@ -1,5 +1,6 @@
 import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
-import { listOrNone } from '../host/service-data.ts';
+import type { Snippet } from '../../api/models/index.ts';
+import { fetchList } from '../host/service-data.ts';
 import type { Thunk } from '../store/action.ts';
 import { getPresentVariableState, isListMissing } from '../store/selectors.ts';
 import {
@@ -22,13 +23,15 @@ export const fetchSnippetsInWorkspace =
         cursor => api.snippets.querySnippets(workspaceId, undefined, undefined, undefined, cursor),
         page => page.snippets,
       );
+    const receive = (snippets: Snippet[]) => {
+      dispatch(receiveSnippetsByWorkspace(snippets));
+      if (!wasMissing) return;
+      // The steps of the test were read without them.
+      const { variables } = getPresentVariableState(getState());
+      for (const snippet of snippets) dispatch(receiveNewSnippet(snippet, variables));
+    };
     const again = () => fetchSnippetsInWorkspace(workspaceId);
-    const snippets = await dispatch(listOrNone('snippets', query, again));
-    dispatch(receiveSnippetsByWorkspace(snippets));
-    if (!wasMissing) return;
-    // The steps of the test were read without them.
-    const { variables } = getPresentVariableState(getState());
-    for (const snippet of snippets) dispatch(receiveNewSnippet(snippet, variables));
+    await dispatch(fetchList('snippets', { query, receive, again }));
   };
 
 export const fetchDatabaseConnections =
@@ -39,7 +42,11 @@ export const fetchDatabaseConnections =
       const answer = await api.databaseConnections.queryDatabaseConnections(workspaceId);
       return answer.database_connections ?? [];
     };
-    const again = () => fetchDatabaseConnections(workspaceId);
-    const connections = await dispatch(listOrNone('databases', query, again));
-    dispatch(receiveDatabaseConnections(connections));
+    await dispatch(
+      fetchList('databases', {
+        query,
+        receive: connections => dispatch(receiveDatabaseConnections(connections)),
+        again: () => fetchDatabaseConnections(workspaceId),
+      }),
+    );
   };
