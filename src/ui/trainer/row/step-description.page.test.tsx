@@ -10,6 +10,9 @@ import {
   type,
 } from '../../../../test/page/person.ts';
 import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { placeFlow } from '../../../trainer/recording/reusable-flows.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
+import { createFlow, updateFlow } from '../../../trainer/store/requests/recording.ts';
 import { createFlowToName } from '../steps/new-flow.ts';
 
 async function openDescription() {
@@ -49,7 +52,7 @@ test('Escape leaves the words as they were, and a click elsewhere keeps the new 
 
 test('a new flow asks for its name at once, and the rows below stay where they are', async () => {
   const { place, mirror } = await openTrainer({ test: [named('a')] });
-  mirror.dispatch(createFlowToName() as never);
+  mirror.dispatch(createFlowToName());
   await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
   expect(place.querySelector('textarea')!.value).toBe('New flow');
   const below = () => [...place.querySelectorAll('li')].map(row => row.getBoundingClientRect().top);
@@ -59,6 +62,16 @@ test('a new flow asks for its name at once, and the rows below stay where they a
   await vi.waitFor(() => expect(place.querySelector('textarea')).toBeNull());
   expect(place.textContent).toContain('Log in');
   expect(below()).toEqual(whileNamed);
+});
+
+test('a flow that could not be made leaves other flows alone', async () => {
+  const { place, mirror } = await openTrainer({ test: [named('a')] });
+  answer(updateFlow, () => () => Promise.reject(new Error('No')));
+  await mirror.dispatch(createFlowToName());
+  answer(updateFlow, placeFlow);
+  mirror.dispatch(createFlow({ description: 'Pay' }));
+  await vi.waitFor(() => expect(place.textContent).toContain('Pay'));
+  expect(place.querySelector('textarea')).toBeNull();
 });
 
 test('a note of several lines is kept with the step', async () => {

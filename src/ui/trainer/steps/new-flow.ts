@@ -1,18 +1,24 @@
+import { isStepWithReusableFlow, type TrainerStep } from '../../../model/steps/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { createFlow } from '../../../trainer/store/requests/recording.ts';
+import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
 
-/** A flow was asked for in this window, and its row has not come yet. */
-let isExpected = false;
+const flowIdOf = (step: TrainerStep): string | undefined =>
+  isStepWithReusableFlow(step) ? step.instanceId : undefined;
+
+/** The test's flows when another one was asked for in this window; until its row comes into sight. */
+let others: ReadonlySet<string | undefined> | undefined;
 
 /** Other tests offer the flow by its name, so the name is asked for as soon as the flow is there. */
-export const createFlowToName = (): Thunk => dispatch => {
-  isExpected = true;
-  dispatch(createFlow({ description: i18n.t('trainer:flow.new') }));
+export const createFlowToName = (): Thunk<Promise<void>> => (dispatch, getState) => {
+  others = new Set(getRecordedSteps(getState()).map(flowIdOf));
+  return dispatch(createFlow({ description: i18n.t('trainer:flow.new') })).catch(endFlowToName);
 };
 
-export const isFlowToName = (): boolean => isExpected;
+export const isFlowToName = (step: TrainerStep): boolean =>
+  isStepWithReusableFlow(step) && others?.has(flowIdOf(step)) === false;
 
 export const endFlowToName = (): void => {
-  isExpected = false;
+  others = undefined;
 };

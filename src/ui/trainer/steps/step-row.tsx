@@ -39,10 +39,10 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
   const { stepIndex, humanizedStep, step, kind, depth, cursor } = row;
   const text = useText('trainer');
   const element = useRef<HTMLDivElement>(null);
-  const [isDescribed, setDescribed] = useState(() => kind === 'start_flow' && isFlowToName());
+  const [isDescribed, setDescribed] = useState(() => kind === 'start_flow' && isFlowToName(step));
   useEffect(() => {
-    if (kind === 'start_flow') endFlowToName();
-  }, [kind]);
+    if (isDescribed) endFlowToName();
+  }, [isDescribed]);
   const dragged = { type: types[kind], collapsed: humanizedStep.collapsed };
   const side = useStepDrag(element, row, dragged, isLast);
   const run = useStepRun(row);
