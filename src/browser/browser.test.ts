@@ -24,6 +24,7 @@ import { razarevoTrainingContext } from './pages/current-context.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { RecordOrder } from './pages/record-order.ts';
 import { parseTestPayloadToTrainingSessionPayload, type TestPayload } from './session/test-payload.ts';
+import { createTrainerWindow, getTrainingWindow, relocateTrainingWindow } from './session/training-window.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'browser-'));
 /** What a step does. */
@@ -233,4 +234,11 @@ test('the trainer window stands beside the test browser, and follows it when the
   expect(relocate).toHaveBeenCalledWith(expect.objectContaining({ left: 30 }));
   poller.stop();
   expect(await moves({ left: 40 })).toBe(0);
+
+  createTrainerWindow(false, false);
+  relocateTrainingWindow({ windowState: 'normal', left: 100, top: 20, width: 1000, height: 800 });
+  expect(getTrainingWindow()?.getBounds()).toEqual({ x: 1100, y: 20, width: 440, height: 800 });
+  // A screen of 1600 by 960 has no room for both.
+  relocateTrainingWindow({ windowState: 'normal', left: 0, top: -40, width: 1500, height: 1100 });
+  expect(getTrainingWindow()?.getBounds()).toEqual({ x: 1160, y: 0, width: 440, height: 960 });
 });

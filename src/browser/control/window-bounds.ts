@@ -27,7 +27,8 @@ export function getTestBrowserBoundsForSession({
 }): SessionBounds {
   const { bounds, workArea } = getCurrentScreenInfo(getMainWindow()?.getBounds());
   const totalWidth = width + DEFAULT_TRAINER_WIDTH;
-  const top = bounds.y + Math.round((workArea.height - height) / 2) - titleBarHalf;
-  const left = bounds.x + Math.round((workArea.width - totalWidth) / 2);
+  // On a small screen the far end is out of sight, never the window's title.
+  const top = Math.max(workArea.y, bounds.y + Math.round((workArea.height - height) / 2) - titleBarHalf);
+  const left = Math.max(workArea.x, bounds.x + Math.round((workArea.width - totalWidth) / 2));
   return { top, left, right: left + totalWidth, bottom: top + height, maximized: false };
 }

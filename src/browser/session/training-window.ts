@@ -7,6 +7,7 @@ import { shell } from '../../shell/main/state.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import { keepOnScreen } from '../../shell/windows/screens.ts';
 import { closeWindowsOfSession, openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
@@ -67,7 +68,7 @@ function askAboutUnsavedSteps(event: CloseRequest): void {
 
 const unmovable: readonly string[] = ['fullscreen', 'maximized', 'minimized'];
 
-/** To the right of the test browser's window, and as high. */
+/** To the right of the test browser's window, and as high; on a small screen it covers some of the page. */
 export function relocateTrainingWindow(
   browserWindow: Partial<Omit<WindowBounds, 'windowId'>> & Pick<WindowBounds, 'windowState'>,
 ): void {
@@ -77,9 +78,8 @@ export function relocateTrainingWindow(
   if (left === undefined || width === undefined) {
     throw new Error('No "left" or "width" attributes on the browser');
   }
-  window.setBounds({
-    x: left + width,
-    ...(top !== undefined && { y: top }),
-    ...(height !== undefined && { height }),
-  });
+  const now = window.getBounds();
+  window.setBounds(
+    keepOnScreen({ x: left + width, y: top ?? now.y, width: now.width, height: height ?? now.height }),
+  );
 }

@@ -36,5 +36,6 @@ test('windows open in the middle of the screen that shows most of them', () => {
   const second = displayAt(displays, { x: 1500, y: 100, width: 400, height: 400 });
   expect(second).toBe(displays[1]);
   expect(displayAt(displays, { x: -500, y: 0, width: 10, height: 10 })).toBe(displays[0]);
+  expect(displayAt(displays, { x: 2400, y: 0, width: 10, height: 10 })).toBe(displays[1]);
   expect(centred({ width: 1000, height: 470 }, second)).toEqual({ x: 1600, y: 280, width: 800, height: 470 });
 });

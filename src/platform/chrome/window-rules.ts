@@ -30,9 +30,12 @@ export function centred(size: Size, { workArea }: Display): Rect {
   };
 }
 
+/** The display that shows most of the area, or else the nearest one. */
 export function displayAt(displays: Display[], area: Rect): Display {
-  const overlap = ({ bounds }: Display) =>
-    Math.max(0, Math.min(area.x + area.width, bounds.x + bounds.width) - Math.max(area.x, bounds.x)) *
-    Math.max(0, Math.min(area.y + area.height, bounds.y + bounds.height) - Math.max(area.y, bounds.y));
-  return displays.reduce((best, display) => (overlap(display) > overlap(best) ? display : best));
+  const closeness = ({ bounds }: Display) => {
+    const across = Math.min(area.x + area.width, bounds.x + bounds.width) - Math.max(area.x, bounds.x);
+    const down = Math.min(area.y + area.height, bounds.y + bounds.height) - Math.max(area.y, bounds.y);
+    return across > 0 && down > 0 ? across * down : Math.min(across, 0) + Math.min(down, 0);
+  };
+  return displays.reduce((best, display) => (closeness(display) > closeness(best) ? display : best));
 }

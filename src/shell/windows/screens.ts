@@ -10,6 +10,16 @@ export interface Point {
 export const getCurrentScreenInfo = (area?: Rect): Display =>
   area ? desktop().screen.matching(area) : desktop().screen.nearestPointer();
 
+/** Moves and shortens the rectangle until all of it can be seen and pressed. */
+export function keepOnScreen(wanted: Rect): Rect {
+  const { workArea } = getCurrentScreenInfo(wanted);
+  const width = Math.min(wanted.width, workArea.width);
+  const height = Math.min(wanted.height, workArea.height);
+  const x = Math.max(workArea.x, Math.min(wanted.x, workArea.x + workArea.width - width));
+  const y = Math.max(workArea.y, Math.min(wanted.y, workArea.y + workArea.height - height));
+  return { x, y, width, height };
+}
+
 /** For hosts that place windows on several displays. */
 export const getAllScreens = (): Display[] => desktop().screen.all();
 
