@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { servePages } from '../execution/testing/stage.ts';
 import { MILLISECONDS_BETWEEN_STEPS } from '../trainer/replay/run.ts';
 import { startTraining, type Training } from './testing/training.ts';
-import { workshop } from './testing/workshop.ts';
+import { late, workshop } from './testing/workshop.ts';
 
 let site: Awaited<ReturnType<typeof servePages>>;
 let training: Training;
@@ -223,6 +223,18 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Press [ENTER] in the "Password" text field',
       'Click on the "Log out" button',
     ],
+  ],
+  [
+    'an address that opens only when it is loaded again',
+    async () => {
+      await expect(go('/late')).rejects.toThrow('ERR_');
+      await vi.waitUntil(() => page.url().startsWith('chrome-error:'));
+      await page.mouse.click(300, 200);
+      late.isThere = true;
+      await page.reload();
+      await page.locator('#there').click();
+    },
+    ['Visit URL "SITE/late"', 'Click on the "Here at last" button'],
   ],
   [
     'tabs',

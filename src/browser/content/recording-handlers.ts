@@ -47,6 +47,8 @@ export class RecordingHandlers {
 
   /** Again where it has started already, since a window that has just opened may get another document. */
   start(): void {
+    // The browser's word that an address did not open, with buttons of its own.
+    if (location.protocol === 'chrome-error:') return;
     if (this.isStarted && this.root === document.documentElement) return;
     this.stop();
     this.isStarted = true;

@@ -1,12 +1,7 @@
-import {
-  type Browser,
-  BrowserEvent,
-  type Frame,
-  type Navigation,
-  type Page,
-} from '../../execution/contract.ts';
+import { type Browser, BrowserEvent, type Navigation, type Page } from '../../execution/contract.ts';
 import type { WebNavigationEvent } from '../../trainer/host/listeners/web-navigation-event-handler.ts';
 import { CoreTrainerApis } from '../../trainer/store/apis/standalone-app-apis.ts';
+import { isReplayActive } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import type { FrameContextTracker } from '../frames/frame-context-tracker.ts';
 import { warnWhileRecording } from './not-recorded.ts';
@@ -21,16 +16,16 @@ export async function withoutRecording<Result>(
   go: () => Promise<Result>,
 ): Promise<Result> {
   driven.set(page, url);
-  try {
-    return await go();
-  } finally {
-    driven.delete(page);
-  }
+  // After a failure the page, or the browser's word that there is none, is still to come.
+  const result = await go();
+  driven.delete(page);
+  return result;
 }
 
 function isDriven(page: Page, { url }: Navigation): boolean {
   const wanted = driven.get(page);
-  return wanted !== undefined && withoutScheme(wanted) === withoutScheme(url) && driven.delete(page);
+  driven.delete(page);
+  return wanted !== undefined && withoutScheme(wanted) === withoutScheme(url);
 }
 
 /** The browser may prefer another one. */
@@ -47,35 +42,47 @@ export function holdNavigations(): void {
 }
 export const recordHeldNavigations = (): void => begin();
 
+/** What led to an address that did not open. When people load it again until it does, that is the step. */
+const unopened = new WeakMap<Page, Described | undefined>();
+
 /** Tells the trainer of addresses that the user has typed, and of pages that the user has loaded again. */
 export function followNavigations(browser: Browser, tracker: () => FrameContextTracker): void {
   browser.on(BrowserEvent.FrameNavigated, frame => {
+    const url = frame.url();
     const navigation = browser.navigationOf(frame);
-    const event = navigation && describeNavigation(navigation, frame);
-    if (!event || isDriven(frame.page(), navigation)) return;
+    const isUnopened = url.startsWith('chrome-error:');
+    if (!navigation || frame.parentFrame() || !(isUnopened || /^https?:/.test(url))) return;
+    const page = frame.page();
+    const isRetry = navigation.kind === 'reload' && unopened.has(page);
+    const described = isRetry ? unopened.get(page) : describeNavigation(navigation);
+    const event = described && (isRetry || !isDriven(page, navigation)) ? described : undefined;
+    unopened.delete(page);
+    if (isUnopened) {
+      unopened.set(page, isReplayActive(getState()) ? undefined : event);
+      return;
+    }
     // A detour from a guided tour is no part of its test.
-    if (getState().walkthrough.isInProgress) return;
+    if (!event || getState().walkthrough.isInProgress) return;
     if (event.transitionQualifiers.includes('forward_back'))
-      warnWhileRecording('trainer:history.not.recorded', frame.page());
-    const tabId = tracker().getPageId(frame.page());
+      warnWhileRecording('trainer:history.not.recorded', page);
+    const tabId = tracker().getPageId(page);
     void begun.then(() =>
-      CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, tabId, frameId: 0 }),
+      CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, url, tabId, frameId: 0 }),
     );
   });
 }
 
-type Described = Pick<WebNavigationEvent, 'url' | 'transitionType' | 'transitionQualifiers'>;
+type Described = Pick<WebNavigationEvent, 'transitionType' | 'transitionQualifiers'>;
 
-function describeNavigation({ kind, isByPage }: Navigation, frame: Frame): Described | undefined {
-  const url = frame.url();
-  if (frame.parentFrame() || isByPage || !/^https?:/.test(url)) return undefined;
+function describeNavigation({ kind, isByPage }: Navigation): Described | undefined {
+  if (isByPage) return undefined;
   switch (kind) {
     case 'reload':
-      return { url, transitionType: 'reload', transitionQualifiers: [] };
+      return { transitionType: 'reload', transitionQualifiers: [] };
     case 'history':
-      return { url, transitionType: 'link', transitionQualifiers: ['forward_back'] };
+      return { transitionType: 'link', transitionQualifiers: ['forward_back'] };
     case 'document':
-      return { url, transitionType: 'typed', transitionQualifiers: ['from_address_bar'] };
+      return { transitionType: 'typed', transitionQualifiers: ['from_address_bar'] };
     default:
       return undefined;
   }

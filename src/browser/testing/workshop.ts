@@ -82,6 +82,9 @@ const controls = `
   });
 </script>`;
 
+/** A server that does not answer at first. */
+export const late = { isThere: false };
+
 /** A small site with what people meet in web applications; it answers under every name of this machine. */
 export const workshop: Record<string, Page> = {
   '/': html('Workshop', controls),
@@ -108,6 +111,10 @@ export const workshop: Record<string, Page> = {
     'Far',
     '<label>City <input id="city"></label><button id="there">Far button</button> <button id="done" onclick="window.close()">Done</button>',
   ),
+  '/late': (request, response) => {
+    if (late.isThere) response.end('<button id="there">Here at last</button>');
+    else request.socket.destroy();
+  },
   '/tabs': html(
     'Tabs',
     `<h1>Tabs</h1><a id="link" href="/found" target="_blank">Open in a tab</a>

@@ -1,7 +1,7 @@
-import { VornApiWrapper, type VornApiWrapperOptions } from '../../api/client/index.ts';
+import { type Fetch, VornApiWrapper } from '../../api/client/index.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { currentAccessToken } from './access-token.ts';
-import { fetchAddress } from './fetch-address.ts';
+import { getCurrentApiClient } from './service-client.ts';
 
 class SessionExpiredError extends Error {
   override readonly name = 'SessionExpiredError';
@@ -15,26 +15,18 @@ class SessionExpiredError extends Error {
 export const isSessionExpiredError = (error: unknown): error is SessionExpiredError =>
   error instanceof SessionExpiredError;
 
-let held: { token: string | undefined; wrapper: VornApiWrapper } | undefined;
+let held: { token: string; wrapper: VornApiWrapper } | undefined;
 
-/** The service's REST client in the name of the person who is logged in. */
+/** The service's REST client in the name of the person who is logged in; held for as long as the token stays the same. */
 export async function getApiWrapper(): Promise<VornApiWrapper> {
   const token = await currentAccessToken();
   if (!token) throw new SessionExpiredError();
-  return getApiWrapperForTheToken(token, BASE_API_URL);
-}
-
-/** One client is held for as long as the token stays the same. */
-function getApiWrapperForTheToken(token: string | undefined, baseUrl: string): VornApiWrapper {
-  if (held?.token !== token || !held) {
-    const wrapper = new VornApiWrapper({ ...getConfiguration(token, baseUrl), fetch: fetchAddress });
-    held = { token, wrapper };
+  if (held?.token !== token) {
+    const options = { authType: 'public', apiBaseUrl: BASE_API_URL, fetch: sendInName } as const;
+    held = { token, wrapper: new VornApiWrapper(options) };
   }
   return held.wrapper;
 }
 
-const getConfiguration = (token: string | undefined, baseUrl: string): VornApiWrapperOptions => ({
-  apiBaseUrl: baseUrl,
-  authToken: token,
-  authType: token ? 'id_token' : 'api_key',
-});
+/** With the token and the settings as they are then: whoever holds the client may do so for hours. */
+const sendInName: Fetch = (url, init) => getCurrentApiClient().httpRequestConfig.fetch(url, init);

@@ -1,8 +1,7 @@
 import { BASE_API_URL, RAZAREVO_PACKAGING } from '../config/constants.ts';
 import { IS_USING_ADVANCED_INSTALLER } from '../config/installer.ts';
 import { SupportedPlatforms } from '../config/platform.ts';
-import { currentAccessToken } from './access-token.ts';
-import { getVornApiClient, type VornApiClient } from './service-client.ts';
+import { getCurrentApiClient, type VornApiClient } from './service-client.ts';
 
 interface LatestVersion {
   version: string;
@@ -26,10 +25,9 @@ export function latestVersionPath(platform: SupportedPlatforms, build: Build): s
 
 export async function fetchLatestAppVersion(
   platform: SupportedPlatforms,
-  client?: VornApiClient,
+  { httpClient }: VornApiClient = getCurrentApiClient(),
   timeoutMs?: number,
 ): Promise<LatestVersion> {
-  const { httpClient } = client ?? getVornApiClient(await currentAccessToken());
   const path = latestVersionPath(platform, {
     architecture: process.arch,
     isAdvancedInstaller: IS_USING_ADVANCED_INSTALLER,

@@ -24,7 +24,7 @@ export async function downloadPdfFile(request: PdfDownloadRequest): Promise<Uint
   const config = { headers, responseType: 'bytes' } as const;
   // The tested site may not learn who is logged in to the service.
   const isOurs = url.startsWith(`${BASE_API_URL}/`);
-  const { httpClient } = getVornApiClient(isOurs ? await currentAccessToken() : undefined);
+  const { httpClient } = getVornApiClient(isOurs ? currentAccessToken : undefined);
   const answer =
     source?.method === 'POST'
       ? httpClient.post<Uint8Array>(url, source.postData, config)

@@ -34,7 +34,7 @@ interface Seen {
 }
 const seen: Seen[] = [];
 
-/** Answers with the status that the address names; "/silent" breaks the connection off. */
+/** Answers with the status that the address names; "/silent" breaks the connection off, and an old token is refused. */
 const answer: Parameters<typeof createServer>[1] = async (request, response) => {
   seen.push({
     request: `${request.method} ${request.url}`,
@@ -42,7 +42,8 @@ const answer: Parameters<typeof createServer>[1] = async (request, response) => 
     body: await text(request),
   });
   if (request.url!.includes('silent')) return void request.socket.destroy();
-  const status = Number(/\d{3}/.exec(request.url!)?.[0] ?? 200);
+  const isOld = request.headers.authorization === 'Bearer old';
+  const status = isOld ? 401 : Number(/\d{3}/.exec(request.url!)?.[0] ?? 200);
   response.writeHead(status, { 'content-type': 'application/json', etag: '"7"' });
   response.end(JSON.stringify({ password: 's3cret', name: 'Ann' }));
 };
@@ -68,6 +69,8 @@ const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
 const { reachLocalhostNames } = await import('./localhost-names.ts');
 const { validateProxy } = await import('./proxy-check.ts');
 const { downloadPdfFile } = await import('./pdf-download.ts');
+const { fetchLatestAppVersion } = await import('./latest-version.ts');
+const { platform } = await import('../config/platform.ts');
 const { liveUpdateLoggingSettings } = await import('./network-logging.ts');
 const { setNetworkMode, setApplyProxyTo } = await import('../settings/settings.ts');
 const { setProxyHost, setConfiguredProxySslVerify } = await import('../settings/secret-settings.ts');
@@ -147,9 +150,14 @@ test('other addresses get no log-in and keep the headers they ask for', async ()
   await expect(signed).rejects.toThrow(/\/403\?signature=\[removed\]: 403 - Forbidden$/);
 });
 
-test('a token that the service refuses is renewed once', async () => {
-  const client = getVornApiClient(async refused => (refused ? 'new' : 'old'));
-  await client.httpRequestConfig.fetch(`${api}/401`, { headers: {} });
+test.each<[string, () => Promise<unknown>]>([
+  ['requests by path', () => makeRequest({ baseUrl: '/x' })],
+  ['the REST client', async () => (await getApiWrapper()).users.getSelf()],
+  ['the latest version', () => fetchLatestAppVersion(platform)],
+  ['a PDF of the service', () => downloadPdfFile({ sourcePdfUrl: `${api}/x` })],
+])('a token that the service refuses is renewed once: %s', async (_, ask) => {
+  setAccessTokenAccessor(async refused => (refused ? 'new' : 'old'));
+  await ask().catch(() => {});
   expect(seen.map(({ headers }) => headers.authorization)).toEqual(['Bearer old', 'Bearer new']);
 });
 

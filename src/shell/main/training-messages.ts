@@ -1,5 +1,5 @@
 import { TrainerMessageToUiAction } from '../channels/web-application.ts';
-import { getVornApiClient } from '../http/service-client.ts';
+import { getCurrentApiClient } from '../http/service-client.ts';
 import { logRunnerLine } from '../logging/logging.ts';
 import {
   EventChannelMessageType,
@@ -7,7 +7,7 @@ import {
   TrainingSessionMessageType,
   vornEventEmitter,
 } from '../training-events.ts';
-import { getVornAppView, shell } from './state.ts';
+import { getVornAppView } from './state.ts';
 import { emitCustomEventToVornApp, getPathForSavedTest } from './web-app-messages.ts';
 
 const messages: Partial<Record<TrainingSessionMessageType, TrainerMessageToUiAction>> = {
@@ -39,7 +39,7 @@ async function tellWebApplication(event: TrainingSessionEvent): Promise<void> {
     return;
   }
   const { testId, branchName } = event.payload;
-  const test = await getVornApiClient(shell.vornToken).getJourney(testId, branchName);
+  const test = await getCurrentApiClient().getJourney(testId, branchName);
   emitCustomEventToVornApp(view, {
     action: TrainerMessageToUiAction.TRAINER_SAVE_REFRESH,
     organizationId: test.organization_id,
