@@ -259,6 +259,23 @@ describe('gestures', () => {
     expect(store.getState().replay.replayResponse.level).toBe('warning');
   });
 
+  test('a text goes into the field of a page that was tapped last, but not into one of an earlier session', async () => {
+    const view = node('android.webkit.WebView', '[0,0][400,800]', 'text="" focused="true"');
+    const answers = { getPageSource: async () => `<hierarchy>${view}</hierarchy>` };
+    const pick = {
+      webViewDescriptor: { webViewSelector: 'input' },
+      window: { visualViewportWidth: 400, visualViewportOffsetLeft: 0, visualViewportOffsetTop: 0 },
+      elementBoundingClientRect: { x: 0, y: 0, width: 100, height: 100 },
+    };
+    const getContexts = async () => ['WEBVIEW_1'];
+    connect({ ...answers, getContexts, switchContext: async () => {}, runInPage: async () => pick });
+    await handleTap({ type: 'tap' as never, info: pointAt(50, 50) });
+    await handleEnterText({ type: 'enter_text' as never, text: 'a' });
+    connect(answers);
+    await handleEnterText({ type: 'enter_text' as never, text: 'b' });
+    expect(steps()).toMatchObject([{ type: 'tap' }, { text: 'a' }]);
+  });
+
   test('while nothing is recorded, the device does what it is told, and no step is made', async () => {
     connect();
     store.dispatch({ type: RecordingActionTypes.PAUSE_ACTIVE_RECORDING });

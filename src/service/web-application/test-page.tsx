@@ -19,6 +19,9 @@ interface Props {
   onEdit: (test: TestRecord, quickEditMode?: boolean) => void;
 }
 
+/** Some sites open only with one, which nobody who sees the screen has to know. */
+const loginInAddress = /\/\/[^/@]*@/;
+
 /** One test: what can be done with it, its last runs, and its steps or requests. */
 export function TestPage({ session, test, flows, workspaceId, branch, language, canTrain, onEdit }: Props) {
   const text = useText();
@@ -31,7 +34,7 @@ export function TestPage({ session, test, flows, workspaceId, branch, language, 
     ? [text('test.type.api'), test.api_url]
     : isMobile
       ? [text('test.type.mobile'), app_file_name, device_name]
-      : [text('test.type'), test.url];
+      : [text('test.type'), test.url?.replace(loginInAddress, '//')];
   function run() {
     setAskedAt(Date.now());
     const { id: testId, name: testName } = test;

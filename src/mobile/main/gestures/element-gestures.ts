@@ -1,3 +1,4 @@
+import type { MobileTestEnvironment } from '../../../execution/mobile/contract.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import type { WebViewFindElementDescriptor } from '../../../model/page/index.ts';
 import { EnterTextStep, TapStep, type TapType } from '../../../model/steps/script/index.ts';
@@ -15,8 +16,8 @@ import { carryOut, type Gesture, recordAndRun } from './carry-out.ts';
 
 const longPressMs = 1_000;
 
-/** What the last tap was on, if it was in a page: of the focus inside a page some apps tell nothing. */
-let tappedInPage: WebViewFindElementDescriptor | undefined;
+/** What the last tap on a device was on, if it was in a page: of the focus inside a page some apps tell nothing. */
+const tappedInPage = new WeakMap<MobileTestEnvironment, WebViewFindElementDescriptor>();
 
 const press = (gesture: Gesture, type: TapType, point: MobileClickPoint): Promise<void> =>
   carryOut(gesture, async tools => {
@@ -24,11 +25,12 @@ const press = (gesture: Gesture, type: TapType, point: MobileClickPoint): Promis
     if (!identified) return;
     const { element, elements, at } = identified;
     const inPage = await pickInWebView(element, elements, at);
-    tappedInPage = inPage?.find;
+    const { env, driver } = getCurrentTestEnvAndDriver();
+    if (inPage) tappedInPage.set(env, inPage.find);
+    else tappedInPage.delete(env);
     const { find, coordinatesWithinElement } = inPage ?? identified;
     const step = new TapStep({ type, coordinatesWithinElement, find });
     await tools.record(step);
-    const { driver } = getCurrentTestEnvAndDriver();
     await tools.run(step, () =>
       driver.touch({ points: [at], ...(type === 'long' && { holdMs: longPressMs }) }),
     );
@@ -73,7 +75,7 @@ export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEX
       const field = focusedFieldOf(elements);
       const find = field
         ? findOf(describeElement(field, elements, env.getConfig().app.platformName))
-        : tappedInPage;
+        : tappedInPage.get(env);
       if (!find) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
       // An empty field will hold this text and nothing else, also where the app has remembered another one.
       const clears = field && isEmpty(field) && { clearExistingText: true };

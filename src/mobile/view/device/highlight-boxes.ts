@@ -68,6 +68,7 @@ const bySize = ({ element: a }: HighlightBox, { element: b }: HighlightBox): num
 /** What lies under a point of the mirrored screen: the smallest first, and last what something else covers there. */
 export function boxesUnder(
   boxes: readonly HighlightBox[],
+  elements: PageSourceElementsMap,
   { x, y }: { x: number; y: number },
 ): HighlightBox[] {
   const under = boxes.filter(({ place: { left, top, width, height } }) => {
@@ -76,7 +77,7 @@ export function boxesUnder(
   });
   const seen = withoutCovered(
     under.map(({ element }) => element),
-    Object.fromEntries(boxes.map(({ id, element }) => [id, element])),
+    elements,
   );
   const isCovered = ({ element }: HighlightBox) => Number(!seen.includes(element));
   return under.sort((a, b) => isCovered(a) - isCovered(b) || bySize(a, b));

@@ -68,7 +68,7 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
         : [],
     [pageSource, isShowingElement, shown, natural, scaleFactor, showsOutOfBounds, highlightType],
   );
-  const choice = useElementChoice(drawHighlightBox ? boxes : none, (box, at) => {
+  const choice = useElementChoice(drawHighlightBox ? boxes : none, pageSource ?? {}, (box, at) => {
     const { left, top, width, height } = box.place;
     const within = at && {
       xPercent: toThreeDecimals((at.x - left) / width),

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import type { PageSourceElementsMap } from '../../shared/page-source.ts';
 import { boxesUnder, type HighlightBox } from './highlight-boxes.ts';
 
 /** A pointer that is on its way marks nothing. */
@@ -21,6 +22,7 @@ const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowRight: 1, A
 /** Which of the boxes the person means: the smallest under the pointer, or one that the arrow keys lead to from there. */
 export function useElementChoice(
   boxes: readonly HighlightBox[],
+  elements: PageSourceElementsMap,
   onChoose: (box: HighlightBox, at?: Point) => void,
 ) {
   const [{ candidates, index }, setHovered] = useState(nothing);
@@ -38,7 +40,7 @@ export function useElementChoice(
     hover(at: Point) {
       clearTimeout(timer.current);
       timer.current = setTimeout(() => {
-        const under = boxesUnder(boxes, at);
+        const under = boxesUnder(boxes, elements, at);
         // A pointer that trembles keeps what the arrow keys have chosen.
         const isSame =
           under.length === candidates.length && under.every((box, place) => box === candidates[place]);
@@ -50,7 +52,7 @@ export function useElementChoice(
       setHovered(nothing);
     },
     choose(at: Point) {
-      const under = boxesUnder(boxes, at);
+      const under = boxesUnder(boxes, elements, at);
       const chosen = hovered && under.includes(hovered) ? hovered : under[0];
       if (chosen) onChoose(chosen, at);
     },
