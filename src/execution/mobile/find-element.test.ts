@@ -5,6 +5,7 @@ import { Recall } from '../recall.ts';
 import { DeviceRun, phraseOfFind } from './device-run.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
+import { deviceVerbs } from './steps.ts';
 
 const field = (text: string, more = '') =>
   `<a.EditText text="${text}" hint="Email" resource-id="app:id/email" ${more} bounds="[0,0][90,10]"/>`;
@@ -125,4 +126,39 @@ test.each([
   const env = { getDriver: () => driver, getConfig: () => ({ app: { platformName: 'android' } }) };
   const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
   expect(await run.isThere({ selector })).toBe(isThere);
+});
+
+test('scrolling to an element goes on past another one with its id', async () => {
+  const state = (text: string) => `<a.Text text="${text}" resource-id="app:id/state" bounds="[0,0][9,9]"/>`;
+  const before = screen(state('Sent'));
+  const selector = describeElement(
+    Object.values(before).find(({ text }) => text === 'Sent')!,
+    before,
+    'android',
+  );
+  const scrollTo = async (...screens: string[]) => {
+    const driver = {
+      getPageSource: async () => `<hierarchy><a.List>${state(screens[0]!)}</a.List></hierarchy>`,
+      touch: async () => void screens.shift(),
+    };
+    const env = {
+      getDriver: () => driver,
+      getConfig: () => ({ app: { platformName: 'android' } }),
+      getWindowSize: async () => ({ width: 9, height: 9 }),
+    };
+    const descriptor = {
+      scrollDirection: 'down',
+      targetElementDescriptor: { selector },
+      maxScrollAttempts: 1,
+    };
+    const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
+    const outcome = await deviceVerbs.scroll(descriptor as never, run);
+    return [screens, typeof outcome === 'string' ? outcome : outcome.logInfo];
+  };
+  expect(await scrollTo('Paid', 'Sent')).toEqual([
+    ['Sent'],
+    'Scrolled down to the element with text "Sent".',
+  ]);
+  // Where nothing else comes, it is what the element has become, and that is said.
+  expect((await scrollTo('Paid', 'Paid'))[1]).toContain('is now the element with text "Paid"');
 });

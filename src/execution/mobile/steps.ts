@@ -192,11 +192,13 @@ const scroll: DeviceVerb<ScrollStepDescriptor> = async (descriptor, run) => {
   const { targetElementDescriptor: wanted, maxScrollAttempts = usualScrollAttempts } = descriptor;
   for (let attempts = 0; ; attempts++) {
     const found = await run.look(wanted);
-    if (typeof found !== 'string') return `Scrolled ${scrollDirection} to ${found.phrase}.`;
-    if (attempts >= maxScrollAttempts) {
-      throw new StepFailure(
-        `${found.replace(/\.$/, '')} after scrolling ${scrollDirection} ${attempts} times.`,
-      );
+    const isLast = attempts >= maxScrollAttempts;
+    if (typeof found === 'string') {
+      const reason = found.replace(/\.$/, '');
+      if (isLast) throw new StepFailure(`${reason} after scrolling ${scrollDirection} ${attempts} times.`);
+      // Rows of a list share their ids: what looks like the changed element may only come before it.
+    } else if (isLast || !found.healed) {
+      return withHealing(`Scrolled ${scrollDirection} to ${found.phrase}.`, found.healed);
     }
     await swipe(await screen());
   }

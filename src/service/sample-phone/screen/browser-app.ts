@@ -31,7 +31,7 @@ function page(phone: Phone, address: string): Screen {
     event.preventDefault();
     const typed = field.value.trim();
     const wanted = isWebAddress(typed) ? typed : `https://${typed}`;
-    if (isWebAddress(wanted)) phone.startOver(page(phone, wanted));
+    if (isWebAddress(wanted)) phone.show(page(phone, wanted));
   }
   if (address) go(address);
   return view('main', {}, view('form', { submit: enter, novalidate: true }, field), frame);
