@@ -1,6 +1,9 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { createLoadingAnimation, destroyLoadingAnimation } from '../../shell/main/loading-window.ts';
+import { getMainLoadingAnimationWindow } from '../../shell/main/state.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../../trainer/host/ports.ts';
 import { loadTrainingSession } from '../../trainer/save/branches.ts';
 import { createNewTrainingSession } from '../../trainer/session/new-session.ts';
@@ -22,8 +25,23 @@ export interface SessionParts {
   url: string;
 }
 
+/** From then on people are told what they wait for. */
+const slowServiceMs = 4000;
+
 /** Gets what the session is about from the service and sets the trainer up with it. */
-export async function setUpTrainingState(
+export async function setUpTrainingState(...about: Parameters<typeof askService>): Promise<SessionParts> {
+  const isLoadingShown = getMainLoadingAnimationWindow() !== undefined;
+  const tell = () => void createLoadingAnimation(translate('trainer:trainer.service.slow'));
+  const timer = setTimeout(tell, slowServiceMs);
+  try {
+    return await askService(...about);
+  } finally {
+    clearTimeout(timer);
+    if (!isLoadingShown) destroyLoadingAnimation();
+  }
+}
+
+async function askService(
   payload: TrainingSessionPayload,
   sessionType: TrainingSessionType,
   /** What the session has beside what every session has. */

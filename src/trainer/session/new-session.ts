@@ -48,8 +48,10 @@ async function initializeTrainingSessionState(given: TrainingSessionPayload): Pr
   if (accountId) dispatch(fetchAccount(accountId));
   dispatch(requestSelf());
   dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: payload });
-  await dispatch(fetchSnippetsInWorkspace(organizationId));
-  await dispatch(fetchDatabaseConnections(organizationId));
+  await Promise.all([
+    dispatch(fetchSnippetsInWorkspace(organizationId)),
+    dispatch(fetchDatabaseConnections(organizationId)),
+  ]);
   dispatch(loadInitialTrainingSession());
   dispatch(historyActions.clearHistory() as StoreAction);
   dispatch(fetchSupplementalData(session));
