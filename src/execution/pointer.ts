@@ -1,8 +1,8 @@
 import type { Mouse, MouseButton } from 'puppeteer-core';
-import type { WithPlace } from '../model/page/index.ts';
-import type { ReleaseArgs } from '../model/steps/script/index.ts';
+import type { PressArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
+import { withHeldKeys } from './held-keys.ts';
 import type { Point } from './page-host/contract.ts';
 import { placeInPage, reach } from './reach.ts';
 import { StepFailure } from './step-failure.ts';
@@ -15,7 +15,7 @@ const finishingMs = 700;
 /** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
 const defaultMoves = 8;
 
-export interface Press extends WithPlace {
+export interface Press extends PressArgs {
   button?: MouseButton;
   count?: number;
   /** The button is not let go. */
@@ -32,7 +32,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     target.find.rectangle = box;
     run.beginToAct();
     await letFinish(run, target, point);
-    await pressAt(run, target, point, how, opens);
+    await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, opens));
     run.session.pressed = { point, at: performance.now() };
     const missed = await missedBy(run, target);
     if (!missed) return;

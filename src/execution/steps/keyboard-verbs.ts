@@ -1,8 +1,8 @@
-import type { KeyInput } from 'puppeteer-core';
 import { type FindElementDescriptor, isCustomFindType } from '../../model/page/index.ts';
-import { type KeyPress, ModifierKey, type SingleKeyPress } from '../../model/steps/script/index.ts';
+import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
+import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
 import { createOneTimeCode } from '../one-time-code.ts';
 import { press } from '../pointer.ts';
 import { reach } from '../reach.ts';
@@ -170,30 +170,11 @@ function forThisSystem(press: KeyPress): SingleKeyPress {
   return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? usual;
 }
 
-const modifiers: Record<ModifierKey, { key: KeyInput; name: string }> = {
-  [ModifierKey.ALT_KEY]: { key: 'Alt', name: 'Alt' },
-  [ModifierKey.CTRL_KEY]: { key: 'Control', name: 'Ctrl' },
-  [ModifierKey.META_KEY]: { key: 'Meta', name: 'Cmd' },
-  [ModifierKey.SHIFT_KEY]: { key: 'Shift', name: 'Shift' },
-};
-
-const heldWith = (press: SingleKeyPress) =>
-  Object.values(ModifierKey)
-    .filter(modifier => press[modifier])
-    .map(modifier => modifiers[modifier]);
-
-const nameOf = (press: SingleKeyPress): string =>
-  [...heldWith(press).map(({ name }) => name), press.key].join('+');
+const nameOf = (press: SingleKeyPress): string => [...namesOfHeld(press), press.key].join('+');
 
 async function pressKey(page: ChromePage, press: SingleKeyPress): Promise<void> {
-  const { keyboard } = page;
-  const held = heldWith(press);
-  for (const { key } of held) await keyboard.down(key);
-  try {
-    // A character that no key of the layout gives is written as it is.
-    if (press.key.length === 1 && !held.length) await keyboard.type(press.key);
-    else await keyboard.press(press.key);
-  } finally {
-    for (const { key } of held.reverse()) await keyboard.up(key);
-  }
+  const isHeld = namesOfHeld(press).length > 0;
+  // A character that no key of the layout gives is written as it is.
+  if (press.key.length === 1 && !isHeld) await page.keyboard.type(press.key);
+  else await withHeldKeys(page, press, () => page.keyboard.press(press.key));
 }

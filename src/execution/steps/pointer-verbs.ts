@@ -1,4 +1,5 @@
 import type { PressPlace } from '../../model/page/index.ts';
+import { pressArgsIn } from '../../model/steps/script/index.ts';
 import { onShownElement } from '../hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -9,21 +10,21 @@ const at = (place: PressPlace | undefined) => (place ? { place } : {});
 export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
 > = {
-  click: ({ find, place }, run) =>
+  click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'click', at(place));
+      await press(run, target, 'click', pressArgsIn(how));
       return `Clicked ${target.phrase}.`;
     }),
 
-  double_click: ({ find, place }, run) =>
+  double_click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'double-click', { count: 2, ...at(place) });
+      await press(run, target, 'double-click', { count: 2, ...pressArgsIn(how) });
       return `Double-clicked ${target.phrase}.`;
     }),
 
-  right_click: ({ find, place }, run) =>
+  right_click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
-      await press(run, target, 'right-click', { button: 'right', ...at(place) });
+      await press(run, target, 'right-click', { button: 'right', ...pressArgsIn(how) });
       return `Right-clicked ${target.phrase}.`;
     }),
 

@@ -37,6 +37,8 @@ export const MODIFIER_KEY_IDENTIFIER_MAP = {
 
 export type ModifierFlag = keyof typeof MODIFIER_KEY_IDENTIFIER_MAP;
 
+export const modifierFlags = Object.keys(MODIFIER_KEY_IDENTIFIER_MAP) as ModifierFlag[];
+
 export const keyIsSpecial = (key: string): boolean => specialKeys.includes(key);
 
 export const keyIsSupported = (key: string): boolean =>

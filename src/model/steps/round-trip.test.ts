@@ -35,7 +35,10 @@ const lines: Record<string, string[]> = {
     'find_any({"foundElementSelectors":[{"uuid":"u3","xpath":"//li"},{"uuid":"u4","xpath":"//ul"}],"primarySelectors":{"xpath":"//li"}}).click()',
   ],
   [StepType.DOUBLE_CLICK]: [`${find}.double_click()`, `${find}.double_click({place: {x: 80.5, y: 50}})`],
-  [StepType.RIGHT_CLICK]: [`${find}.right_click()`],
+  [StepType.RIGHT_CLICK]: [
+    `${find}.right_click()`,
+    `${find}.right_click({ctrlKey: true, place: {x: 5, y: 90}})`,
+  ],
   [StepType.HOVER]: [`${find}.hover()`],
   [StepType.CLICK_HOLD]: [
     `${find}.click_and_hold({isHtml5:true})`,

@@ -10,6 +10,7 @@ import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
+import { heldKeysOf } from '../held-keys.ts';
 import { HoverOpeners } from '../hover-openers.ts';
 import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -164,7 +165,8 @@ export class DragEventHandler extends ContentEventHandler {
     if (!hold) return;
     this.mouseHoverEventHandler.recordHovers(hold.xPath ?? undefined);
     sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5, ...(!isHtml5 && { place: holdPlace }) });
-    sendRecordMessage({ ...release, isHtml5 });
+    const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
+    sendRecordMessage({ ...release, isHtml5, ...(isWithKey && { isWithKey }) });
   }
 
   private describeRelease(event: MouseEvent): RecordMessage {

@@ -2,6 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { createXpathFromPathArray, isFileInput, isPicker, membersOf } from '../../../model/page/dom/index.ts';
 import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
+import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -91,13 +92,13 @@ export class MouseClickEventHandler extends DragEventHandler {
       throw new Error(`No ${missing?.[0] ?? 'message'} from pointer down event to use in event creation`);
     }
     this.mouseHoverEventHandler.recordHovers(xPath);
+    const pressed = { ...message, ...heldKeysOf(event) };
     if (event.button === 2) {
       this.clicks.end();
-      sendRecordMessage({ ...message, listener: 'right-click' });
+      sendRecordMessage({ ...pressed, listener: 'right-click' });
       return;
     }
-    const isWithKey = [event.shiftKey, event.ctrlKey, event.metaKey, event.altKey].includes(true);
-    this.clicks.add(isWithKey ? { ...message, isWithKey } : message, target!);
+    this.clicks.add(pressed, target!);
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */

@@ -21,7 +21,7 @@ export class ClickAndHoldStep extends PressStep {
     isHtml5 = false,
     place?: PressPlace,
   ) {
-    super(findDescriptor, findOptions, place);
+    super(findDescriptor, findOptions, place && { place });
     this.isHtml5 = isHtml5;
   }
 

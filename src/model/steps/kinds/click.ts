@@ -1,6 +1,5 @@
-import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
-import { definePressKind, PressStep } from './press-step.ts';
+import { definePressKind, humanizePress, PressStep } from './press-step.ts';
 
 export class ClickStep extends PressStep {
   static override readonly type = StepType.CLICK;
@@ -11,6 +10,6 @@ export class ClickStep extends PressStep {
   }
 }
 
-const humanizeClickStep = (step: ClickStep): string => `Click on ${findPhrase(step)}`;
+const humanizeClickStep = (step: ClickStep): string => humanizePress(step, 'Click');
 
 export const clickKind = definePressKind(ClickStep, 'click', 'Click', humanizeClickStep);

@@ -1,7 +1,6 @@
-import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
 import { ClickStep } from './click.ts';
-import { definePressKind, PressStep } from './press-step.ts';
+import { definePressKind, humanizePress, PressStep } from './press-step.ts';
 
 export class DoubleClickStep extends PressStep {
   static override readonly type = StepType.DOUBLE_CLICK;
@@ -24,7 +23,7 @@ export class DoubleClickStep extends PressStep {
   }
 }
 
-const humanizeDoubleClickStep = (step: PressStep): string => `Double-click on ${findPhrase(step)}`;
+const humanizeDoubleClickStep = (step: PressStep): string => humanizePress(step, 'Double-click');
 
 export const doubleClickKind = definePressKind(
   DoubleClickStep,

@@ -6,8 +6,8 @@ import {
   humanizeSingleKey,
   keyIsSpecial,
   MODIFIER_KEY_HUMANIZED_MAP,
-  MODIFIER_KEY_IDENTIFIER_MAP,
   type ModifierFlag,
+  modifierFlags,
 } from '../keys.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type { KeyPress, SendKeysStep as ScriptSendKeysStep } from '../script/index.ts';
@@ -18,8 +18,6 @@ import { ElementStep } from './element-step.ts';
 
 type ModifierFlags = Partial<Record<ModifierFlag, boolean>>;
 type PickedModifiers = ModifierFlags & { windows?: ModifierFlags; mac?: ModifierFlags };
-
-const modifierFlags = Object.keys(MODIFIER_KEY_IDENTIFIER_MAP) as ModifierFlag[];
 
 export class KeyPressStep extends ElementStep {
   static override readonly type = StepType.KEYPRESS;

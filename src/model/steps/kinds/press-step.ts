@@ -3,34 +3,46 @@ import {
   buildStepArgumentString,
   type FindOptions,
   type PressPlace,
-  placeIn,
   type StepFindDescriptor,
 } from '../../page/index.ts';
+import { findPhrase } from '../find-phrase.ts';
+import { MODIFIER_KEY_HUMANIZED_MAP, modifierFlags } from '../keys.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { VornStep } from '../script/index.ts';
+import { type PressArgs, pressArgsIn, type VornStep } from '../script/index.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
 import type { RebuildContext } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
 
 /** One press on an element, in its middle unless the place counts. */
-export class PressStep extends ElementStep {
+export class PressStep extends ElementStep implements PressArgs {
   place?: PressPlace;
+  altKey?: boolean;
+  ctrlKey?: boolean;
+  metaKey?: boolean;
+  shiftKey?: boolean;
 
-  constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions, place?: PressPlace) {
+  constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions, press?: PressArgs) {
     super(findDescriptor, findOptions);
-    if (place) this.place = place;
+    Object.assign(this, press);
   }
 
   static override generateStepFromVornStep(scriptStep: VornStep, context: RebuildContext): PressStep {
     const { findDescriptor, findOptions } = this.getElementFind(scriptStep, context);
-    return new this(findDescriptor, findOptions, placeIn(scriptStep.args?.[0]).place);
+    return new this(findDescriptor, findOptions, pressArgsIn(scriptStep.args?.[0]));
   }
 
   protected writePress(verb: string): string {
-    const { place } = this;
-    const argument = place ? buildStepArgumentString({ params: { place } }) : '';
+    const press = pressArgsIn(this);
+    const argument = Object.keys(press).length ? buildStepArgumentString({ params: press }) : '';
     return `${this.findDescriptorToZerezuzezo()}.${verb}(${argument})`;
   }
+}
+
+/** "Ctrl+click": as people say it. */
+export function humanizePress(step: PressStep, doing: string): string {
+  const held = modifierFlags.filter(key => step[key]).map(key => `${MODIFIER_KEY_HUMANIZED_MAP[key]}+`);
+  const said = held.length ? doing.toLowerCase() : doing;
+  return `${held.join('')}${said} on ${findPhrase(step)}`;
 }
 
 export function definePressKind(
@@ -44,7 +56,7 @@ export function definePressKind(
     sentence,
     translators: {
       [listener]: (item, store, findOptions) =>
-        new step(createFindDescriptor(item, store), findOptions, item.place),
+        new step(createFindDescriptor(item, store), findOptions, pressArgsIn(item)),
     },
     scriptSteps: [scriptStep],
   });

@@ -1,15 +1,14 @@
-import type { FindOptions, PressPlace, StepFindDescriptor } from '../../page/index.ts';
-import { findPhrase } from '../find-phrase.ts';
-
+import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
+import type { PressArgs } from '../script/index.ts';
 import { StepType } from '../step-type.ts';
-import { definePressKind, PressStep } from './press-step.ts';
+import { definePressKind, humanizePress, PressStep } from './press-step.ts';
 
 export class RightClickStep extends PressStep {
   static override readonly type = StepType.RIGHT_CLICK;
   static override readonly refusal = 'No FindDescriptor found for Right Click Step';
 
-  constructor(findDescriptor?: StepFindDescriptor, findOptions: FindOptions = {}, place?: PressPlace) {
-    super(findDescriptor, findOptions, place);
+  constructor(findDescriptor?: StepFindDescriptor, findOptions: FindOptions = {}, press?: PressArgs) {
+    super(findDescriptor, findOptions, press);
   }
 
   override generateZerezuzezo(): string {
@@ -17,7 +16,7 @@ export class RightClickStep extends PressStep {
   }
 }
 
-const humanizeRightClickStep = (step: RightClickStep): string => `Right click on ${findPhrase(step)}`;
+const humanizeRightClickStep = (step: RightClickStep): string => humanizePress(step, 'Right click');
 
 export const rightClickKind = definePressKind(
   RightClickStep,

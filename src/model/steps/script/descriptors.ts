@@ -7,7 +7,6 @@ import type {
   PropertyPreferences,
   ReusableSnippetDescriptor,
   TabSelector,
-  WithPlace,
 } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ConditionDescriptor } from './condition-action.ts';
@@ -26,7 +25,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from './mobile-descriptors.ts';
-
+import type { PressArgs } from './press-args.ts';
 import type {
   CountDescriptor,
   GetCurrentLocationDescriptor,
@@ -56,7 +55,7 @@ export interface ElementStepDescriptor extends StepDescriptor {
   descriptorToActionMap: DescriptorToActionMap;
 }
 
-export interface PressDescriptor extends ElementStepDescriptor, WithPlace {}
+export interface PressDescriptor extends ElementStepDescriptor, PressArgs {}
 
 export interface ClickAndHoldDescriptor extends PressDescriptor {
   /** The drag is simulated with the page's own drag events. */

@@ -29,6 +29,7 @@ export * from './mobile-sentence.ts';
 export * from './mobile-steps.ts';
 export * from './perform-assertion.ts';
 export * from './pointer-steps.ts';
+export * from './press-args.ts';
 export * from './request-steps.ts';
 export * from './script-values.ts';
 export * from './scroll-step.ts';

@@ -2,14 +2,15 @@ import { buildStepArgumentString, FindType, fieldsOf, placeIn, type WithPlace } 
 import type { VornAction } from './action.ts';
 import type { ClickAndHoldDescriptor, PressDescriptor, ReleaseDescriptor } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
-
+import { pressArgsIn } from './press-args.ts';
 import type { ScriptRecord } from './script-values.ts';
 
 abstract class PressStep extends ElementStep {
-  readonly pressArgs = placeIn(this.args[0]);
+  readonly pressArgs = pressArgsIn(this.args[0]);
 
-  static override yamlArguments({ place }: ScriptRecord): unknown[] {
-    return place ? [{ place }] : [];
+  static override yamlArguments(members: ScriptRecord): unknown[] {
+    const press = pressArgsIn(members);
+    return Object.keys(press).length ? [press] : [];
   }
 
   override toStepDescriptor(): PressDescriptor {

@@ -36,6 +36,7 @@ test('every kind of step is described in Japanese, from the first word to the la
 
 test.each([
   ['Click on the "Save" button', '「Save」ボタンを*クリック*'],
+  ['Ctrl+Shift+click on the "Save" button', 'Ctrl+Shift を押しながら「Save」ボタンを*クリック*'],
   ['Enter "in the "x"" in the "Mail" text field', '「Mail」テキストフィールドに「in the "x"」を*入力*'],
   ['Press it in the end in a text field', 'テキストフィールドで it in the end キーを*押す*'],
   [

@@ -23,7 +23,10 @@ const longVerbs = [
   'Set orientation',
   'Testing PDF',
 ];
-const verbPattern = new RegExp(`^(?:${longVerbs.join('|')}|[\\p{L}-]+)`, 'u');
+const verbPattern = new RegExp(
+  `^(?:${longVerbs.join('|')}|(?:[A-Z][a-z]+\\+)+(?:right )?[\\p{L}-]+|[\\p{L}-]+)`,
+  'u',
+);
 
 /** Quoted names of things on the page stand behind "the", or behind the attribute that has them. */
 const beforeTarget = /(?:\bthe|\blink|\btab|\bwith (?!value\b)[\w-]+) $/;

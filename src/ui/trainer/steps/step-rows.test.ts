@@ -74,6 +74,7 @@ test('a run is remembered step by step, until it is repeated from there', () => 
 
 test.each([
   ['Click on the "Log in" button', '*Click* on the [“Log in”] button'],
+  ['Ctrl+right click on the "Log in" button', '*Ctrl+right click* on the [“Log in”] button'],
   ['Enter "a "b"" in the "Email" text field', '*Enter* <“a "b"”> in the [“Email”] text field'],
   ['Enter "a \\"b\\" c" in the "Size 5\\"" list', '*Enter* <“a "b" c”> in the [“Size 5\\”]" list'],
   ['Enter "C:\\" in the "Folder" text field', '*Enter* <“C:\\”> in the [“Folder”] text field'],
