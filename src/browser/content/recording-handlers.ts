@@ -10,6 +10,7 @@ import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts'
 import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts';
 import { PdfHandler } from './handlers/pdf-handler.ts';
 import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
+import { PressBesideHandler } from './handlers/press-beside-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
 import { WheelHandler } from './handlers/wheel-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
@@ -31,6 +32,8 @@ export class RecordingHandlers {
     const keys = new KeypressEventHandler(hovers, store, cache);
     const texts = new InputEventHandler(keys, store, cache);
     this.handlers = [
+      // What is pending is sent in this order.
+      new PressBesideHandler(hovers, store, cache),
       new PointerRestHandler(openers, store, cache),
       new MouseClickEventHandler(hovers, store, cache, openers),
       hovers,

@@ -55,7 +55,7 @@ function look(
   if (mustStandStill && !(before && isSameBox(before, box) && !isComingIn(element))) {
     return { problem: 'moving' };
   }
-  const points = pointsInView(element, place);
+  const points = [...pointsInView(element, place), ...(isBarePage(element) ? pointsOfWindow() : [])];
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
   // What closes a dialog around it does so only where it is pressed itself.
@@ -196,9 +196,23 @@ export function elementAt({ x, y }: Point): Element | undefined {
   return found ?? undefined;
 }
 
+/** Somebody who presses the page itself means nothing that lies on it; an editor may fill a page. */
+const isBarePage = (element: Element): boolean =>
+  element === document.body && !document.body.isContentEditable;
+
+/** From the edges inwards: it is there that pages are empty. */
+function pointsOfWindow(): Point[] {
+  const { clientWidth, clientHeight } = document.documentElement;
+  const shares = [0.99, 0.01, 0.9, 0.1, 0.75, 0.25, 0.5];
+  return shares.flatMap(down =>
+    shares.map(across => ({ x: Math.floor(clientWidth * across), y: Math.floor(clientHeight * down) })),
+  );
+}
+
 /** What is hit passes on what happens to the elements around it, and a label to its control. */
 export function receivesEvents(element: Element, hit: Element | undefined): boolean {
   if (!hit) return false;
+  if (isBarePage(element)) return hit === element || hit === document.documentElement;
   for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
   if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
   return getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);

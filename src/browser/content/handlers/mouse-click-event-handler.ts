@@ -7,6 +7,7 @@ import type { HoverOpeners } from '../hover-openers.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { safely } from './content-event-handler.ts';
 import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { isEmbeddedPdf } from './pdf-handler.ts';
@@ -21,6 +22,8 @@ const controlsOfTheBrowser = 'select, option, optgroup';
 export class MouseClickEventHandler extends DragEventHandler {
   private readonly clicks = new ClickSequence();
   private hasSeenPress = false;
+  /** Of a link that opens in a tab of its own, unless the page keeps it from that and does something else. */
+  private recordUnlessTab: (() => void) | undefined;
 
   constructor(
     mouseHoverEventHandler: MouseHoverEventHandler,
@@ -52,7 +55,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     const counts = path && target && !this.shouldIgnoreClickOn(target) && !this.isOutsideWalkthrough(target);
     const xPath = counts ? createXpathFromPathArray(path) : undefined;
     if (!isPress) this.handleRelease(event, xPath);
-    else if (xPath && !opensOwnTab(event, target!)) this.storePointerDownInfo(event, target!, xPath);
+    else if (xPath) this.storePointerDownInfo(event, target!, xPath);
   }
 
   /** A menu that closes with the press leaves the pointer over something else, or over nothing that counts. */
@@ -98,12 +101,18 @@ export class MouseClickEventHandler extends DragEventHandler {
       sendRecordMessage({ ...pressed, listener: 'right-click' });
       return;
     }
-    this.clicks.add(pressed, target!);
+    const record = () => this.clicks.add(pressed, target!);
+    if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
+    else record();
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */
   handleClickEvent(event: PointerEvent): void {
     if (!event.isTrusted || event.detail === 0) return;
+    const { recordUnlessTab } = this;
+    this.recordUnlessTab = undefined;
+    // The page has heard of it by then.
+    if (recordUnlessTab) setTimeout(safely(() => event.defaultPrevented && recordUnlessTab()));
     this.clicks.sendSecond(event.detail % 2 === 0);
     if (this.hasSeenPress || !this.isListening()) return;
     this.hasSeenPress = true;
@@ -129,5 +138,5 @@ export class MouseClickEventHandler extends DragEventHandler {
 }
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */
-const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: PointerEvent, target: Element): boolean =>
+const opensOwnTab = ({ button, ctrlKey, metaKey, shiftKey }: MouseEvent, target: Element): boolean =>
   membersOf(target).closest('a[href]') !== null && button === 0 && (ctrlKey || metaKey || shiftKey);

@@ -1,0 +1,91 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createXPathFromElement } from '../../../model/page/dom/index.ts';
+import type { ContentStore } from '../content-store.ts';
+import { heldKeysOf } from '../held-keys.ts';
+import { isOwnElement } from '../own-elements.ts';
+import { placeInBox } from '../press-place.ts';
+import {
+  beforeEachRecord,
+  createRecordEventMessage,
+  type RecordMessage,
+  sendAtOnce,
+  timeStampOf,
+} from '../records/record-message.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
+import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+
+/** Pages wait a moment before they close what somebody has left. */
+const closingMs = 400;
+
+/**
+ * A press on the bare page, beside everything in it. People close menus with it and leave fields; it is a step when the
+ * page changes, and else nothing that anybody would miss.
+ */
+export class PressBesideHandler extends ContentEventHandler {
+  private press: RecordMessage | undefined;
+  private hasChanged = false;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private stopFlushing: (() => void) | undefined;
+  private readonly observer = new MutationObserver(changes => this.note(changes));
+
+  constructor(
+    private readonly hovers: MouseHoverEventHandler,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+  ) {
+    super('pointerdown', 'Press Beside Handler', store, selectorCache);
+    // The browser closes its own popovers without a change of the document.
+    this.listenTo('toggle', () => {
+      this.hasChanged = true;
+    });
+  }
+
+  override register(): void {
+    super.register();
+    this.stopFlushing = beforeEachRecord(() => this.decide());
+  }
+  override unregister(): void {
+    this.decide();
+    super.unregister();
+    this.stopFlushing?.();
+  }
+
+  override handle(given: Event): void {
+    this.decide();
+    const event = given as PointerEvent;
+    if (!event.isTrusted || event.button !== 0 || !isOnBarePage(event)) return;
+    if (!this.isListening() || this.isOutsideWalkthrough(document.body)) return;
+    const xPath = createXPathFromElement(document.body);
+    this.hovers.recordHovers(xPath);
+    const cache = this.getSelectorCache();
+    const time = timeStampOf(event);
+    this.press = {
+      ...createRecordEventMessage(document.body, 'record', 'click', xPath, time, cache),
+      ...heldKeysOf(event),
+      place: placeInBox(document.body.getBoundingClientRect(), event),
+    };
+    this.hasChanged = false;
+    this.observer.observe(document, { attributes: true, childList: true, subtree: true });
+    this.timer = setTimeout(() => this.decide(), closingMs);
+  }
+
+  private decide(): void {
+    const { press } = this;
+    if (!press) return;
+    clearTimeout(this.timer);
+    this.note(this.observer.takeRecords());
+    this.observer.disconnect();
+    this.press = undefined;
+    if (this.hasChanged) sendAtOnce(press);
+  }
+
+  private note(changes: MutationRecord[]): void {
+    this.hasChanged ||= changes.some(({ target }) => !(target instanceof Element && isOwnElement(target)));
+  }
+}
+
+/** The bars by which the page is scrolled lie on it, too. */
+function isOnBarePage({ target, clientX, clientY }: MouseEvent): boolean {
+  const { documentElement: page, body } = document;
+  return target === page && body !== null && clientX < page.clientWidth && clientY < page.clientHeight;
+}
