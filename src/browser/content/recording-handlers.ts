@@ -4,6 +4,7 @@ import type { ContentEventHandler } from './handlers/content-event-handler.ts';
 import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
+import { HistoryHandler } from './handlers/history-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
 import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
 import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts';
@@ -45,6 +46,7 @@ export class RecordingHandlers {
       new DroppedFilesHandler(store, cache),
       new PdfHandler(store),
       new WheelHandler(store),
+      new HistoryHandler(store),
     ];
   }
 

@@ -47,12 +47,16 @@ const unopened = new WeakMap<Page, Described | undefined>();
 
 /** Tells the trainer of addresses that the user has typed, and of pages that the user has loaded again. */
 export function followNavigations(browser: Browser, tracker: () => FrameContextTracker): void {
+  const sites = new WeakMap<Page, string | undefined>();
   browser.on(BrowserEvent.FrameNavigated, frame => {
     const url = frame.url();
     const navigation = browser.navigationOf(frame);
     const isUnopened = url.startsWith('chrome-error:');
     if (!navigation || frame.parentFrame() || !(isUnopened || /^https?:/.test(url))) return;
     const page = frame.page();
+    const site = URL.parse(url)?.origin;
+    const isSameSite = sites.get(page) === site;
+    sites.set(page, site);
     const isRetry = navigation.kind === 'reload' && unopened.has(page);
     const described = isRetry ? unopened.get(page) : describeNavigation(navigation);
     const event = described && (isRetry || !isDriven(page, navigation)) ? described : undefined;
@@ -63,7 +67,8 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
     }
     // A detour from a guided tour is no part of its test.
     if (!event || getState().walkthrough.isInProgress) return;
-    if (event.transitionQualifiers.includes('forward_back'))
+    // Within a site the page that is left tells of it, and who it was.
+    if (event.transitionQualifiers.includes('forward_back') && !isSameSite)
       warnWhileRecording('trainer:history.not.recorded', page);
     const tabId = tracker().getPageId(page);
     void begun.then(() =>

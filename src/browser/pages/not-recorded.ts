@@ -43,6 +43,7 @@ export function warnOfAnswers(browser: Browser): void {
 const deeds: Record<NotRecorded, string> = {
   wheel: 'trainer:wheel.not.recorded',
   'dropped-files': 'trainer:dropped.files.not.recorded',
+  history: 'trainer:history.not.recorded',
 };
 
 export function warnOfDeed(deed: unknown, page: Page): void {

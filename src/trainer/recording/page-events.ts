@@ -34,8 +34,13 @@ const listenersOfPages: readonly (RecordedEventListenerName | 'right-click')[] =
 ];
 
 /** A step type would count in place of the listener. */
-export const mayComeFromPage = ({ listener, stepType }: { listener?: string; stepType?: unknown }): boolean =>
-  (listenersOfPages as readonly unknown[]).includes(listener) && stepType === undefined;
+export const mayComeFromPage = (item: FlowItem): boolean =>
+  item.stepType === undefined &&
+  ((listenersOfPages as readonly unknown[]).includes(item.listener) || isReturn(item));
+
+/** The browser's Back and Forward, and no other navigation: those lead anywhere. */
+const isReturn = ({ listener, type, navigationType }: FlowItem): boolean =>
+  listener === 'navigation' && navigationType === undefined && (type === 'back' || type === 'forward');
 
 /** What a page reports: the item that may become a step, and the frame where it happened. */
 interface RecordedMessage extends FlowItem {

@@ -26,8 +26,14 @@ export const leadsAway = (event: KeyboardEvent): boolean =>
 /** With Ctrl or Cmd these are for the browser itself: its tabs, its address bar, loading the page again. */
 const browserKeys = ['l', 'n', 'r', 't', 'w'];
 
-export const isForBrowser = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
-  (ctrlKey || metaKey) && browserKeys.includes(key.toLowerCase());
+export const isForBrowser = (event: KeyboardEvent): boolean =>
+  ((event.ctrlKey || event.metaKey) && browserKeys.includes(event.key.toLowerCase())) || goesBack(event);
+
+/** Or forward. */
+function goesBack({ key, altKey, metaKey }: KeyboardEvent): boolean {
+  const isMac = navigator.platform.startsWith('Mac');
+  return isMac ? metaKey && ['[', ']'].includes(key) : altKey && ['ArrowLeft', 'ArrowRight'].includes(key);
+}
 
 /** With Ctrl or Cmd these only change what a field holds, which is recorded as its new value. */
 const writingShortcuts = ['a', 'c', 'v', 'x', 'y', 'z', 'Backspace', 'Delete', 'End', 'Home'];
