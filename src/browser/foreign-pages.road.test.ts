@@ -256,6 +256,48 @@ const visits: Visit[] = [
     holds: `box.returnValue + box.open + note.innerText + hours.hidden + hour.value + said`,
   },
   {
+    deed: 'several entries of a list, what closes with a press beside it, and the way back',
+    page: `<style>.on { background: #cde; }</style>
+      <ul><li>One</li><li>Two</li><li>Three</li></ul> <a href="#four">Four</a>
+      <button popovertarget="menu">Menu</button><div id="menu" popover>Entries</div>
+      <h1>First</h1><script>
+        for (const entry of document.querySelectorAll('li, a')) entry.onclick = event => {
+          event.preventDefault();
+          if (!event.ctrlKey) for (const other of document.querySelectorAll('.on')) other.classList.remove('on');
+          entry.classList.add('on');
+        };
+        onpopstate = () => { document.querySelector('h1').innerText = 'First'; };
+        document.querySelector('h1').onclick = ({ target }) => {
+          history.pushState({}, '', '?second');
+          target.innerText = 'Second';
+        };
+      </script>`,
+    act: async () => {
+      await click('li');
+      await page.keyboard.down('Control');
+      await click('li:nth-child(3)');
+      await click('a');
+      await page.keyboard.up('Control');
+      // Nothing changes with it.
+      await page.mouse.click(500, 500);
+      await click('button');
+      await page.mouse.click(500, 500);
+      await click('h1');
+      await page.goBack();
+    },
+    steps: [
+      'Click on the <li> element with text "One"',
+      'Ctrl+click on the <li> element with text "Three"',
+      expect.stringMatching(/^Ctrl\+click on the link "Four"/) as never,
+      'Click on the "Menu" button',
+      'Click on a <body> element',
+      'Click on the <h1> element with text "First"',
+      'Go back to the page before',
+    ],
+    holds: `[...document.querySelectorAll('.on')].map(entry => entry.innerText) + menu.matches(':popover-open') +
+      document.querySelector('h1').innerText + location.search`,
+  },
+  {
     deed: 'a place of a map, the edge of a box, a word under a caret that the page draws, and a key without a field',
     page: `<style>
         #map, #box { width: 300px; height: 160px; background: #cde; }
