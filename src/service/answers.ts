@@ -8,10 +8,15 @@ export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413 | 501, me
 
 export function answerFailure(error: Error, context: Context): Response {
   if (error instanceof HTTPException) return context.json({ message: error.message }, error.status);
+  if (isDiskFull(error)) return context.json({ message: 'There is no room left on the disk.' }, 507);
   // A caller who has hung up is no failure of the service, and hears nothing of this answer.
   if ((error as { code?: unknown }).code !== 'ECONNRESET') console.error(error);
   return context.json({ message: 'The service could not answer this request.' }, 500);
 }
+
+/** What the database and the file system say of it. */
+const isDiskFull = ({ code, errcode }: Error & { code?: unknown; errcode?: unknown }): boolean =>
+  errcode === 13 || code === 'ENOSPC';
 
 export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
   const body: unknown = await context.req.json().catch(() => undefined);

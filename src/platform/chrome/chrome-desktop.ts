@@ -99,7 +99,11 @@ export class ChromeDesktop implements DesktopApp {
       },
     });
     this.system.otherAddress = url => this.openOther(url);
-    this.system.ended.then(() => this.end(1));
+    this.system.ended.then(() => {
+      if (!this.isEnding)
+        console.error(`The browser that shows the windows has ended. Start ${this.name} again.`);
+      void this.end(1);
+    });
     for (const [signal, code] of Object.entries({ SIGINT: 130, SIGTERM: 143, SIGHUP: 129 })) {
       const stop = () => this.end(code);
       process.on(signal, stop);

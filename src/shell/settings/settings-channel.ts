@@ -12,6 +12,8 @@ import { connectionProblem } from '../http/proxy-check.ts';
 import { getVornApiClient, ShellHttpClient } from '../http/service-client.ts';
 import { applySavedProxy } from '../main/proxied-session.ts';
 import { translate } from '../texts/translate.ts';
+import { reasonOf } from '../windows/dialogs.ts';
+import { failureOf } from './settings-store.ts';
 import {
   readField,
   readSettings,
@@ -37,7 +39,7 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       event.returnValue = JSON.stringify(readField(message.values.field) ?? null);
       break;
     case SettingsMessageTypes.update:
-      storeSettings(message.values);
+      event.returnValue = reasonAgainst(() => storeSettings(message.values));
       applyProxy();
       break;
     case SettingsMessageTypes.updateField:
@@ -57,6 +59,12 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       windowOf(page)?.close();
       break;
   }
+}
+
+/** Nothing when all of it was stored. */
+function reasonAgainst(change: () => void): string {
+  const failure = failureOf(change);
+  return failure === undefined ? '' : reasonOf(failure);
 }
 
 function applyProxy(): void {

@@ -81,6 +81,15 @@ function parsed(text: string): Values | undefined {
   }
 }
 
+let lastFailure: unknown;
+
+/** Why some of the settings that this changes were not written; for people who would take them for saved. */
+export function failureOf(change: () => void): unknown {
+  lastFailure = undefined;
+  change();
+  return lastFailure;
+}
+
 /** From now on a write that fails is reported and logged, and the setting keeps its earlier value. */
 export function augmentStoreForSaferUpdates<S extends SettingsStore>(store: S): S {
   const originalSet = store.set.bind(store);
@@ -91,6 +100,7 @@ export function augmentStoreForSaferUpdates<S extends SettingsStore>(store: S): 
       const message = `Failed to update config file [${basename(store.path)}] for key: [${key}]. Value is undefined: ${value === undefined}`;
       RollbarUtil.error(message, error);
       console.warn(message, error);
+      lastFailure = error;
     }
   };
   return store;

@@ -23,6 +23,7 @@ import {
   setNetworkLogging,
   setTrainerSettings,
 } from './settings.ts';
+import { failureOf } from './settings-store.ts';
 import { configStore, openSettings } from './stores.ts';
 
 let folder: string;
@@ -147,7 +148,7 @@ test('a write that fails is reported and logged, and never thrown', async () => 
   setMainWindowConfig({ width: 1, height: 1 });
   const path = configStore.path;
   configStore.open(join(path, 'below-a-file.json'));
-  setMainWindowConfig({ width: 2, height: 2 });
+  expect(failureOf(() => setMainWindowConfig({ width: 2, height: 2 }))).toMatchObject({ code: 'ENOTDIR' });
   const message =
     'Failed to update config file [below-a-file.json] for key: [mainWindow]. Value is undefined: false';
   expect(warnings).toContain(message);

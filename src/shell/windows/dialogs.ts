@@ -8,6 +8,15 @@ import { translate } from '../texts/translate.ts';
 /** As browsers and systems say that nothing answers. */
 const isUnanswered = /\bERR_[A-Z_]+|\bE(CONN|HOST|NET|PIPE|TIMED|NOTFOUND|AI_)\w*|^fetch failed$/;
 
+/** As the system says that a file can't be written. */
+const unwritten: Readonly<Record<string, string>> = {
+  ENOSPC: 'room',
+  EDQUOT: 'room',
+  EACCES: 'forbidden',
+  EPERM: 'forbidden',
+  EROFS: 'forbidden',
+};
+
 /** What the service has answered; 0 for all other failures. */
 function statusOf(error: unknown): number {
   const { status, statusCode, response } = Object(error) as Record<string, unknown>;
@@ -19,6 +28,8 @@ export function reasonOf(error: unknown): string {
   if (error instanceof ToldError) return withoutSecrets(translate(error.textKey, error.values));
   const message = withoutSecrets(messageOf(error));
   const status = statusOf(error);
+  const trouble = unwritten[String(Object(error).code)];
+  if (trouble) return translate(`error:reason.${trouble}`, { message });
   if (status === 401) return translate('error:reason.login');
   if (status >= 500) return translate('error:reason.trouble', { message });
   return isUnanswered.test(message) ? translate('error:reason.unanswered', { message }) : message;

@@ -108,6 +108,8 @@ function reasonFor(status: number | undefined): string {
       return translate('trainer:save.refused.forbidden');
     case UNAUTHORIZED_ERROR_CODE:
       return translate('trainer:save.refused.login');
+    case 507:
+      return translate('trainer:save.refused.room');
     case 0:
       return translate('trainer:save.refused.unanswered');
     default:

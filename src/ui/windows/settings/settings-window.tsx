@@ -1,12 +1,12 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { SettingsMessageTypes, type SettingsValues } from '../../../shell/channels/settings.ts';
+import type { SettingsValues } from '../../../shell/channels/settings.ts';
 import { Form } from '../../kit/form.tsx';
 import { useNotice } from '../../kit/notices.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { SettingsForm } from './settings-form.tsx';
-import { readSettings, sendSettingsMessage } from './settings-messages.ts';
+import { readSettings, saveSettings } from './settings-messages.ts';
 import { settingsRules } from './settings-rules.ts';
 
 /** The window "Preferences". */
@@ -24,7 +24,11 @@ export default function SettingsWindow() {
     const { alwaysOnTop, autoRelocateWindow } = values.trainerSettings;
     // The trainer window may have changed its own settings meanwhile.
     const trainerSettings = { ...readSettings().trainerSettings, alwaysOnTop, autoRelocateWindow };
-    sendSettingsMessage({ type: SettingsMessageTypes.update, values: { ...values, trainerSettings } });
+    const reason = saveSettings({ ...values, trainerSettings });
+    if (reason) {
+      notify(text('not.saved', { reason }), { kind: 'error' });
+      return;
+    }
     form.reset(values);
     notify(text('saved'), { kind: 'success' });
   }
