@@ -18,7 +18,7 @@ async function startService() {
   );
   const addresses = await new Promise((resolve, reject) => {
     createInterface(service.stdout).once('line', line => resolve(JSON.parse(line)));
-    service.once('exit', code => reject(new Error(`The local service ended with code ${code}.`)));
+    service.once('exit', code => reject(new Error(`the local service ended with code ${code}.`)));
   });
   service.once('exit', () => {
     if (!isEnding) setTimeout(() => startService().catch(error => console.error(error.message)), 500);
@@ -28,6 +28,11 @@ async function startService() {
   return addresses;
 }
 
+function endWithout({ message }) {
+  console.error(`vorn can't start: ${message}`);
+  process.exit(1);
+}
+
 const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
 const earlier = await earlierStart();
 if (!earlier) {
@@ -35,7 +40,7 @@ if (!earlier) {
   run(process.execPath, ['scripts/build.mjs', '--quiet']);
   if (isHosted) tellReady();
 }
-const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService()));
+const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService().catch(endWithout)));
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 const env = {
   // Whoever only starts a checkout is a user like any other.

@@ -28,7 +28,15 @@ async function startOnUsualPort() {
   return service;
 }
 
-const service = await startOnUsualPort();
+/** Whoever started it reads one sentence. */
+function failToStart({ message }: Error): never {
+  process.stderr.write(
+    `The local service can't use its data in ${dataFolder}: ${message}. Is there room on the disk, and may vorn write there?\n`,
+  );
+  process.exit(1);
+}
+
+const service = await startOnUsualPort().catch(failToStart);
 console.log(JSON.stringify(service.addresses));
 
 async function end() {

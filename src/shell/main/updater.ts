@@ -101,7 +101,8 @@ export const autoUpdater = new AutoUpdater();
 function isPromptDue({ version, releaseNotes = '{}' }: ReleaseMetadata): boolean {
   const notes = JSON.parse(releaseNotes) as Changelog;
   const isUrgent = notes[version]?.priority === ReleasePriority.HIGH;
-  const sinceLastMs = Date.now() - Number(configStore.get(lastPromptKey) ?? 0);
+  // The clock may have been wrong then.
+  const sinceLastMs = Math.abs(Date.now() - (Number(configStore.get(lastPromptKey)) || 0));
   return isUrgent || sinceLastMs >= getUpdateSettings().minUpdateDownloadInterval;
 }
 

@@ -14,7 +14,9 @@ import {
   setProxyHost,
 } from './secret-settings.ts';
 import {
+  getBrowserPath,
   getExtraHttpHeadersAsObject,
+  getLanguage,
   getLoggingSettings,
   getMainWindowConfig,
   getTrainerSettings,
@@ -141,6 +143,25 @@ test('a damaged file is kept aside and the application starts anew', async () =>
   expect(getMainWindowConfig()).toBeUndefined();
   expect(readFileSync(configStore.damagedCopy!, 'utf8')).toBe('{"mainWindow": {"wid');
   expect(existsSync(path)).toBe(true);
+});
+
+test('what is of another kind than the setting counts as not set', async () => {
+  await openSettings(folder, new Credentials());
+  const strange = {
+    language: 5,
+    browser: 'x',
+    extraHttpHeaders: [null, { key: 'x-a', value: '1' }],
+    trainer: { autoscroll: 'no', alwaysOnTop: true },
+    mainWindow: null,
+  };
+  writeFileSync(configStore.path, JSON.stringify(strange));
+  expect([getLanguage(), getBrowserPath(), getMainWindowConfig()]).toEqual([
+    expect.any(String),
+    '',
+    undefined,
+  ]);
+  expect(getExtraHttpHeadersAsObject()).toEqual({ 'x-a': '1' });
+  expect(getTrainerSettings()).toMatchObject({ autoscroll: true, alwaysOnTop: true });
 });
 
 test('a write that fails is reported and logged, and never thrown', async () => {

@@ -1,7 +1,7 @@
 import type { LocalizationOptions } from '../../api/models/index.ts';
 import type { Size } from '../../platform/index.ts';
 import {
-  type ApplyProxyToList,
+  ApplyProxyToList,
   type BrowserSettings,
   DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS,
   type ExtraHttpHeader,
@@ -10,7 +10,7 @@ import {
   MobileLogLevel,
   type MobileSettings,
   MobileTrainingStepRecordOptions,
-  type NetworkSetting,
+  NetworkSetting,
   type PageInteractionSpeed,
   type TrainerSettings,
   type UpdateSettings,
@@ -30,12 +30,6 @@ interface StoredSettings {
   mobile: Partial<MobileSettings>;
   mainWindow: Size;
 }
-
-const stored = <K extends keyof StoredSettings>(key: K) =>
-  configStore.get(key) as StoredSettings[K] | undefined;
-/** Without a value the setting goes back to its default. */
-const store = <K extends keyof StoredSettings>(key: K, value: StoredSettings[K] | undefined) =>
-  configStore.set(key, value);
 
 const defaultBrowserSettings: BrowserSettings = {
   path: '',
@@ -60,6 +54,43 @@ const defaultMobileSettings: MobileSettings = {
   androidPageSourceTimeoutSeconds: 60,
   fullIosPageSource: false,
 };
+
+const defaultUpdateSettings: UpdateSettings = {
+  minUpdateDownloadInterval: DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS,
+};
+
+/** Of the kind that each setting has. */
+const samples: StoredSettings = {
+  logging: {},
+  language: '',
+  networkMode: NetworkSetting.node,
+  applyProxyTo: ApplyProxyToList.vorn,
+  browser: defaultBrowserSettings,
+  extraHttpHeaders: [],
+  trainer: defaultTrainerSettings,
+  update: defaultUpdateSettings,
+  mobile: defaultMobileSettings,
+  mainWindow: { width: 0, height: 0 },
+};
+
+const isLike = (value: unknown, sample: unknown): boolean =>
+  typeof value === typeof sample && value !== null && Array.isArray(value) === Array.isArray(sample);
+
+/** What another version or a person has written into the file may be of another kind: that counts as not set. */
+function stored<K extends keyof StoredSettings>(key: K): StoredSettings[K] | undefined {
+  const value = configStore.get(key);
+  const sample = samples[key] as unknown as Record<string, unknown>;
+  if (!isLike(value, sample)) return undefined;
+  if (Array.isArray(value)) return value.filter(row => isLike(row, {})) as StoredSettings[K];
+  if (typeof value !== 'object') return value as StoredSettings[K];
+  const fields = Object.entries(value as object).filter(
+    ([name, field]) => !Object.hasOwn(sample, name) || isLike(field, sample[name]),
+  );
+  return Object.fromEntries(fields) as StoredSettings[K];
+}
+/** Without a value the setting goes back to its default. */
+const store = <K extends keyof StoredSettings>(key: K, value: StoredSettings[K] | undefined) =>
+  configStore.set(key, value);
 
 export const getLoggingSettings = (): LoggingSettings => stored('logging') ?? {};
 const updateLoggingSettings = (settings: LoggingSettings): void => store('logging', settings);
@@ -119,7 +150,7 @@ export const getMobileSettings = (): MobileSettings => ({ ...defaultMobileSettin
 export const setMobileSettings = (settings: MobileSettings): void => store('mobile', settings);
 
 export const getUpdateSettings = (): UpdateSettings => ({
-  minUpdateDownloadInterval: DEFAULT_MIN_APP_UPDATE_PROMPT_FREQUENCY_MILLIS,
+  ...defaultUpdateSettings,
   ...stored('update'),
 });
 export const setUpdateSettings = (settings: UpdateSettings): void => store('update', settings);
