@@ -303,10 +303,12 @@ const visits: Visit[] = [
         #map, #box { width: 300px; height: 160px; background: #cde; }
         #text { position: relative; width: 200px; }
         #caret { position: absolute; top: 0; width: 2px; height: 18px; background: red; }
+        u { display: inline-block; width: 40px; height: 20px; background: #edc; }
       </style>
       <button><svg width="9" height="9"></svg></button> <button><svg width="9" height="9"></svg></button>
       <div id="map"><div style="height: 0">Zoom</div></div><div id="box">Box</div>
       <div id="text"><span id="word">Words</span></div>
+      <u></u> <u onmousedown="this.ariaLabel = 'Chosen'" ondblclick="said.push('cell')"></u>
       <script>
         const said = [];
         map.onclick = ({ offsetX }) => said.push(Math.round(offsetX / 10));
@@ -327,6 +329,7 @@ const visits: Visit[] = [
       await page.mouse.move(x + 90, y, { steps: 5 });
       await page.mouse.up();
       await page.mouse.click(...(await point('#word')), { count: 2, delay: 30 });
+      await page.mouse.click(...(await point('u + u')), { count: 2, delay: 30 });
       await page.keyboard.press('x');
     },
     steps: [
@@ -334,6 +337,7 @@ const visits: Visit[] = [
       'Click and hold on the <div> element with text "Box"',
       'Release on the <div> element with text "Box"',
       'Double-click on the <span> element with text "Words"',
+      expect.stringMatching(/^Double-click on the <u> element/) as never,
       'Press x in a <body> element',
     ],
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,

@@ -73,6 +73,13 @@ describe('After a change to the page', () => {
   const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
   const [bin, pen] = [icon('M0 0h8v8z'), icon('M2 2h4v9z')];
   const cities = '<option>Lima</option><option>Oslo</option>';
+  const uuid = (n: number) => `${n}a499d79-0141-ef28-befa-0e306a946aa${n}`;
+  /** `it` in Bob's row; another row has come on top since then. */
+  const inRows = (part: (it: string, at: number) => string): [before: string, after: string] => {
+    const list = (names: string[]) =>
+      `<ul>${names.map((name, at) => `<li>${part(name === 'Bob' ? 'it' : '', at)} ${name}</li>`).join('')}</ul>`;
+    return [list(['Ann', 'Bob', 'Cleo']), list(['Zoe', 'Ann', 'Bob', 'Cleo'])];
+  };
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -167,6 +174,29 @@ describe('After a change to the page', () => {
       'a number beside an icon has grown',
       `<button>${pen} 3</button><button it>${bin} 3</button>`,
       `<button it>${bin} 15</button><button>${pen} 3</button>`,
+    ],
+    [
+      'a row has come, of which each has an arrow and a folder that say nothing',
+      ...inRows(it => `<i class="shape arrow" ${it}>&nbsp;</i><i class="shape folder">&nbsp;</i>`),
+    ],
+    [
+      'a row has come, and boxes are counted by their place',
+      ...inRows((it, at) => `<input type="checkbox" data-index="${at}" ${it}>`),
+    ],
+    [
+      'a row has come, of which each says the same in a box in a box',
+      ...inRows(it => `<span><span ${it}>Here</span></span>`),
+    ],
+    [
+      'drawn boxes stand in another order, with one more',
+      '<div it role="checkbox">Milk</div><div role="checkbox">Eggs</div><div role="checkbox">Rice</div>',
+      '<div role="checkbox">Salt</div><div role="checkbox">Rice</div><div it role="checkbox">Milk</div><div role="checkbox">Eggs</div>',
+    ],
+    [
+      'ids are unique in all the world, and made anew at each load',
+      `<div><div it id="p-${uuid(1)}">Small</div></div><div>Large</div>`,
+      `<div><div it id="p-${uuid(2)}">Small</div></div><div>Large</div>`,
+      false,
     ],
   ];
 

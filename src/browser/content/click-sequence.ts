@@ -63,9 +63,8 @@ export class ClickSequence {
       return;
     }
     this.first = undefined;
-    // The time stamp of the first click tells which step the double click takes the place of.
-    const { sourceEventTimeStamp } = first;
-    const double = { ...second, listener: 'double-click', sourceEventTimeStamp };
+    // As it was before the page felt the first click, whose time stamp tells which step this one takes the place of.
+    const double = { ...first, listener: 'double-click' };
     if (!isInEditor) {
       sendRecordMessage(double);
       return;

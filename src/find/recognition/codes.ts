@@ -54,7 +54,7 @@ export function compareCodes(
     // The third option of another question is no other answer.
     const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
     if (!now || !(isOwn || isOwnName) || isOther) continue;
-    if (attribute === 'id' && isDrawnAnew(before, now)) continue;
+    if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
     const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
     if (!isSame) comparison.changed += weight;
@@ -63,17 +63,47 @@ export function compareCodes(
   return comparison;
 }
 
-/** The end of an id such as "input-x7k2m9qwe". */
-const drawnPart = /(?<=[a-z][-_:])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{6,12}(?=$|[-_:])/;
+/** What ties elements to each other, and is made up by whatever draws them. */
+const references = ['id', 'name', 'for', 'data-target'];
+
+/** Such as "x7k2m9qwe" in "input-x7k2m9qwe", a time in milliseconds, or what is unique in all the world. */
+const drawnParts = new RegExp(
+  [
+    /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/,
+    /\d{8,}/,
+    /[:«_]r_?[\da-z]{1,4}[:»_]/,
+    /(?<=[a-z][-_:])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{6,12}(?=$|[-_:])/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+);
+const mostLengthsApart = 6;
 
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
 function isDrawnAnew(before: string, now: string): boolean {
-  const drawn = drawnPart.exec(before);
-  if (!drawn) return false;
-  const start = before.slice(0, drawn.index);
-  const end = before.slice(drawn.index + drawn[0].length);
-  const middle = now.slice(start.length, now.length - end.length);
-  return now !== before && now.startsWith(start) && now.endsWith(end) && /^[a-z\d]{6,12}$/.test(middle);
+  const [start, ...others] = before.split(drawnParts);
+  const end = others.at(-1);
+  if (end === undefined || now === before) return false;
+  const isAsLong = Math.abs(now.length - before.length) <= mostLengthsApart;
+  return isAsLong && now.startsWith(start!) && now.endsWith(end);
+}
+
+const counters = ['id', 'for', 'index', 'item'];
+const recordNumbers = ['data-id', 'data-value'];
+
+/** "row-3" beside "row-4" says where an element stands, not which one it is: with a row more, it is another's. */
+function isCounted(element: Element, attribute: string, value: string): boolean {
+  const isOfPlace = attribute.startsWith('data-') && !recordNumbers.includes(attribute);
+  if (!isOfPlace && !counters.includes(attribute)) return false;
+  const root = membersOf(membersOf(element).getRootNode() as ParentNode);
+  const { localName } = membersOf(element);
+  const isThere = (other: string) =>
+    root.querySelector(`${localName}[${CSS.escape(attribute)}="${CSS.escape(other)}"]`) !== null;
+  return Array.from(value.matchAll(/\d{1,5}/g)).some(({ 0: number, index }) =>
+    [1, -1].some(step =>
+      isThere(value.slice(0, index) + (Number(number) + step) + value.slice(index + number.length)),
+    ),
+  );
 }
 
 /** The attributes by which the element can be told from all others, or at least from those of its name. */
@@ -82,7 +112,8 @@ export const uniqueAttributesOf = (
   element: Element,
   namesakes: readonly Element[],
 ): string[] =>
-  codesOf(recorded).flatMap(([attribute]) => {
+  codesOf(recorded).flatMap(([attribute, value]) => {
+    if (isCounted(element, attribute, value)) return [];
     if (isOnlyOne(element, attribute)) return [attribute];
     const isOwnName = namesakes.length > 1 && isOnlyOne(element, attribute, namesakes);
     return isOwnName ? [amongNamesakes + attribute] : [];

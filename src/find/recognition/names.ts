@@ -67,7 +67,11 @@ export const isField = (selector: ElementSelector): boolean =>
   !['pressed', 'shown'].includes(partOf(selector));
 
 export function namesOf(selector: ElementSelector): Words[] {
-  const keys = partOf(selector) === 'select' ? listNameKeys : isField(selector) ? fieldNameKeys : nameKeys;
+  const part = partOf(selector);
+  // A box that the page draws itself holds its words.
+  const isDrawnBox = ['checkbox', 'radio'].includes(part) && selector.tag_name !== 'input';
+  const isNamedAsField = isField(selector) && !isDrawnBox;
+  const keys = part === 'select' ? listNameKeys : isNamedAsField ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
   // Beside an icon, a number says how many there are.
@@ -98,6 +102,10 @@ const pictures = new Map(
     ['plus', 'plus-lg', 'add'],
   ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),
 );
+
+/** Neither words nor a drawing: only its place and its looks tell it. */
+export const isKnownByLooks = (selector: ElementSelector): boolean =>
+  !hasName(selector) && !iconsOf(selector).length && !offerOf(selector).length;
 
 const offerOf = (selector: ElementSelector): Words =>
   partOf(selector) === 'select' ? wordsOf(selector.text) : [];

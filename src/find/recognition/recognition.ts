@@ -79,7 +79,7 @@ export function hasSameTextAround(recorded: ElementSelector, element: Element): 
 
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);
-  const others = namesakes.filter(other => other !== element).map(other => around.get(other) ?? 0);
+  const others = namesakes.filter(other => !areNested(other, element)).map(other => around.get(other) ?? 0);
   return others.length === 0 || (around.get(element) ?? 0) - Math.max(...others) >= clearLead;
 }
 
@@ -205,8 +205,9 @@ function findByPlace(
     ({ codes, isNameless }) => !codes.changed || (areComplete && !isNameless),
   );
   const isAlone = then.alike === 1 && countApart(alike) <= 1;
+  const isOneMissing = namesakes.length < (count ?? 0) && count !== 1;
   const leastAround = ({ likeness = 1 }: Candidate) => {
-    if (!areComplete) return enoughAround.fewer;
+    if (isOneMissing) return enoughAround.fewer;
     const isOnly = count === 1 && likeness >= (isAlone ? similarNames : otherNumbers);
     return isOnly ? enoughAround.only : enoughAround.alike;
   };
@@ -224,6 +225,10 @@ function isWhereItWas(recorded: ElementSelector, element: Element, alike: readon
   return around === undefined ? !before && !after : around >= enoughAround.alike;
 }
 
+/** Of two boxes that say the same, the pointer meets the inner one. */
+const innermostFirst = ({ element: a }: Relative, { element: b }: Relative): number =>
+  Number(membersOf(a).contains(b)) - Number(membersOf(b).contains(a));
+
 function tellByText(
   recorded: ElementSelector,
   { text_before: before = '', text_after: after = '' }: ElementSelector,
@@ -239,7 +244,7 @@ function tellByText(
 
   const aroundIt = ({ element }: Candidate) => around.get(element) ?? 0;
   const rate = (candidate: Candidate) => aroundIt(candidate) + nameWeight * ((candidate.likeness ?? 1) - 1);
-  const [best, ...others] = candidates.toSorted((a, b) => rate(b) - rate(a));
+  const [best, ...others] = candidates.toSorted((a, b) => rate(b) - rate(a) || innermostFirst(a, b));
   if (!best || aroundIt(best) < leastAround(best)) return undefined;
   const next = others.find(({ element }) => !areNested(element, best.element));
   if (!next || rate(best) - rate(next) >= clearLead) return best;

@@ -7,6 +7,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
+import { findSameLooks } from './looks.ts';
 import { createNameComparison, hasName, isField } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
@@ -28,14 +29,20 @@ export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 
 
 export function findRelatives(recorded: ElementSelector, root: Root): Relative[] {
   const isText = partOf(recorded) === 'shown';
-  const elements = isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls);
+  const elements = Array.from(
+    isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls),
+  );
+  const sameLooks = findSameLooks(recorded, elements);
+  // Such as what is written in an editor, or what hangs on a board.
+  const isWhateverItSays = sameLooks && !isField(recorded);
   const wasNamed = hasName(recorded);
   const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
-  return Array.from(elements).flatMap(element => {
+  return (sameLooks ?? elements).flatMap(element => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
       return [];
+    if (isWhateverItSays) return [{ element, likeness: undefined, isNameless: false }];
     const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
     return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
   });
