@@ -30,6 +30,8 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
     'document.getElementById("name").value',
     '',
   ],
+  // The entry stands there only once the server has named it.
+  ['«#town».send_keys({"key":"u"},{"key":"Enter"})', /^Pressed/, 'log.at(-1)', 'Ulm'],
   ['«#digits».enter_text("one")', /^Entered/, 'digits.value', 'one'],
   ['«#story».enter_text("a\\nb")', /^Entered/, 'story.value', 'a\nb'],
   ['«#editor».enter_text("new")', /^Entered/, 'editor.innerText.trim()', 'new'],

@@ -22,6 +22,7 @@ import { looseFileInputsSource } from './loose-file-inputs.ts';
 import { Navigations } from './navigations.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
+import { ScriptRequests } from './script-requests.ts';
 import { ScriptWorlds } from './script-worlds.ts';
 import { deviceScreen, type PageSettings, pageSettings } from './session-settings.ts';
 import { Sessions, tell } from './sessions.ts';
@@ -37,6 +38,7 @@ export class ChromeBrowser implements Browser {
   readonly dialogs: Dialogs;
   readonly navigations: Navigations;
   readonly uploads: Uploads;
+  readonly scriptRequests: ScriptRequests;
   downloads!: Downloads;
   private readonly events = new EventEmitter();
   private readonly known = new Map<DriverPage, ChromePage>();
@@ -58,6 +60,7 @@ export class ChromeBrowser implements Browser {
     this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless, tellOfAnswer);
     this.navigations = new Navigations(sessions);
     this.uploads = new Uploads(sessions);
+    this.scriptRequests = new ScriptRequests(sessions);
     sessions.prepare(pageSettings(settings));
     this.addInitScript(looseFileInputsSource, 'page');
     driver.on('targetcreated', async target => {

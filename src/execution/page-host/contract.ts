@@ -42,7 +42,7 @@ export interface FrameHost extends FindInFrame {
   /** Nothing where it has left the page. */
   hasKeyboard(key: string): boolean;
   /** Whether what has the keyboard offers entries while somebody writes in it. */
-  suggests(key: string): boolean;
+  suggests(key: string, pressed: string): boolean;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** The page has answered the pointer: what it moves has arrived. */

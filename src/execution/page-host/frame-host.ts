@@ -84,7 +84,7 @@ export function createFrameHost(): FrameHost {
       const element = lookUp(key);
       return element?.isConnected === true && element.matches(':focus');
     },
-    suggests: key => suggests(known(key)),
+    suggests: (key, pressed) => suggests(known(key), pressed),
     drawn: nextFrame,
     rest,
     choose: (key, options, type) => choose(known(key), options, type),

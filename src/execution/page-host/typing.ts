@@ -56,9 +56,14 @@ function hasKeyboard(element: Element): boolean {
 const suggesting =
   '[role=combobox], [aria-autocomplete]:not([aria-autocomplete=none]), [aria-haspopup=listbox]';
 
-export function suggests(element: Element): boolean {
+/** In a field of one line these go to the entries below it, whatever it says of itself. */
+const arrows = ['ArrowDown', 'ArrowUp'];
+
+export function suggests(element: Element, pressed: string): boolean {
   const { activeElement } = element.getRootNode() as Document | ShadowRoot;
-  return element.matches(suggesting) || activeElement?.matches(suggesting) === true;
+  const isInLine = activeElement?.matches('input:not([type=number], [type=range])') === true;
+  const goesToEntries = isInLine && arrows.includes(pressed);
+  return goesToEntries || element.matches(suggesting) || activeElement?.matches(suggesting) === true;
 }
 
 /** The fields that have taken a letter since somebody began to type. */

@@ -36,7 +36,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
       run.beginToAct();
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
-        if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target);
+        if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
         await pressKey(target.frame.page(), key);
         if (key.key.length === 1) run.session.wroteAt = performance.now();
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
@@ -91,11 +91,24 @@ const focusingMs = 250;
 
 const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 /** Pages let somebody write in peace before they look for what may be meant. */
-const suggestingMs = 400;
+const suggestingMs = 700;
 
-async function awaitSuggestions(run: StepRun, target: Target): Promise<void> {
-  const leftMs = run.session.wroteAt + suggestingMs - performance.now();
-  if (leftMs > 0 && (await run.ask(target, 'suggests'))) await run.pause(leftMs);
+/** The server may be asked for them as soon as the first letters stand. */
+const firstLettersMs = 500;
+const longestAnswerMs = 5_000;
+const answerPeriodMs = 20;
+
+/** Whoever chooses among entries has seen those for all that they wrote. */
+async function awaitSuggestions(run: StepRun, target: Target, key: string): Promise<void> {
+  const { wroteAt, hosts, browser } = run.session;
+  const leftMs = wroteAt + suggestingMs - performance.now();
+  if (leftMs > 0 && (await hosts.call(target.frame, 'suggests', [target.key, key]))) await run.pause(leftMs);
+  const areComing = async () => browser.scriptRequests.areRunningSince(wroteAt - firstLettersMs);
+  const patienceMs = wroteAt + longestAnswerMs - performance.now();
+  if (patienceMs <= 0 || !(await areComing())) return;
+  await run.until(areComing, isWaiting => !isWaiting, patienceMs, answerPeriodMs);
+  await run.pause(answerPeriodMs);
+  await drawn(run, target);
 }
 
 /** Replaces what the field holds, key by key: pages look at every one of them. */

@@ -40,6 +40,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <textarea id="story" aria-label="Story">old</textarea>
   <div id="editor" contenteditable="true" aria-label="Editor"><p>old</p></div>
  <label>Digits <input id="digits" onkeypress="return /[0-9]/.test(event.key)"></label>
+  <label>Town <input id="town" oninput="fetch('/slow-upload').then(() => { dataset.found = 'Ulm'; })"
+    onkeydown="event.key === 'Enter' && say(dataset.found)"></label>
   <label>Day <input id="day" type="date" oninput="say('day')"></label>
   <label>Secret <input id="secret" type="password"></label>
   <select id="color" aria-label="Color" onchange="say('color ' + value)">
