@@ -175,10 +175,15 @@ export class ChromeDesktop implements DesktopApp {
 
   createWindow(options: WindowOptions): ChromeWindow {
     const { width, height, x, y } = options;
-    const middle = centred({ width, height }, this.screen.nearestPointer());
+    const display = this.screen.nearestPointer();
+    const middle = centred({ width, height }, display);
     const bounds = { ...middle, ...(x === undefined ? {} : { x }), ...(y === undefined ? {} : { y }) };
+    // Who can't see a window's end can't press what is there.
+    const smallest = { width: options.minWidth ?? 0, height: options.minHeight ?? 0 };
+    const { width: minWidth, height: minHeight } = centred(smallest, display);
     const page = this.createPage({ kind: 'local', processArgs: options.processArgs }, this.session());
-    const window = new ChromeWindow(page.id, page, options, bounds, this.windowHome);
+    const rules = { ...options, minWidth, minHeight };
+    const window = new ChromeWindow(page.id, page, rules, bounds, this.windowHome);
     this.windows.push(window);
     return window;
   }

@@ -3,11 +3,19 @@ import type { Session } from './connection.ts';
 import type { LocalSite } from './local-site.ts';
 import type { OutgoingRequest, Requests } from './requests.ts';
 
+/** Window managers of this kind put it above what they are told is the window; there it has to be seen, too. */
+const titleBarHeight = process.platform === 'linux' ? 30 : 0;
+
 export async function displaysOf(session: Session): Promise<Display[]> {
   const { screenInfos } = await session.send('Emulation.getScreenInfos');
   return screenInfos.map(({ left, top, width, height, availLeft, availTop, availWidth, availHeight }) => ({
     bounds: { x: left, y: top, width, height },
-    workArea: { x: availLeft, y: availTop, width: availWidth, height: availHeight },
+    workArea: {
+      x: availLeft,
+      y: availTop + titleBarHeight,
+      width: availWidth,
+      height: availHeight - titleBarHeight,
+    },
   }));
 }
 
