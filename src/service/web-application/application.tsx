@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { authCodeLink, DESKTOP_CODE_PATH, VornAppAction } from '../../shell/channels/web-application.ts';
+import { loadSentences } from '../../ui/trainer/steps/sentence-language.ts';
 import { isInDesktop, tellDesktop } from './desktop.ts';
 import { HelpPage, isHelpPath } from './help-page.tsx';
 import { Link } from './link.tsx';
@@ -29,7 +30,7 @@ export function Application() {
 
   function chooseLanguage(locale: Language) {
     localStorage.setItem('vorn.language', locale);
-    setLanguage(locale);
+    void loadSentences(locale).then(() => setLanguage(locale));
   }
 
   return (

@@ -1,6 +1,7 @@
 import { type BackendModule, createInstance, type InitOptions } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 import { I18N_BASE_OPTIONS, I18nMessage } from '../../../shell/channels/texts.ts';
+import { loadSentences } from '../../trainer/steps/sentence-language.ts';
 import { builtTexts } from './built-texts.ts';
 
 /** The window's texts. Components take them with `useText`; other code asks this. */
@@ -17,8 +18,8 @@ const backend: BackendModule = {
   type: 'backend',
   init: () => {},
   read: (language, namespace, done) => {
-    builtTexts(language).then(
-      texts => done(null, texts[namespace] ?? {}),
+    Promise.all([builtTexts(language), loadSentences(language)]).then(
+      ([texts]) => done(null, texts[namespace] ?? {}),
       error => done(error, null),
     );
   },

@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { loadSentences } from '../steps/sentence-language.ts';
 import { tellReason } from './failure-reason.ts';
+
+beforeAll(() => loadSentences('ja'));
 
 const text = (key: string, values = {}) => `${key} ${Object.values(values).join(' | ')}`.trim();
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { ElementSelectorStore } from '../../../find/selectors/index.ts';
 import {
   generateHumanizedSteps,
@@ -6,7 +6,9 @@ import {
   ZerezuzezoImporter,
 } from '../../../model/steps/index.ts';
 import { storedLines } from '../../../model/steps/testing/stored-lines.ts';
-import { sentenceIn, wordsIn } from './sentence-language.ts';
+import { loadSentences, sentenceIn, wordsIn } from './sentence-language.ts';
+
+beforeAll(() => loadSentences('ja'));
 
 /** Names are the same in every language. */
 const names =
