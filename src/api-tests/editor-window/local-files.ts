@@ -30,9 +30,13 @@ export async function selectLocalFile(): Promise<StagedFile> {
 export function uploadFile(
   { path, name, content_type }: StagedFile,
   workspaceId: string,
+  signal: AbortSignal,
 ): Promise<FileUpload> {
   const file = { path, name, type: content_type };
-  return window.desktopApi.invoke(RazarevoFileActions.UPLOAD_FILE, file, workspaceId);
+  const id = crypto.randomUUID();
+  const stop = () => window.desktopApi.send(RazarevoFileActions.STOP_UPLOAD, id);
+  signal.addEventListener('abort', stop, { once: true });
+  return window.desktopApi.invoke(RazarevoFileActions.UPLOAD_FILE, file, workspaceId, id);
 }
 
 /** Rejects when there is no such file. */

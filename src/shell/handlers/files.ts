@@ -12,7 +12,7 @@ import { fetchAddress } from '../http/fetch-address.ts';
 import { getCurrentApiClient } from '../http/service-client.ts';
 import { fetchIntoUploadCache } from '../main/upload-cache.ts';
 import { showOpenDialog } from '../windows/dialogs.ts';
-import { handleLocalPage } from './local-page-channels.ts';
+import { handleLocalPage, onLocalPage } from './local-page-channels.ts';
 
 /** A file of this machine, as pages know it. */
 export interface LocalFile {
@@ -47,6 +47,7 @@ async function choosePath(properties: OpenDialogOptions['properties']): Promise<
 async function upload(
   file: { path: string; name?: string; type?: string },
   workspaceId: string,
+  signal?: AbortSignal,
 ): Promise<FileUpload> {
   const known = await describeFile(file.path);
   return uploadFileInChunks(
@@ -60,8 +61,26 @@ async function upload(
       apiBaseUrl: BASE_API_URL,
       authorization: currentAuthorization,
       fetch: fetchAddress,
+      ...(signal && { signal }),
     },
   );
+}
+
+/** Uploads that a page can call off, by the ids that it gave them. */
+const running = new Map<string, AbortController>();
+
+async function uploadUntilStopped(
+  file: Parameters<typeof upload>[0],
+  workspaceId: string,
+  id: string,
+): Promise<FileUpload> {
+  const controller = new AbortController();
+  running.set(id, controller);
+  try {
+    return await upload(file, workspaceId, controller.signal);
+  } finally {
+    running.delete(id);
+  }
 }
 
 async function downloadUpload(file: { id: string; name: string }): Promise<string> {
@@ -79,7 +98,8 @@ export function answerFileRequests(): void {
   );
   handleLocalPage(RazarevoFileActions.SELECT_FILE_FOR_UPLOAD, chooseOne);
   handleLocalPage(RazarevoFileActions.GET_FILE_METADATA, describeFile);
-  handleLocalPage(RazarevoFileActions.UPLOAD_FILE, upload);
+  handleLocalPage(RazarevoFileActions.UPLOAD_FILE, uploadUntilStopped);
+  onLocalPage(RazarevoFileActions.STOP_UPLOAD, (id: string) => running.get(id)?.abort());
 
   handleLocalPage(RazarevoFileActions.SELECT_FILES_FOR_PUSH_FILE_STEP, () =>
     chooseFiles({ properties: ['openFile', 'multiSelections'] }),

@@ -37,26 +37,13 @@ export function PlayControl({
   const text = useText('trainer');
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
 
-  const playText = isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start';
-
   // A run outside of the trainer takes the test as it was saved last.
   const unsaved = hasUnsavedChanges || isSaveInProgress;
   if (isQuickEdit) {
     // Without a test browser beside the trainer, only the saved test can run.
     const label = text(unsaved ? 'trainer.run.save.first' : 'trainer.run.local');
     return onRunTestLocally ? (
-      <Tip text={label}>
-        <button
-          type="button"
-          aria-label={label}
-          data-pendo-id="trainer-play-button"
-          className={styles.play}
-          disabled={unsaved}
-          onClick={onRunTestLocally}
-        >
-          <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
-        </button>
-      </Tip>
+      <PlayButton label={label} disabled={unsaved} onClick={onRunTestLocally} />
     ) : null;
   }
   const run = (key: string, icon: string, onClick: (() => void) | undefined): DropdownItem[] =>
@@ -89,17 +76,10 @@ export function PlayControl({
           </button>
         </Tip>
       ) : (
-        <Tip text={text(playText)}>
-          <button
-            type="button"
-            aria-label={text(playText)}
-            data-pendo-id="trainer-play-button"
-            className={styles.play}
-            onClick={() => onStartPlayback(isAtEndOfFlow)}
-          >
-            <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
-          </button>
-        </Tip>
+        <PlayButton
+          label={text(isAtEndOfFlow ? 'trainer.play.again' : 'trainer.play.start')}
+          onClick={() => onStartPlayback(isAtEndOfFlow)}
+        />
       )}
       <DropupAwareDropdown
         trainerHeight={trainerHeight}
@@ -127,3 +107,23 @@ export function PlayControl({
     </span>
   );
 }
+
+interface PlayButtonProps {
+  label: string;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+const PlayButton = ({ label, ...button }: PlayButtonProps) => (
+  <Tip text={label}>
+    <button
+      type="button"
+      aria-label={label}
+      data-pendo-id="trainer-play-button"
+      className={styles.play}
+      {...button}
+    >
+      <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
+    </button>
+  </Tip>
+);

@@ -117,7 +117,7 @@ function FilesProvider({ workspaceId, children }: { workspaceId: string; childre
         selectLocalFile,
         getFileMetadata,
         selectDirectory,
-        uploadFile: file => uploadFile(file, workspaceId),
+        uploadFile: (file, signal) => uploadFile(file, workspaceId, signal),
       }}
     >
       {children}

@@ -14,7 +14,7 @@ interface ApiTestFiles {
   errorResponse: Response | Error | undefined;
   refreshFileUploads: () => void;
   selectLocalFile: () => Promise<StagedFile>;
-  uploadFile: (file: StagedFile) => Promise<FileUpload>;
+  uploadFile: (file: StagedFile, signal: AbortSignal) => Promise<FileUpload>;
   getFileMetadata: (path: string) => Promise<StagedFile>;
   selectDirectory: () => Promise<string | undefined>;
 }

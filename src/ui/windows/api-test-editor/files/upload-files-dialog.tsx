@@ -43,6 +43,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
   const [files, setFiles] = useState(() => startUploadQueue(stagedFiles));
   const current = currentUpload(files);
   const begun = useRef<string>(undefined);
+  const [closed] = useState(() => new AbortController());
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the file whose turn it is begins anything
   useEffect(() => {
@@ -53,13 +54,14 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
     const change = (fields: Partial<StagedFile>) =>
       setFiles(before => before.map(file => (file.path === path ? { ...file, ...fields } : file)));
     change({ state: StagedFileState.uploading });
-    uploadFile(current)
+    uploadFile(current, closed.signal)
       .then(({ id }) => {
         if (!id) throw new Error(text('upload.files.no.id'));
         change({ state: StagedFileState.uploaded, id });
         refreshFileUploads();
       })
       .catch((error: Error) => {
+        if (closed.signal.aborted) return;
         change({ state: StagedFileState.failed, errorMessage: error.message });
         notify(text('upload.files.failed', { name, message: error.message }), { kind: 'error' });
       })
@@ -77,6 +79,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
   const isWhole = useDerivedValue([], (test: ApiTestFormValues) => allFileBodiesUploaded(flowsInUse(test)));
   const incomplete = useDerivedValue([], numbersOfIncomplete);
   const close = () => {
+    closed.abort();
     // What is in the store by now is not uploaded again.
     pruneStagedFiles(flowsInUse(store.document), stagedFiles, setStagedFiles);
     onClose();

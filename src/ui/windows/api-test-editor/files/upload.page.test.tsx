@@ -16,9 +16,10 @@ const file = (name: string): StagedFile => ({
   file_size: 2048,
 });
 
-test('files are uploaded one by one, those that fail are tried again, and the steps name them in the store', async () => {
+/** Two steps send a file, and one has none yet. */
+async function openDialog() {
   await resizeWindow(1280, 820);
-  const asked: { name: string; answer: PromiseWithResolvers<{ id: string }> }[] = [];
+  const asked: { name: string; signal: AbortSignal; answer: PromiseWithResolvers<{ id: string }> }[] = [];
   const sends = ({ name, path }: StagedFile) =>
     step({ name, request: { body: { mode: 'file', file: { src: path } } } });
   const files = [file('b.txt'), file('a.txt')];
@@ -29,9 +30,9 @@ test('files are uploaded one by one, those that fail are tried again, and the st
     stagedFiles: files,
     setStagedFiles: () => {},
     refreshFileUploads: () => {},
-    uploadFile: ({ name }: StagedFile) => {
+    uploadFile: ({ name }: StagedFile, signal: AbortSignal) => {
       const answer = Promise.withResolvers<{ id: string }>();
-      asked.push({ name, answer });
+      asked.push({ name, signal, answer });
       return answer.promise;
     },
   };
@@ -42,6 +43,21 @@ test('files are uploaded one by one, those that fail are tried again, and the st
       </ApiTestFileContext>
     </DocumentContext>,
   );
+  return { asked, store, complete };
+}
+
+test('an upload ends with its dialog', async () => {
+  const { asked } = await openDialog();
+  await expect.poll(() => asked.length).toBe(1);
+  await click('Close dialog');
+  expect(asked[0]!.signal.aborted).toBe(true);
+  asked[0]!.answer.reject(new Error('This operation was aborted'));
+  await new Promise(requestAnimationFrame);
+  expect(document.body.textContent).not.toContain('aborted');
+});
+
+test('files are uploaded one by one, those that fail are tried again, and the steps name them in the store', async () => {
+  const { asked, store, complete } = await openDialog();
   const names = () => asked.map(({ name }) => name);
   const isReady = async () => !((await control('Continue')) as HTMLButtonElement).disabled;
   await expect.poll(names).toEqual(['a.txt']);

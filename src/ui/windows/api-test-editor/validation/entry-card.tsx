@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import {
   assertionHasTest,
   assertionRequiresValue,
@@ -53,6 +54,9 @@ export function EntryCard({
 }: EntryCardProps) {
   const text = useText('apiTestEditor');
   const masked = useMasked();
+  const fields = useRef<HTMLDivElement>(null);
+  // Only what was just added is open from the start.
+  useEffect(() => fields.current?.querySelector<HTMLElement>('[role=combobox]')?.focus(), []);
   const variables = useFlowInstanceVariableValues()(flowIndex);
   const isAssertion = 'assertType' in entry;
   const sentence =
@@ -83,7 +87,7 @@ export function EntryCard({
         </button>
         {found && <p className={styles.found}>{masked(found)}</p>}
         {isOpen && (
-          <div className={styles.fields}>
+          <div ref={fields} className={styles.fields}>
             <TargetFields entry={entry} onChange={onChange} />
             {isAssertion ? (
               <ComparisonFields assertion={entry} onChange={onChange} />
