@@ -1,5 +1,13 @@
 import { Tab, Tabs } from '@mui/material';
-import { Children, createContext, useContext, useId, useLayoutEffect, useState } from 'react';
+import {
+  Children,
+  createContext,
+  useContext,
+  useDeferredValue,
+  useId,
+  useLayoutEffect,
+  useState,
+} from 'react';
 import { classNames } from './attributes.ts';
 import styles from './tab-group.module.css';
 import type { TabGroupProps, TabHeader } from './types.ts';
@@ -51,6 +59,8 @@ export function TabGroup({
     if (selectedTabIndexExternal === undefined || selectedTabIndexExternal === selected) return;
     show(selectedTabIndexExternal);
   }, [selectedTabIndexExternal, selected]);
+  // They come once the chosen one can be seen.
+  const hasHiddenTabs = useDeferredValue(renderHiddenTabs, false);
   const isStandard = tabVariant === 'standard';
   const isVertical = isStandard && orientation === 'vertical';
 
@@ -95,7 +105,7 @@ export function TabGroup({
           hidden={index !== selected}
           className={classNames(styles.panel, tabPanelClassName)}
         >
-          {(index === selected || renderHiddenTabs) && panel}
+          {(index === selected || hasHiddenTabs) && panel}
         </div>
       ))}
     </div>
