@@ -10,6 +10,9 @@ import type { TableSelection } from './use-checkbox-table-selection.ts';
 const STANDARD_PAGE_SIZE = 25;
 const pageSizes = [10, STANDARD_PAGE_SIZE, 50, 100];
 
+/** Below this a table scrolls sideways. */
+const smallestColumn = 84;
+
 export interface TableColumn<Row> {
   key: string;
   label: ReactNode;
@@ -62,10 +65,15 @@ export function DataTable<Row extends object>({
   const first = page * pageSize;
   const shown = rows.slice(first, first + pageSize);
 
+  const widths = columns.map(({ width = smallestColumn }) => width);
   return (
     <div className={styles.around}>
       <div className={styles.scrolled}>
-        <table className={classNames(styles.table, resizable && styles.resizable)} aria-label={ariaLabel}>
+        <table
+          className={classNames(styles.table, resizable && styles.resizable)}
+          style={{ minWidth: widths.reduce((sum, width) => sum + width, 0) }}
+          aria-label={ariaLabel}
+        >
           <thead>
             <tr>
               {selection && (

@@ -10,6 +10,7 @@ import type { RootState } from '../../../trainer/store/state.ts';
 import { Form } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { Icon } from '../../kit/icon.tsx';
+import { Loading } from '../../kit/loading.tsx';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -63,7 +64,7 @@ function ImportFlowPanel({
   const named = useMemo(() => filterFlows(reusableFlows, filter), [reusableFlows, filter]);
   const search = useFlowTaskSearch(reusableFlows, filter, mobilePlatform);
   const shown = named.length ? named : (search.found ?? []);
-  if (isLoading) return null;
+  if (isLoading) return <Loading />;
 
   const close = () => handleCloseAddStepMenu?.();
   const insert = (flow: Flow, overrides?: FlowParameterOverride[]) => {

@@ -16,9 +16,11 @@ export async function loadSentences(language: string): Promise<void> {
 export const sentenceIn = (language: string, sentence: string): SentencePart[] =>
   (language === 'ja' && japanese?.tellInJapanese(sentence)) || partsOfSentence(sentence);
 
-/** The same for the words for an element, a cookie or a tab. */
+/** The same for the words for an element, a cookie or a tab, where each name is that of the target. */
 export const phraseIn = (language: string, phrase: string): SentencePart[] =>
-  (language === 'ja' && japanese?.tellInJapanese(phrase)) || partsOfPhrase(phrase);
+  ((language === 'ja' && japanese?.tellInJapanese(phrase)) || partsOfPhrase(phrase)).map(part =>
+    part.kind === 'value' ? { ...part, kind: 'target' } : part,
+  );
 
 /** The same as plain text. */
 export function wordsIn(language: string, text: string): string {

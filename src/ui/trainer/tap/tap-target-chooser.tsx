@@ -39,7 +39,11 @@ export function TapTargetChooser({ hasVisualFind }: { hasVisualFind: boolean }) 
           label: (
             <>
               {text('trainer.mobile.tap.target.visual')}
-              <Icon name="ai_stars_gradient" ariaLabel={text('trainer.mobile.tap.target.visual.icon')} />
+              <Icon
+                name="ai_stars_gradient"
+                size="xs"
+                ariaLabel={text('trainer.mobile.tap.target.visual.icon')}
+              />
             </>
           ),
         },
