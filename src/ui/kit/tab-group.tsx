@@ -78,7 +78,10 @@ export function TabGroup({
           scrollButtons={scrollButtons}
           aria-label={ariaLabel}
           className={classNames(styles.tabs, styles[tabVariant])}
-          slotProps={{ indicator: { className: styles.indicator ?? '' } }}
+          slotProps={{
+            indicator: { className: styles.indicator ?? '' },
+            scrollButtons: { className: styles.scroll ?? '' },
+          }}
         >
           {tabs.map((tab, index) => (
             <Tab

@@ -32,7 +32,8 @@ function EchoStepForm() {
       form={form}
       title={text(step?.message ? 'echo.edit' : 'echo.insert')}
       toItem={({ message }) => ({ listener: 'echo', message: message || GAP })}
-      disabled={!isDirty || !isValid}
+      disabled={step !== undefined && !isDirty}
+      incomplete={!isValid}
       handleCancel={() => dispatch(cancelEchoStep())}
       onSubmit={values => dispatch(saveEchoStep(values, stepIndex))}
     >

@@ -44,7 +44,7 @@ function WaitStepForm() {
       form={form}
       title={text(step ? 'trainer.wait.edit' : 'trainer.wait.insert')}
       sentence={`Wait for ${form.watch('seconds') || GAP} seconds`}
-      disabled={!isDirty}
+      disabled={step !== undefined && !isDirty}
       incomplete={!isValid}
       handleCancel={() => dispatch(cancelWaitStep())}
       onSubmit={({ seconds }) =>
