@@ -40,7 +40,7 @@ const bench: Bench = async () => {
     const [runs, plains]: [number[], number[]] = [[], []];
     for (let round = 0; round < rounds; round++) {
       let started = performance.now();
-      const context = new TestContext({}, `${site.url}/`, [], [flow]);
+      const context = new TestContext({ startUrl: `${site.url}/`, flows: [flow] });
       const launch = { headmode: Headmode.Headless, resourcePathOverride: scripts.folder };
       const { outcome, message } = await runTest({}, context, { launch });
       if (outcome !== 'passed') throw new Error(message);

@@ -31,7 +31,10 @@ beforeAll(async () => {
   const api = new VornApiWrapper({ authType: 'id_token', authToken: token, apiBaseUrl });
   access = { api, httpRequestConfig: { fetch } as never };
   scripts = await buildPageScripts();
-  const context = new TestContext({ organization_id: workspace }, `${sampleShop}/newsletter.html`);
+  const context = new TestContext({
+    journey: { organization_id: workspace },
+    startUrl: `${sampleShop}/newsletter.html`,
+  });
   context.credentials = (await api.credentials.getCredentials('sample-log-in-with-codes')) as TestCredentials;
   stage = await openStage(context.startUrl, scripts.folder, {}, context, access);
 });
@@ -139,7 +142,10 @@ test('A whole test runs without a trainer: flows, loops, conditions, and what a 
       'echo("not reached")',
     ),
   };
-  const context = new TestContext({}, `${service.addresses.sampleShop}/newsletter.html`, [], [last]);
+  const context = new TestContext({
+    startUrl: `${service.addresses.sampleShop}/newsletter.html`,
+    flows: [last],
+  });
   Object.assign(context, { pageInteractionSpeed: 'FAST' });
   const journey = {
     flows: [flow.id!, 'last'],

@@ -64,7 +64,10 @@ const holds: Record<string, { step: string; plain: (page: Page) => Promise<unkno
 const bench: Bench = async () => {
   const site = await servePages(pages);
   const scripts = await buildPageScripts();
-  const context = new TestContext({ organization_id: 'sample-workspace' }, `${site.url}/`);
+  const context = new TestContext({
+    journey: { organization_id: 'sample-workspace' },
+    startUrl: `${site.url}/`,
+  });
   const stage = await openStage(`${site.url}/`, scripts.folder, {}, context);
   Object.assign(context, { pageInteractionSpeed: 'NORMAL' });
   const beside = await chromium.launch({

@@ -4,8 +4,39 @@ import { type LegacyVariable, uuidV4 } from '../model/page/index.ts';
 import type { StoredFlow } from '../model/steps/script/index.ts';
 import type { FeatureFlags, TestCredentials, TestEnvironment, TestJourney } from './contract.ts';
 
+/** What is known of a test when its session or run begins. */
+interface Beginning {
+  journey?: TestJourney;
+  startUrl: string;
+  /** Variables that exist from the start. */
+  variables?: readonly LegacyVariable[];
+  /** Reusable flows that steps may run, beside those that the service has. */
+  flows?: readonly (StoredFlow & { id?: string; invariant_id?: string })[];
+  deviceEmulation?: DeviceEmulation | undefined;
+  /** Of a run; a training session has none. */
+  runId?: string;
+  parentRunId?: string;
+  findImplementationVersion?: unknown;
+  pageInteractionSpeed?: PageInteractionSpeed;
+  accountFeatures?: FeatureFlags;
+  labsFeatures?: FeatureFlags;
+  credentials?: TestCredentials | undefined;
+  environment?: TestEnvironment | undefined;
+}
+
 /** What a session or run knows before its browser starts. */
 export class TestContext {
+  readonly journey: TestJourney;
+  readonly startUrl: string;
+  readonly variables: readonly LegacyVariable[];
+  readonly flows: NonNullable<Beginning['flows']>;
+  readonly deviceEmulation: DeviceEmulation | undefined;
+  readonly runId: string | undefined;
+  readonly parentRunId: string;
+  readonly findImplementationVersion: unknown;
+  readonly pageInteractionSpeed: PageInteractionSpeed | undefined;
+  readonly accountFeatures: FeatureFlags;
+  readonly labsFeatures: FeatureFlags;
   credentials: TestCredentials | undefined;
   environment: TestEnvironment | undefined;
   highlightElements = false;
@@ -15,24 +46,21 @@ export class TestContext {
   /** The service keeps the mails of a session's mailboxes under it. */
   mailboxContextId: string;
 
-  constructor(
-    readonly journey: TestJourney,
-    readonly startUrl: string,
-    /** Variables that exist from the start. */
-    readonly variables: readonly LegacyVariable[] = [],
-    /** Reusable flows that steps may run, beside those that the service has. */
-    readonly flows: readonly (StoredFlow & { id?: string; invariant_id?: string })[] = [],
-    readonly deviceEmulation?: DeviceEmulation | undefined,
-    /** The how manieth attempt at the same run this is; the first is 0. */
-    readonly attempt = 0,
-    readonly runId?: string | undefined,
-    readonly parentRunId = '',
-    readonly findImplementationVersion?: unknown,
-    readonly pageInteractionSpeed?: PageInteractionSpeed | undefined,
-    readonly accountFeatures: FeatureFlags = {},
-    readonly labsFeatures: FeatureFlags = {},
-  ) {
-    this.mailboxContextId = (runId || parentRunId || uuidV4()).slice(0, 8);
+  constructor(test: Beginning) {
+    this.journey = test.journey ?? {};
+    this.startUrl = test.startUrl;
+    this.variables = test.variables ?? [];
+    this.flows = test.flows ?? [];
+    this.deviceEmulation = test.deviceEmulation;
+    this.runId = test.runId;
+    this.parentRunId = test.parentRunId ?? '';
+    this.findImplementationVersion = test.findImplementationVersion;
+    this.pageInteractionSpeed = test.pageInteractionSpeed;
+    this.accountFeatures = test.accountFeatures ?? {};
+    this.labsFeatures = test.labsFeatures ?? {};
+    this.credentials = test.credentials;
+    this.environment = test.environment;
+    this.mailboxContextId = (this.runId || this.parentRunId || uuidV4()).slice(0, 8);
   }
 
   /** The element that a step acts on is marked in the page for a moment. */

@@ -58,22 +58,20 @@ export async function prepareRun(
   ]);
   const journey = { ...test, organization_id: workspaceId, parameters: { user_variables: scenario } };
   const startUrl = message.url || test.url || flows?.find(({ url }) => url)?.url || '';
-  const context = new TestContext(
-    journey as TestJourney,
+  const context = new TestContext({
+    journey: journey as TestJourney,
     startUrl,
-    [],
-    (flows ?? []) as never,
-    test.device_emulation ?? undefined,
-    0,
+    flows: (flows ?? []) as never,
+    deviceEmulation: test.device_emulation ?? undefined,
     runId,
-    runId,
-    accountFeatures.find_implementation_version,
-    getPageInteractionSpeed(),
+    parentRunId: runId,
+    findImplementationVersion: accountFeatures.find_implementation_version,
+    pageInteractionSpeed: getPageInteractionSpeed(),
     accountFeatures,
     labsFeatures,
-  );
-  context.environment = environment as never;
-  context.credentials = credentials as never;
+    credentials: credentials as never,
+    environment: environment as never,
+  });
   context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());
   const launch = {
     ...settingsOfTestBrowsers(),

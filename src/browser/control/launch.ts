@@ -120,23 +120,19 @@ export async function createTestContext(
   dispatch(setCurrentTrainingSessionParentRunId(parentRunId));
   dispatch(setLocalRunStatus(parentRunId, LocalRunStatus.Running, true));
 
-  const context = new TestContext(
+  const context = new TestContext({
     journey,
     startUrl,
-    [],
-    [],
     deviceEmulation,
-    0,
-    undefined,
     parentRunId,
-    accountFeatures.find_implementation_version,
-    getPageInteractionSpeed(),
+    findImplementationVersion: accountFeatures.find_implementation_version,
+    pageInteractionSpeed: getPageInteractionSpeed(),
     accountFeatures,
     labsFeatures,
-  );
+    credentials,
+    environment: environment as never,
+  });
   context.mailboxContextId = getMailboxContextId(getState()) ?? context.mailboxContextId;
-  context.credentials = credentials;
-  context.environment = environment as never;
   context.setHighlightElements(true);
   context.setShadowUserConsoleLogs(false);
   context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());

@@ -64,7 +64,7 @@ export async function openStage(
   url: string,
   scripts: string,
   options: Partial<LaunchOptions> = {},
-  context = new TestContext({ organization_id: 'sample-workspace' }, url),
+  context = new TestContext({ journey: { organization_id: 'sample-workspace' }, startUrl: url }),
   service?: ServiceAccess,
 ): Promise<Stage> {
   context.setHighlightElements(false);
