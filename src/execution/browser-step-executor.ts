@@ -1,20 +1,16 @@
 import { dirname, join } from 'node:path';
-import {
-  createDottedNamedMap,
-  type LegacyVariable,
-  messageOf,
-  type NamespaceMap,
-} from '../model/page/index.ts';
+import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '../model/page/index.ts';
 import {
   convertInitialVariablesToNamespace,
   generateVariableMapForTraining,
 } from '../model/page/template/index.ts';
+import { describeBreak } from './broken.ts';
 import { ChromeBrowser } from './chrome/chrome-browser.ts';
+import { isUnattended } from './chrome/session-settings.ts';
 import {
   type Browser,
   type ExecutableStep,
   type ExecutionContext,
-  Headmode,
   type LaunchOptions,
   type PageFrameContext,
   type ServiceAccess,
@@ -26,14 +22,13 @@ import {
 import { FrameHosts } from './frame-hosts.ts';
 import { HealedElements } from './healed.ts';
 import { loadLearned } from './learned.ts';
+import { openPage } from './open-page.ts';
 import { PageFrames } from './page-frame-context.ts';
 import { PdfServer } from './pdf/pdf-server.ts';
 import { ActiveStep } from './run-step.ts';
 import type { Session } from './session.ts';
+import { StepFailure } from './step-failure.ts';
 import type { TestContext } from './test-context.ts';
-import { explainUnopened } from './unopened.ts';
-
-const defaultVisitMs = 30_000;
 
 /** Starts the browser under test and runs steps in it, one after the other. */
 export class BrowserStepExecutor implements StepExecutor {
@@ -67,8 +62,8 @@ export class BrowserStepExecutor implements StepExecutor {
     }
     const resources = options.resourcePathOverride ?? join(dirname(process.argv[1] ?? ''), '..');
     const hostPath = join(resources, 'page/find-host/find-host.js');
-    const hosts = new FrameHosts(hostPath, options.scriptWorld ?? 'isolated');
-    hosts.comeAhead(browser);
+    const hosts = new FrameHosts(browser, hostPath, options.scriptWorld ?? 'isolated');
+    hosts.comeAhead();
     this.session = {
       browser,
       pageFrameContext,
@@ -98,19 +93,17 @@ export class BrowserStepExecutor implements StepExecutor {
   }
 
   async gotoStartingUrl(): Promise<void> {
-    const { startUrl } = this.context;
-    if (!startUrl) return;
+    const address = this.startAddress;
+    if (!address) return;
     // As for steps. Any site can send a link that starts a session.
-    if (/^(view-source:)*file:/i.test(startUrl.trim()))
-      throw new Error('Access to local files is not permitted');
-    const page = this.running.pageFrameContext.getCurrentPage();
-    const before = page.url();
+    if (/^(view-source:)*file:/i.test(address)) throw new Error('Access to local files is not permitted');
+    const { browser, pageFrameContext } = this.running;
+    const page = pageFrameContext.getCurrentPage();
     try {
-      await page.goto(startUrl, { timeout: this.options.visitUrlTimeout ?? defaultVisitMs });
+      await openPage({ browser, page, address, patienceMs: this.options.visitUrlTimeout });
     } catch (error) {
-      // As for steps: one slow part of a page does not keep anybody from using the rest.
-      if (/timeout/i.test(messageOf(error)) && page.url() !== before) return;
-      throw new Error(explainUnopened(startUrl, messageOf(error)), { cause: error });
+      if (error instanceof StepFailure) throw error;
+      throw new Error(await describeBreak(error, browser, page), { cause: error });
     }
   }
 
@@ -183,11 +176,18 @@ export class BrowserStepExecutor implements StepExecutor {
     return initial;
   }
 
-  /** In a browser that people see, they log in themselves. */
+  /** People leave out how a page is fetched, as in "shop.example/cart". */
+  private get startAddress(): string {
+    const address = this.context.startUrl.trim();
+    return /^[\w.-]+(:\d+)?([/?#]|$)/.test(address) ? `http://${address}` : address;
+  }
+
+  /** People who train a test log in themselves. */
   private loginForStart() {
     const { username, password } = this.context.credentials?.properties ?? {};
-    const isWatched = this.options.headmode !== Headmode.Headless;
-    if (isWatched || !username || !password || !this.context.startUrl) return undefined;
-    return { username, password, origin: new URL(this.context.startUrl).origin };
+    const { startAddress } = this;
+    if (!isUnattended(this.options) || !username || !password || !URL.canParse(startAddress))
+      return undefined;
+    return { username, password, origin: new URL(startAddress).origin };
   }
 }

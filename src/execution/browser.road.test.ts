@@ -21,6 +21,7 @@ beforeAll(async () => {
       response.end(`<iframe name="child" src="/said?frame"></iframe>`);
     },
     '/said': '<!doctype html><title>Said</title><script>tell(location.search)</script>',
+    '/asks': '<!doctype html><script>document.title = confirm("Sure?")</script>',
     '/secret': ({ headers }, response) => {
       const isKnown = headers.authorization === `Basic ${btoa('ada:lovelace')}`;
       response.writeHead(isKnown ? 200 : 401, { 'www-authenticate': 'Basic realm="test"' });
@@ -31,13 +32,16 @@ beforeAll(async () => {
 afterAll(() => site.close());
 afterEach(() => executor?.close());
 
-async function launch(options: Partial<LaunchOptions>, context = new TestContext({}, `${site.url}/`)) {
+async function launch(
+  options: Partial<LaunchOptions>,
+  context = new TestContext({ startUrl: `${site.url}/` }),
+) {
   executor = new BrowserStepExecutor(context, { ...window, ...options });
   return (await executor.initializeNewBrowser())!;
 }
 
 test('Pages, pop-ups included, have all settings from their first request on; bindings know who calls', async () => {
-  const context = new TestContext({}, `${site.url}/`);
+  const context = new TestContext({ startUrl: `${site.url}/` });
   context.setExtraHttpHeaders({ 'x-test': 'yes' });
   const browser = await launch(
     {
@@ -105,14 +109,20 @@ test('The isolated world sees the document and not the page’s scripts, and has
   );
 });
 
+test('Nobody has to answer what the first page of a run asks', async () => {
+  await launch({ isUnattended: true }, new TestContext({ startUrl: `${site.url}/asks` }));
+  await executor.gotoStartingUrl();
+  expect(await executor.getPageFrameContext().getCurrentPage().title()).toBe('true');
+});
+
 test('No session starts at a local file', async () => {
-  await launch({}, new TestContext({}, 'File:/etc/hostname'));
+  await launch({}, new TestContext({ startUrl: 'File:/etc/hostname' }));
   await expect(executor.gotoStartingUrl()).rejects.toThrow('Access to local files is not permitted');
 });
 
 test('Through a proxy with a password to a page with another', async () => {
   const proxy = await startPasswordProxy('proxy-user', 'proxy-word');
-  const context = new TestContext({}, `${site.url}/secret`);
+  const context = new TestContext({ startUrl: `${site.url}/secret` });
   const options = {
     proxy: { url: proxy.url, username: 'proxy-user', password: 'proxy-word', bypass: ['<-loopback>'] },
   };

@@ -49,6 +49,8 @@ export interface LaunchOptions {
   left?: number;
   top?: number;
   headmode?: Headmode;
+  /** Nobody is there to answer what a page asks, or to log in; so it is without a window, too. */
+  isUnattended?: boolean;
   browserName?: 'chrome';
   browserType?: BrowserType;
   /** Pages do not believe to have the focus while another window has it. */

@@ -15,7 +15,9 @@ const trouble = `<!doctype html><title>Trouble</title>
 <button id="jumper" style="position: absolute; left: 8px; top: 120px"
   onmousemove="style.left = '300px'" onclick="document.title = 'Jumped'">Jumper</button>
 <select id="list" aria-label="List"><option>One</option></select>
-<label>Day <input id="day" type="date"></label> <p id="words">Words</p>`;
+<label>Day <input id="day" type="date"></label> <p id="words">Words</p>
+<button id="hang" onclick="for (;;);">Hang</button> <a id="silent" href="/never">Silent</a>
+<button id="print" onclick="print(); document.title = 'Printed'">Print</button>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
 
 const slow = `<!doctype html><title>Slow</title><button onclick="document.title = 'Clicked'">Calm</button>
@@ -27,6 +29,8 @@ const stage = sharedStage({
   '/slow': slow,
   '/never': () => {},
   '/nothing': (_, response) => response.writeHead(204).end(),
+  '/broken': (_, response) => response.writeHead(500).end('<title>Broken</title>'),
+  '/missing': (_, response) => response.writeHead(404).end(),
 });
 beforeEach(() => stage.open(''));
 
@@ -41,8 +45,8 @@ test.each([
   ],
   ['find_first({"primarySelectors":{"css_query":"#none"}}).click()', /^Could not find .+"#none"\.$/],
   [
-    'visit_url("http://localhost:59999/")',
-    'Could not open http://localhost:59999/: the server refuses connections.',
+    'visit_url("http://localhost:59999/timeout")',
+    'Could not open http://localhost:59999/timeout: the server refuses connections.',
   ],
   // What the step's owner reads can be read by others: no password stands there.
   [
@@ -55,6 +59,9 @@ test.each([
   ['«#words».enter_text("x")', /: the field does not take it\.$/],
   ['«#calm».send_keys()', 'The step does not say which keys to press.'],
   ['visit_url("/nothing")', /: the server gives no page\.$/],
+  ['visit_url("/missing")', /: the server gives no page\.$/],
+  ['visit_url("/broken")', /: the server answers with the error 500\.$/],
+  ['navigate("forward")', 'Could not go forward: there is no page after this one.'],
   ['«#calm».evaluate_presence("gone").assert()', /does not know how to check that something is "gone"/],
   ['find_cookie({name: ""}).evaluate_presence("not_present").assert()', /which cookie/],
   ['accessibility_check({"tags":["odd"]})', /has no rules for odd/],
@@ -85,6 +92,20 @@ test('A page can be used while a part of it is still loading', async () => {
   options.visitUrlTimeout = undefined;
   expect((await stage.step('«button».click()')).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Clicked');
+});
+
+test('A link whose server never answers is clicked, and the next step says what it waits for', async () => {
+  const next = await stage.record('«#calm».click()');
+  expect((await stage.step('«#silent».click()')).status).toBe('Passed');
+  stage.executor.shortCircuitStepRetries();
+  const { logInfo } = await stage.executor.executeSingleStep(next);
+  stage.executor.clearStepRetryShortCircuit();
+  expect(logInfo).toBe(`The next page has not come: ${stage.url}/never gives no answer.`);
+});
+
+test('A page that prints does not wait for somebody to close a window', async () => {
+  expect((await stage.step('«#print».click()')).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Printed');
 });
 
 test('Something that covers an element is named; once it is gone, the click goes through', async () => {
@@ -144,6 +165,12 @@ test.each([
   await stage.executor.cutShortActiveStep();
   expect(await clicking).toMatchObject({ status });
   expect(await stage.value('document.title')).toBe(title);
+});
+
+test('A page that never has time again ends the step', async () => {
+  stage.executor.shortCircuitStepRetries();
+  expect((await stage.step('«#hang».click()')).logInfo).toBe('The page does not respond.');
+  await stage.executor.initializeNewBrowser();
 });
 
 test('A crash of the page or of the browser ends the step, and the session goes on', async () => {

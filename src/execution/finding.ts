@@ -12,6 +12,7 @@ import { DocumentGone } from './chrome/script-worlds.ts';
 import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/contract.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
+import { awaitDocument } from './next-document.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from './page-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
 import { StepFailure } from './step-failure.ts';
@@ -41,12 +42,14 @@ export async function findElement(
   wish: FindWish = {},
 ): Promise<Finding> {
   const { navigations } = run.session.browser;
-  const until = performance.now() + (wish.patienceMs ?? run.patience.find);
+  let until: number | undefined;
   for (;;) {
     run.goOn();
     await run.session.pageFrameContext.settle();
     const frame = run.frame;
-    await navigations.settled(frame, run.signal);
+    await awaitDocument(run, frame);
+    // A slow server takes nothing of the time that the page has to show the element.
+    until ??= performance.now() + (wish.patienceMs ?? run.patience.find);
     const query = queryOf(run, find);
     try {
       const finding = query
@@ -205,7 +208,7 @@ export async function countElements(run: StepRun, find: FindElementDescriptor): 
     const finding = await findElement(run, find, { patienceMs: run.patience.condition });
     return 'target' in finding ? 1 : 0;
   }
-  await session.browser.navigations.settled(frame, run.signal);
+  await awaitDocument(run, frame);
   const selectors = resolveQuery(run, find.findTarget.primarySelectors);
   const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs: 0 }]);
   return count;

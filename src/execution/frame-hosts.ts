@@ -1,14 +1,17 @@
 import { readFile } from 'node:fs/promises';
+import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import { type Browser, BrowserEvent, type WorldName } from './contract.ts';
+import { DocumentGone } from './chrome/script-worlds.ts';
+import { BrowserEvent, type WorldName } from './contract.ts';
 import { findHostGlobal } from './find-host/contract.ts';
+import { longestSilenceMs, silence } from './interruption.ts';
 import type { FrameHost } from './page-host/contract.ts';
+import { Undecided } from './step-failure.ts';
 
 type Work = { [Name in keyof FrameHost]: FrameHost[Name] };
 type AnswerOf<Name extends keyof Work> = Awaited<ReturnType<Work[Name]>>;
 
-/** How long a page may take for something that is done at once. */
-const answerMs = 15_000;
+const lookingPeriodMs = 500;
 
 const callHost = `async (global, name, args) => {
   const host = globalThis[global];
@@ -21,6 +24,7 @@ export class FrameHosts {
   private source: Promise<string> | undefined;
 
   constructor(
+    private readonly browser: ChromeBrowser,
     private readonly scriptPath: string,
     readonly world: WorldName,
   ) {}
@@ -44,7 +48,7 @@ export class FrameHosts {
       await frame.worlds.run(frame.driver, this.world, await this.load());
       return (await ask())!.answer;
     };
-    return (await withLimit(work(), workMs + answerMs)) as AnswerOf<Name>;
+    return (await this.answerOf(frame, work(), workMs + longestSilenceMs)) as AnswerOf<Name>;
   }
 
   /** Only where the host is: a new document, or none, has nothing to forget. */
@@ -57,9 +61,9 @@ export class FrameHosts {
    * Puts the host into the pages that are opened from now on while they load: a new process takes some 20 ms to compile
    * it, and the first step would wait for that. In the page's own world, nothing appears before a step needs it.
    */
-  comeAhead(browser: Browser): void {
+  comeAhead(): void {
     if (this.world !== 'isolated') return;
-    browser.on(BrowserEvent.FrameNavigated, frame => {
+    this.browser.on(BrowserEvent.FrameNavigated, frame => {
       // A page that is left at once needs no host.
       if (!frame.parentFrame()) this.call(frame as ChromeFrame, 'rehearse', []).catch(() => {});
     });
@@ -80,16 +84,19 @@ export class FrameHosts {
     this.source ??= readFile(this.scriptPath, 'utf8');
     return this.source;
   }
-}
 
-async function withLimit<Answer>(work: Promise<Answer>, limitMs: number): Promise<Answer> {
-  let timer: NodeJS.Timeout | undefined;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('The page does not respond')), limitMs);
-  });
-  try {
-    return await Promise.race([work, limit]);
-  } finally {
-    clearTimeout(timer);
+  /** A page that waits for its next document answers nothing more, and one that only computes may never do so. */
+  private async answerOf<Answer>(frame: ChromeFrame, work: Promise<Answer>, longestMs: number) {
+    const until = performance.now() + longestMs;
+    const { promise: end, reject } = Promise.withResolvers<never>();
+    const timer = setInterval(() => {
+      if (this.browser.navigations.isLeaving(frame)) reject(new DocumentGone('The page is being left'));
+      else if (performance.now() > until) reject(new Undecided(silence));
+    }, lookingPeriodMs);
+    try {
+      return await Promise.race([work, end]);
+    } finally {
+      clearInterval(timer);
+    }
   }
 }

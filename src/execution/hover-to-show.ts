@@ -1,5 +1,6 @@
 import { type ElementSelector, type FindElementDescriptor, isCustomFindType } from '../model/page/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
+import { awaitDocument } from './next-document.ts';
 import type { Point } from './page-host/contract.ts';
 import { placeInPage } from './reach.ts';
 import type { StepRun } from './step-run.ts';
@@ -46,7 +47,7 @@ async function goWhereItOpens(
   if (!openers.length || session.retriesAreOff) return;
   const isThere = () => session.hosts.call(frame, 'isShown', [selector]);
   try {
-    await session.browser.navigations.settled(frame, run.signal);
+    await awaitDocument(run, frame);
     if (await run.until(isThere, Boolean, drawingMs, drawingMs / 5)) return;
     for (const opener of openers) {
       const wanted = { findType: 'find_one', findTarget: { selector: opener } } as FindElementDescriptor;
@@ -81,10 +82,10 @@ function restingPlaceOf(run: StepRun, { frame, key }: Target): Promise<Point | u
 /** Whether the element did not show and does now. */
 async function showByHover(run: StepRun, { findType, findTarget }: FindElementDescriptor): Promise<boolean> {
   const { session, frame } = run;
-  if (isCustomFindType(findType) || session.retriesAreOff || frame.page().hasCrashed) return false;
+  if (isCustomFindType(findType) || session.retriesAreOff) return false;
   const hiddenAt = () => session.hosts.call(frame, 'placeToShow', [findTarget.selector]);
   try {
-    await session.browser.navigations.settled(frame, run.signal);
+    await awaitDocument(run, frame);
     let place = await hiddenAt();
     const wasHidden = place !== undefined;
     for (let level = 0; place && level < deepestMenu; level++) {

@@ -1,24 +1,104 @@
+import type { HTTPResponse } from 'puppeteer-core';
+import { messageOf } from '../model/page/index.ts';
+import type { ChromeBrowser } from './chrome/chrome-browser.ts';
+import type { ChromePage } from './chrome/chrome-page.ts';
+import { isGone } from './chrome/script-worlds.ts';
+import { soon } from './chrome/waiting.ts';
+import { BrowserEvent, type Frame } from './contract.ts';
+import { StepFailure } from './step-failure.ts';
+
+/** How long a server may take for its answer. */
+export const longestAnswerMs = 30_000;
+/** How long after the end of a navigation the browser may tell what has come of it. */
+const outcomeMs = 1_000;
+const firstServerError = 500;
+
+type Load = (options: { waitUntil: 'domcontentloaded'; timeout: number }) => Promise<unknown>;
+
+interface Opening {
+  browser: ChromeBrowser;
+  page: ChromePage;
+  address: string;
+  /** How long the rest of a page may take that has begun to come. */
+  patienceMs?: number | undefined;
+  /** How the browser gets there; by the address when not given. */
+  load?: Load;
+}
+
+/**
+ * Settles once the page can be used; false: the address has led to a download. Fails with the reason, in a sentence for
+ * people, when nothing has come of it.
+ */
+export async function openPage({ browser, page, address, patienceMs, load }: Opening): Promise<boolean> {
+  const { driver } = page;
+  const main = page.mainFrame();
+  const downloads = browser.downloads.all().length;
+  let [hasCome, status] = [false, 0];
+  const see = (frame: Frame) => {
+    hasCome ||= frame === main;
+  };
+  const hear = (response: HTTPResponse) => {
+    const isOfPage = response.frame() === main.driver && response.request().isNavigationRequest();
+    if (isOfPage) status = response.status();
+  };
+  const isThere = () => hasCome && !browser.navigations.isLeaving(main);
+  const isOver = () => isThere() || browser.downloads.all().length > downloads || undefined;
+  const failure = (reason: string, cause?: unknown) =>
+    Object.assign(new StepFailure(`Could not open ${shownAddress(address)}: ${reason}.`), { cause });
+
+  browser.on(BrowserEvent.FrameNavigated, see);
+  driver.on('response', hear);
+  try {
+    const options = { waitUntil: 'domcontentloaded', timeout: patienceMs ?? longestAnswerMs } as const;
+    await (load ? load(options) : driver.goto(address, options));
+    hasCome = true;
+  } catch (error) {
+    if (page.isClosed() || isGone(error)) throw error;
+    const code = codeOf(error);
+    // One slow part of a page does not keep anybody from using the rest. An address that was given up may have led to a
+    // download, or on to another page; else the page is still the one from before.
+    const left = { [tooLong]: longestAnswerMs - (patienceMs ?? longestAnswerMs), ERR_ABORTED: outcomeMs }[
+      code
+    ];
+    if (left === undefined || !(await soon(isOver, left))) throw failure(explain(code), error);
+  } finally {
+    browser.off(BrowserEvent.FrameNavigated, see);
+    driver.off('response', hear);
+  }
+  if (!hasCome) return false;
+  if (status >= firstServerError) throw failure(`the server answers with the error ${status}`);
+  // The browser has put a page of its own in its place.
+  if (driver.url().startsWith('chrome-error:')) throw failure(explain('ERR_ABORTED'));
+  return true;
+}
+
+const tooLong = 'too long';
+
 /** What browsers say of a page that does not come, and what people understand of it. */
 const troubles: [RegExp, string][] = [
-  [/ERR_NAME_NOT_RESOLVED/, 'there is no server of this name'],
-  [/ERR_CONNECTION_REFUSED/, 'the server refuses connections'],
-  [/ERR_INTERNET_DISCONNECTED/, 'there is no connection to the internet'],
-  [/ERR_CONNECTION_(RESET|CLOSED)|ERR_EMPTY_RESPONSE/, 'the server breaks off without an answer'],
-  [/ERR_TOO_MANY_REDIRECTS/, 'it leads in a circle from one address to the next'],
-  [/ERR_CERT_DATE/, "the server's certificate has run out, or the clock of this computer is wrong"],
-  [/ERR_CERT_COMMON_NAME/, "the server's certificate was made for another address"],
-  [/ERR_CERT_AUTHORITY/, "this computer has to trust the server's certificate first"],
-  [/ERR_CERT|ERR_SSL/, "the server's certificate is not valid"],
-  [/ERR_INVALID_AUTH_CREDENTIALS/, 'it asks for a login'],
-  [/ERR_PROXY|ERR_TUNNEL/, 'the proxy does not pass the request on'],
-  [/timeout/i, 'it takes too long to load'],
+  [/^ERR_NAME_NOT_RESOLVED/, 'there is no server of this name'],
+  [/^ERR_CONNECTION_REFUSED/, 'the server refuses connections'],
+  [/^ERR_INTERNET_DISCONNECTED/, 'there is no connection to the internet'],
+  [/^ERR_(CONNECTION_(RESET|CLOSED)|EMPTY_RESPONSE)/, 'the server breaks off without an answer'],
+  [/^ERR_TOO_MANY_REDIRECTS/, 'it leads in a circle from one address to the next'],
+  [/^ERR_CERT_DATE/, "the server's certificate has run out, or the clock of this computer is wrong"],
+  [/^ERR_CERT_COMMON_NAME/, "the server's certificate was made for another address"],
+  [/^ERR_CERT_AUTHORITY/, "this computer has to trust the server's certificate first"],
+  [/^ERR_(CERT|SSL)/, "the server's certificate is not valid"],
+  [/^ERR_INVALID_AUTH_CREDENTIALS/, 'it asks for a login'],
+  [/^ERR_(PROXY|TUNNEL)/, 'the proxy does not pass the request on'],
+  [/^ERR_ABORTED/, 'the server gives no page'],
+  [/^(too long|ERR_(CONNECTION_)?TIMED_OUT)/, 'it takes too long to load'],
 ];
 
-export function explainUnopened(address: string, message: string): string {
-  const reason =
-    troubles.find(([pattern]) => pattern.test(message))?.[1] ??
-    `the browser says ${/ERR_\w+/.exec(message)?.[0] ?? message}`;
-  return `Could not open ${shownAddress(address)}: ${reason}.`;
+const explain = (code: string): string =>
+  troubles.find(([pattern]) => pattern.test(code))?.[1] ?? `the browser says ${code}`;
+
+/** The message also names the address, which can hold any word. */
+function codeOf(error: unknown): string {
+  if ((error as Error).name === 'TimeoutError') return tooLong;
+  const message = messageOf(error);
+  return /^net::(ERR_\w+)/.exec(message)?.[1] ?? message;
 }
 
 /** Without the name and password that may stand in it. */

@@ -50,7 +50,7 @@ export class PageFrames implements PageFrameContext {
 
   getCurrentPage(): ChromePage {
     const page = this.pages.get(this.current);
-    if (!page) throw new Error('The tab of the test has been closed');
+    if (!page) throw new Error('The tab of the test has been closed.');
     return page;
   }
 

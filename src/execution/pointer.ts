@@ -30,8 +30,8 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };
     const { point, box, opens } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
-    run.beginToAct();
     await letFinish(run, target, point);
+    run.beginToAct();
     await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, opens));
     run.session.pressed = { point, at: performance.now() };
     const missed = await missedBy(run, target);

@@ -5,7 +5,7 @@
 export class Recall {
   private readonly controller = new AbortController();
   readonly signal = this.controller.signal;
-  private isActing = false;
+  isActing = false;
   private pending: Error | undefined;
 
   /** Whether the step has ended with that. */

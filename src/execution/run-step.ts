@@ -1,11 +1,7 @@
-import { messageOf } from '../model/page/index.ts';
 import { loadFakeData } from '../model/page/template/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
-import type { ChromePage } from './chrome/chrome-page.ts';
-import { isGone } from './chrome/script-worlds.ts';
-import { soon } from './chrome/waiting.ts';
+import { describeBreak } from './broken.ts';
 import {
-  BrowserEvent,
   type ExecutableStep,
   type SingleStepOptions,
   type StepFind,
@@ -14,10 +10,11 @@ import {
   StepsActiveStatus,
 } from './contract.ts';
 import { found, phraseOfSelector } from './finding.ts';
+import { interruptionOf } from './interruption.ts';
 import { reach } from './reach.ts';
 import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { StepFailure, Undecided } from './step-failure.ts';
+import { StepFailure } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
 import { TargetGone } from './target.ts';
@@ -110,45 +107,31 @@ async function showElement(find: object | undefined, run: StepRun): Promise<Step
   return `Found ${target.phrase}.`;
 }
 
-/** Rejects when nothing more can be expected of the page. */
-function interruptionOf({ session: { browser }, signal, page }: StepRun) {
-  let forget = () => {};
-  const happens = new Promise<never>((_, reject) => {
-    const stopped = () => reject(signal.reason);
-    const ended = () => reject(new Undecided('The test browser was closed while the step ran.'));
-    const crashed = () =>
-      reject(new Undecided('The page crashed while the step ran. Load it again to go on.'));
-    signal.addEventListener('abort', stopped, { once: true });
-    browser.on(BrowserEvent.Disconnected, ended);
-    page?.driver.on('error', crashed);
-    if (!browser.isConnected()) reject(new Undecided('The test browser has been closed.'));
-    forget = () => {
-      signal.removeEventListener('abort', stopped);
-      browser.off(BrowserEvent.Disconnected, ended);
-      page?.driver.off('error', crashed);
-    };
-  });
-  // Most steps end before any of it happens.
-  happens.catch(() => {});
-  return { happens, forget };
-}
-
 function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
   const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
   const healed = find?.healedSelector;
   const present = healed && phraseOfSelector(healed);
   const isSaid = present && result.logInfo.toLowerCase().includes(present.toLowerCase());
   const change = isSaid ? '' : ` and is now ${present}`;
-  const notes = [
-    healed && `It has changed since the step was recorded${change}.`,
-    ...messages.map(message => `The page said "${message}", which was accepted.`),
-  ];
+  const notes = [healed && `It has changed since the step was recorded${change}.`, ...notesOn(messages)];
   return {
     status: StepStatus.Passed,
     ...(find && { find }),
     ...result,
     logInfo: [result.logInfo, ...notes].filter(Boolean).join(' '),
   };
+}
+
+const notedMessages = 3;
+
+/** A page may say the same for as long as one lets it. */
+function notesOn(messages: string[]): string[] {
+  const different = [...new Set(messages)];
+  const notes = different
+    .slice(0, notedMessages)
+    .map(message => `The page said "${message}", which was accepted.`);
+  if (messages.length > notes.length) notes.push(`It has asked ${messages.length} times.`);
+  return notes;
 }
 
 async function describeFailure(
@@ -162,20 +145,4 @@ async function describeFailure(
     return { ...result, logInfo: 'The element disappeared from the page before it could be used.' };
   }
   return { ...result, isConditionalFailure: true, logInfo: await describeBreak(error, browser, page) };
-}
-
-/** How long after its documents a closed tab is told of. */
-const closingMs = 500;
-
-async function describeBreak(
-  error: unknown,
-  browser: Session['browser'],
-  page: ChromePage | undefined,
-): Promise<string> {
-  if (!browser.isConnected()) return 'The test browser was closed while the step ran.';
-  if (isGone(error) || page?.isClosed()) {
-    const isClosed = await soon(() => !page || page.isClosed() || undefined, closingMs);
-    return isClosed ? 'The tab was closed while the step ran.' : 'The page changed while the step ran.';
-  }
-  return messageOf(error);
 }

@@ -74,7 +74,7 @@ export async function runTest(
 ): Promise<TestRunResult> {
   const begin = Date.now();
   const steps: RanStep[] = [];
-  const options = { width: 1280, height: 800, headmode: Headmode.Headless, ...launch };
+  const options = { width: 1280, height: 800, headmode: Headmode.Headless, isUnattended: true, ...launch };
   const executor = new BrowserStepExecutor(context, options, service);
   // The step under way ends with its browser, which the end of the run closes once more.
   const stop = () => void executor.close().catch(() => {});

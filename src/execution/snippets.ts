@@ -13,6 +13,7 @@ import {
   type Snippet,
 } from '../model/steps/index.ts';
 import { DocumentGone } from './chrome/script-worlds.ts';
+import { awaitDocument } from './next-document.ts';
 import { workspaceApi } from './service-calls.ts';
 import { StepFailure, Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
@@ -57,7 +58,7 @@ async function findSnippet(run: StepRun, descriptor: JavaScriptDescriptor): Prom
 export async function runSnippet(run: StepRun, descriptor: JavaScriptDescriptor): Promise<unknown> {
   const { code, parameters } = await loadSnippet(run, descriptor);
   const frame = run.frame;
-  await run.session.browser.navigations.settled(frame, run.signal);
+  await awaitDocument(run, frame);
   try {
     const { source, args } = toFunction(code, parameters, plainVariables(run));
     run.beginToAct();

@@ -2,6 +2,7 @@ import type { FindElementDescriptor } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
+import { isGone } from './chrome/script-worlds.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
 import { type Finding, type FindWish, findElement, found } from './finding.ts';
 import { lookInLists } from './list-search.ts';
@@ -9,7 +10,6 @@ import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
 import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { Undecided } from './step-failure.ts';
 import { type Target, TargetGone } from './target.ts';
 import { resolveText, resolveValue, saveVariable, type VariableKind } from './values.ts';
 
@@ -87,7 +87,6 @@ export class StepRun {
   }
 
   async look(find: FindElementDescriptor, wish?: FindWish): Promise<Finding> {
-    if (this.frame.page().hasCrashed) throw new Undecided('The page has crashed. Load it again to go on.');
     const finding = await findElement(this, find, wish);
     if ('target' in finding) {
       this.find = finding.target.find;
@@ -116,7 +115,9 @@ export class StepRun {
         if (this.session.context.highlightElements) this.ask(target, 'mark').catch(() => {});
         return await act(target);
       } catch (error) {
-        if (!(error instanceof TargetGone)) throw error;
+        // The next document may have the element, too.
+        const isLost = error instanceof TargetGone || (isGone(error) && !this.recall.isActing);
+        if (!isLost || target.frame.page().isClosed()) throw error;
         this.recall.finishActing();
         if (attempt === maxAttempts || this.session.retriesAreOff) throw error;
       }

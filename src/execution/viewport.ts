@@ -1,7 +1,10 @@
 import type { ViewportSize } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import { type Browser, Headmode, type Page } from './contract.ts';
+import { hasDocument } from './next-document.ts';
 import type { StepRun } from './step-run.ts';
+
+const leavingMs = 15_000;
 
 interface Size {
   width: number;
@@ -40,9 +43,7 @@ export async function setPageSize(run: StepRun, { width, height }: ViewportSize)
   return wanted;
 }
 
-/** A page answers nothing while it waits for its next document, and that may never come. */
-async function leaveOrStay({ session, signal }: StepRun, frame: ChromeFrame): Promise<void> {
-  const { navigations } = session.browser;
-  await navigations.settled(frame, signal);
-  if (navigations.isLeaving(frame)) await frame.page().makeCDPCall('Page.stopLoading');
+/** Its size can be set, whatever page it shows. */
+async function leaveOrStay(run: StepRun, frame: ChromeFrame): Promise<void> {
+  if (!(await hasDocument(run, frame, leavingMs))) await frame.page().makeCDPCall('Page.stopLoading');
 }

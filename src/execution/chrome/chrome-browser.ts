@@ -6,7 +6,6 @@ import {
   BrowserEvent,
   type BrowserEventPayloads,
   type DialogAnswer,
-  Headmode,
   type LaunchOptions,
   type Navigation,
   type WindowBounds,
@@ -24,13 +23,15 @@ import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
 import { ScriptRequests } from './script-requests.ts';
 import { ScriptWorlds } from './script-worlds.ts';
-import { deviceScreen, type PageSettings, pageSettings } from './session-settings.ts';
+import { deviceScreen, isUnattended, type PageSettings, pageSettings } from './session-settings.ts';
 import { Sessions, tell } from './sessions.ts';
 import { Uploads } from './uploads.ts';
 import { soon } from './waiting.ts';
 
 /** The first scripts of a new page may call a binding before the driver has told of their page. */
 const newPagePatienceMs = 5_000;
+
+const closingMs = 10_000;
 
 type Listener<Event extends BrowserEvent> = (payload: BrowserEventPayloads[Event]) => void;
 
@@ -57,7 +58,7 @@ export class ChromeBrowser implements Browser {
     this.worlds = new ScriptWorlds(contexts);
     this.bindings = new Bindings(sessions, contexts);
     const tellOfAnswer = (answer: DialogAnswer) => this.emit(BrowserEvent.DialogAnswered, answer);
-    this.dialogs = new Dialogs(sessions, options.headmode === Headmode.Headless, tellOfAnswer);
+    this.dialogs = new Dialogs(sessions, isUnattended(options), tellOfAnswer);
     this.navigations = new Navigations(sessions);
     this.uploads = new Uploads(sessions);
     this.scriptRequests = new ScriptRequests(sessions);
@@ -121,8 +122,14 @@ export class ChromeBrowser implements Browser {
   }
 
   async close(): Promise<void> {
-    await this.driver.close();
-    await this.folder.remove();
+    // A browser that hangs does not end when it is asked to.
+    const timer = setTimeout(() => this.driver.process()?.kill('SIGKILL'), closingMs);
+    try {
+      await this.driver.close();
+    } finally {
+      clearTimeout(timer);
+      await this.folder.remove();
+    }
   }
 
   makeCDPCall<Answer = unknown>(method: string, params?: object): Promise<Answer> {

@@ -7,8 +7,6 @@ import type { ScreenSize } from './session-settings.ts';
 
 export class ChromePage implements Page {
   readonly keyboard: Keyboard;
-  /** Its process has ended; the page shows nothing until it is loaded again. */
-  hasCrashed = false;
   private readonly known = new WeakMap<DriverFrame, ChromeFrame>();
 
   constructor(
@@ -25,12 +23,7 @@ export class ChromePage implements Page {
       type: text => keyboard.type(text),
       insertText: text => keyboard.sendCharacter(text),
     };
-    driver.on('error', () => {
-      this.hasCrashed = true;
-    });
-    driver.on('framenavigated', frame => {
-      if (frame === driver.mainFrame()) this.hasCrashed = false;
-    });
+    worlds.follow(driver);
   }
 
   frameOf(driver: DriverFrame): ChromeFrame {

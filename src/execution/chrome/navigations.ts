@@ -2,10 +2,6 @@ import type { Navigation } from '../contract.ts';
 import type { ChromeFrame } from './chrome-frame.ts';
 import type { Sessions } from './sessions.ts';
 
-const periodMs = 10;
-/** A request that is never answered must not hold up the test: the page that is there can still be used. */
-const patienceMs = 15_000;
-
 const kinds: [RegExp, Navigation['kind']][] = [
   [/^reload/i, 'reload'],
   [/^(?:history|restore)/i, 'history'],
@@ -39,6 +35,10 @@ export class Navigations {
         if (!isReturn) this.begun.set(frameId, { kind: 'sameDocument', url, isByPage: true });
         arrived({ frameId });
       });
+      session.on('Page.javascriptDialogClosed', ({ result }) => {
+        // Somebody does not want to leave the page, and nothing has begun.
+        if (!result) for (const frameId of this.requested) arrived({ frameId });
+      });
       session.on('Page.frameStoppedLoading', arrived);
       session.on('Page.frameDetached', arrived);
     });
@@ -49,15 +49,17 @@ export class Navigations {
   }
 
   isLeaving(frame: ChromeFrame): boolean {
-    for (let at: ChromeFrame | null = frame; at; at = at.parentFrame())
-      if (this.leaving.has(at.id)) return true;
-    return false;
+    return this.leavingFrame(frame) !== undefined;
   }
 
-  async settled(frame: ChromeFrame, signal?: AbortSignal): Promise<void> {
-    for (const until = performance.now() + patienceMs; this.isLeaving(frame) && performance.now() < until; ) {
-      signal?.throwIfAborted();
-      await new Promise(resolve => setTimeout(resolve, periodMs));
-    }
+  /** The address that the frame, or one around it, waits for. */
+  awaited(frame: ChromeFrame): string | undefined {
+    return this.begun.get(this.leavingFrame(frame)?.id ?? '')?.url;
+  }
+
+  private leavingFrame(frame: ChromeFrame): ChromeFrame | undefined {
+    for (let at: ChromeFrame | null = frame; at; at = at.parentFrame())
+      if (this.leaving.has(at.id)) return at;
+    return undefined;
   }
 }

@@ -14,6 +14,8 @@ const preferences = (language: string | undefined) => ({
   profile: { password_manager_enabled: false, password_manager_leak_detection: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
   plugins: { always_open_pdf_externally: true },
+  // Its window would hold up the page until somebody closes it.
+  printing: { enabled: false },
   // A translated page is another one.
   translate: { enabled: false },
   ...(language && { intl: { accept_languages: language, selected_languages: language } }),

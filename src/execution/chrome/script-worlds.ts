@@ -1,4 +1,4 @@
-import type { CDPSession, Frame as DriverFrame } from 'puppeteer-core';
+import type { CDPSession, Frame as DriverFrame, Page as DriverPage } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import type { WorldName } from '../contract.ts';
 import { protocolIdOf, sessionOf } from './driver-internals.ts';
@@ -13,11 +13,21 @@ const retryPeriodMs = 20;
 
 const neverRan = /Cannot find context|uniqueContextId not found|No frame (?:for|with) given id/i;
 const gone =
-  /context was destroyed|navigated or closed|Session closed|Target closed|Session with given id|Connection closed/i;
+  /context was destroyed|navigated or closed|frame was detached|Session closed|Target closed|Session with given id|Connection closed/i;
 
 /** Runs scripts in either world of a frame's present document. */
 export class ScriptWorlds {
+  /** Their processes have ended, and show nothing until the page is loaded again. */
+  private readonly crashed = new WeakSet<DriverPage>();
+
   constructor(private readonly contexts: ScriptContexts) {}
+
+  follow(page: DriverPage): void {
+    page.on('error', () => this.crashed.add(page));
+    page.on('framenavigated', frame => {
+      if (frame === page.mainFrame()) this.crashed.delete(page);
+    });
+  }
 
   /** `declaration` is the text of a function; arguments and result are what JSON can hold. */
   call<Result>(
@@ -82,6 +92,11 @@ export class ScriptWorlds {
     });
   }
 
+  /** For a sign of life of the frame's page. */
+  async ask(frame: DriverFrame): Promise<void> {
+    await sessionOf(frame).send('Runtime.evaluate', { expression: '0' });
+  }
+
   /** The same for scripts whose value does not matter, and may be one that cannot leave the page. */
   async run(frame: DriverFrame, world: WorldName, source: string): Promise<void> {
     await this.evaluate(frame, world, `${source}\n;undefined`);
@@ -92,7 +107,9 @@ export class ScriptWorlds {
     world: WorldName,
     use: (context: ScriptContext) => Promise<Result>,
   ): Promise<Result> {
+    const page = frame.page();
     for (const until = performance.now() + patienceMs; ; ) {
+      if (this.crashed.has(page)) throw new Error('The page has crashed. Load it again to go on.');
       try {
         const context = this.contexts.find(frame, world) ?? (await this.create(frame, world));
         if (context) return await use(context);
@@ -100,7 +117,7 @@ export class ScriptWorlds {
         if (!neverRan.test(messageOf(error)))
           throw isGone(error) ? new DocumentGone(messageOf(error)) : error;
       }
-      const isOver = frame.detached || frame.page().isClosed() || performance.now() > until;
+      const isOver = frame.detached || page.isClosed() || performance.now() > until;
       if (isOver) throw new DocumentGone('The frame has no document');
       await new Promise(resolve => setTimeout(resolve, retryPeriodMs));
     }

@@ -1,7 +1,10 @@
 import type { CDPSession } from 'puppeteer-core';
 import type { DeviceEmulation } from '../../api/models/index.ts';
-import type { LaunchOptions } from '../contract.ts';
+import { Headmode, type LaunchOptions } from '../contract.ts';
 import { type Preparation, tell } from './sessions.ts';
+
+export const isUnattended = ({ headmode, isUnattended }: LaunchOptions): boolean =>
+  isUnattended ?? headmode === Headmode.Headless;
 
 export interface Login {
   username: string;

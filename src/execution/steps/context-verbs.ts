@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises';
 import {
   compareStrings,
   fieldsOf,
@@ -9,6 +10,7 @@ import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts'
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { findOpenableEmail } from '../emails.ts';
+import { openPage } from '../open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Target } from '../target.ts';
@@ -21,7 +23,7 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     if (isSwitchTab(where)) {
       const page = await findTab(run, where.tab);
       await pageFrameContext.setCurrentPageId(pageFrameContext.idOf(page)!, true);
-      return `Went to the tab "${await page.title()}".`;
+      return `Went to the tab "${await titleOf(page)}".`;
     }
     if (where.frame === 'root') {
       pageFrameContext.currentFrame = run.frame.page().mainFrame();
@@ -38,7 +40,7 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
   await_tab: async ({ tab }, run) => {
     const page = await findTab(run, run.value(tab), true);
     if (tab.uuid) run.session.pageFrameContext.setPageUuid(page, tab.uuid);
-    return `The tab "${await page.title()}" is open.`;
+    return `The tab "${await titleOf(page)}" is open.`;
   },
 
   open_email: async ({ tab, ...wanted }, run) => {
@@ -46,10 +48,16 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     run.beginToAct();
     const page = await run.session.browser.newPage();
     if (tab) run.session.pageFrameContext.setPageUuid(page, tab);
-    await page.goto(address);
+    await openPage({ browser: run.session.browser, page, address });
     return `Opened ${phrase}.`;
   },
 };
+
+const titleMs = 2_000;
+
+/** Nothing where the page has no time to tell it: any tab may be the one that hangs. */
+const titleOf = (page: ChromePage): Promise<string> =>
+  Promise.race([page.title().catch(() => ''), delay(titleMs, '', { ref: false })]);
 
 /** The document inside a frame element. */
 async function frameInside({ session }: StepRun, { frame, key }: Target): Promise<ChromeFrame | undefined> {
@@ -102,7 +110,7 @@ async function lookForTab(
   const preferences = selector.configuration?.propertyPreferences;
   let any: ChromePage | undefined;
   for (const page of candidates) {
-    const facts = { title: await page.title().catch(() => ''), url: page.url() };
+    const facts = { title: await titleOf(page), url: page.url() };
     if (preferences && Object.keys(preferences).length) {
       if (meets(facts, preferences, selector)) return page;
     } else if (facts.url === selector.url || facts.title === selector.title) return page;

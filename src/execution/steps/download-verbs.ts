@@ -9,6 +9,7 @@ import {
   FILE_SIZE_BYTES_PROPERTY,
 } from '../../model/steps/index.ts';
 import type { Download } from '../contract.ts';
+import { openPage } from '../open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
@@ -100,5 +101,6 @@ async function showPdf({ session }: StepRun, path: string, uuid: string): Promis
   await copyFile(path, join(pdfServerContext.directoryPath, name));
   const page = await browser.newPage();
   pageFrameContext.setPageUuid(page, uuid);
-  await page.goto(`${pdfServerContext.viewerBaseUrl}?file=/${encodeURIComponent(name)}`);
+  const address = `${pdfServerContext.viewerBaseUrl}?file=/${encodeURIComponent(name)}`;
+  await openPage({ browser, page, address });
 }

@@ -1,39 +1,36 @@
+import type { Protocol } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
-import { soon } from '../chrome/waiting.ts';
-import { BrowserEvent, type Frame } from '../contract.ts';
+import { openPage, shownAddress } from '../open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import { explainUnopened, shownAddress } from '../unopened.ts';
 import { textForLog } from '../values.ts';
 import { setPageSize } from '../viewport.ts';
 import type { Verbs } from './verbs.ts';
-
-const defaultVisitMs = 30_000;
-/** How long after the end of a navigation the browser may tell what has come of it. */
-const answerMs = 1_000;
 
 export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait' | 'echo' | 'await_uploads'> =
   {
     visit_url: async ({ url }, run) => {
       const address = completeAddress(run.text(url));
-      await load(run, address, () => run.frame.page().goto(address, { timeout: visitMs(run) }));
+      await open(run, address);
       return `Opened ${shownAddress(address)}.`;
     },
 
     navigate: async ({ navigation }, run) => {
       const { driver } = run.frame.page();
-      const options = { waitUntil: 'domcontentloaded', timeout: visitMs(run) } as const;
-      const moves: Record<string, () => Promise<unknown>> = {
-        reload: () => driver.reload(options),
-        back: () => driver.goBack(options),
-        forward: () => driver.goForward(options),
-      };
-      const move = Object.hasOwn(moves, navigation) ? moves[navigation] : undefined;
-      if (!move) throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
+      if (navigation === 'reload') {
+        run.beginToAct();
+        await open(run, driver.url(), options => driver.reload(options));
+        return 'Loaded the page again.';
+      }
+      if (navigation !== 'back' && navigation !== 'forward')
+        throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
+      const address = await neighbour(run, navigation);
       run.beginToAct();
-      await load(run, driver.url(), move);
-      return navigation === 'reload' ? 'Loaded the page again.' : `Went ${navigation}.`;
+      await open(run, address, options =>
+        navigation === 'back' ? driver.goBack(options) : driver.goForward(options),
+      );
+      return `Went ${navigation}.`;
     },
 
     set_viewport: async ({ size = {} }, run) => {
@@ -60,8 +57,6 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
     },
   };
 
-const visitMs = ({ session }: StepRun) => session.options.visitUrlTimeout ?? defaultVisitMs;
-
 /** Variables may have given an address that no step could be saved with. */
 function completeAddress(url: string): string {
   try {
@@ -71,31 +66,25 @@ function completeAddress(url: string): string {
   }
 }
 
-async function load(run: StepRun, address: string, go: () => Promise<unknown>): Promise<void> {
-  const { browser } = run.session;
-  const page = run.frame.page();
-  const downloads = browser.downloads.all().length;
-  let isThere = false;
-  const see = (frame: Frame) => {
-    isThere ||= frame === page.mainFrame();
-  };
-  browser.on(BrowserEvent.FrameNavigated, see);
-  try {
-    await go();
-  } catch (error) {
-    run.goOn();
-    const message = messageOf(error);
-    if (/ERR_ABORTED/.test(message)) {
-      // An address may lead to a download, or on to another one. Else the page is still the one from before.
-      const goesOn = () => isThere || browser.downloads.all().length > downloads || undefined;
-      if (await soon(goesOn, answerMs)) return;
-      throw new StepFailure(`Could not open ${shownAddress(address)}: the server gives no page.`);
-    }
-    // One slow part of a page does not keep anybody from using the rest.
-    if (isThere && /timeout/i.test(message)) return;
-    throw new StepFailure(explainUnopened(address, message));
-  } finally {
-    browser.off(BrowserEvent.FrameNavigated, see);
-  }
-  run.session.pageFrameContext.currentFrame = run.frame.page().mainFrame();
+async function open(
+  { session, frame }: StepRun,
+  address: string,
+  load?: Parameters<typeof openPage>[0]['load'],
+): Promise<void> {
+  const { browser, options, pageFrameContext } = session;
+  const page = frame.page();
+  const patienceMs = options.visitUrlTimeout;
+  const isPage = await openPage({ browser, page, address, patienceMs, ...(load && { load }) });
+  if (isPage) pageFrameContext.currentFrame = page.mainFrame();
+}
+
+/** The address of the page before or after this one. */
+async function neighbour(run: StepRun, direction: 'back' | 'forward'): Promise<string> {
+  const { currentIndex, entries } = await run.frame
+    .page()
+    .makeCDPCall<Protocol.Page.GetNavigationHistoryResponse>('Page.getNavigationHistory');
+  const entry = entries[currentIndex + (direction === 'back' ? -1 : 1)];
+  if (entry) return entry.url;
+  const side = direction === 'back' ? 'before' : 'after';
+  throw new StepFailure(`Could not go ${direction}: there is no page ${side} this one.`);
 }

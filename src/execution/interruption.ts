@@ -1,0 +1,54 @@
+import { BrowserEvent, type Page } from './contract.ts';
+import { Undecided } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+
+/** People give up on a page that has shown no sign of life for so long, too. */
+export const longestSilenceMs = 30_000;
+/** The same for somebody who wants the test to stop. */
+const hurriedSilenceMs = 5_000;
+const askingPeriodMs = 2_000;
+
+export const silence = 'The page does not respond.';
+
+/** Rejects when nothing more can be expected of the page. */
+export function interruptionOf({ session, signal }: StepRun) {
+  const { browser, pageFrameContext } = session;
+  const { promise: happens, reject } = Promise.withResolvers<never>();
+  // Most steps end before any of it happens.
+  happens.catch(() => {});
+  const current = () => pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
+
+  const stopped = () => reject(signal.reason);
+  const ended = () => reject(new Undecided('The test browser was closed while the step ran.'));
+  const crashed = (page: Page) => {
+    if (page === current())
+      reject(new Undecided('The page crashed while the step ran. Load it again to go on.'));
+  };
+  let heardAt = performance.now();
+  const hear = () => {
+    heardAt = performance.now();
+  };
+  /** A press, a key or a question is answered only when the page has time for it, and that may never be. */
+  const listen = () => {
+    if (!current()) return;
+    const { currentFrame } = pageFrameContext;
+    // It answers nothing until it has its next document.
+    if (browser.navigations.isLeaving(currentFrame)) hear();
+    const longestMs = session.retriesAreOff ? hurriedSilenceMs : longestSilenceMs;
+    if (performance.now() - heardAt > longestMs) reject(new Undecided(silence));
+    currentFrame.worlds.ask(currentFrame.driver).then(hear, hear);
+  };
+
+  signal.addEventListener('abort', stopped, { once: true });
+  browser.on(BrowserEvent.Disconnected, ended);
+  browser.on(BrowserEvent.PageCrashed, crashed);
+  const timer = setInterval(listen, askingPeriodMs);
+  if (!browser.isConnected()) reject(new Undecided('The test browser has been closed.'));
+  const forget = () => {
+    signal.removeEventListener('abort', stopped);
+    browser.off(BrowserEvent.Disconnected, ended);
+    browser.off(BrowserEvent.PageCrashed, crashed);
+    clearInterval(timer);
+  };
+  return { happens, forget };
+}

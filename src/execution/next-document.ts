@@ -1,0 +1,23 @@
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import { longestAnswerMs, shownAddress } from './open-page.ts';
+import { Undecided } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+
+const periodMs = 10;
+
+/** A page answers nothing while it waits for its next document, and that may never come. */
+export async function hasDocument(run: StepRun, frame: ChromeFrame, patienceMs: number): Promise<boolean> {
+  const { session, patience } = run;
+  for (const since = performance.now(); session.browser.navigations.isLeaving(frame); ) {
+    const longestMs = session.retriesAreOff ? patience.find : patienceMs;
+    if (performance.now() - since > longestMs) return false;
+    await run.pause(periodMs);
+  }
+  return true;
+}
+
+export async function awaitDocument(run: StepRun, frame: ChromeFrame): Promise<void> {
+  if (await hasDocument(run, frame, longestAnswerMs)) return;
+  const address = shownAddress(run.session.browser.navigations.awaited(frame) ?? '');
+  throw new Undecided(`The next page has not come: ${address} gives no answer.`);
+}
