@@ -22,6 +22,10 @@ test.each([
     'Could not open http://a.test/: it takes too long to load.',
     'reason.unopened http://a.test/ | reason.unopened.slow',
   ],
+  [
+    'Could not choose "Two" in the "List" list: it has no such option.',
+    'reason.choice Two | the "List" list | reason.choice.missing',
+  ],
   ['A sentence that no text knows.', 'A sentence that no text knows.'],
 ])('%s', (english, told) => expect(tellReason(text, english, 'en')).toBe(told));
 

@@ -28,6 +28,14 @@ const reasons: [RegExp, key: string][] = [
   [/^Could not open the page: (?<reason>.+)$/s, 'page'],
   [/^Could not open (?<address>\S+): (?<reason>.+)\.$/s, 'unopened'],
   [/^the browser says (?<code>.+)$/s, 'unopened.other'],
+  [/^the server answers with the error (?<status>\d+)$/, 'unopened.error'],
+  [/^The next page has not come: (?<address>\S+) gives no answer\.$/, 'unanswered'],
+  [/^Could not choose "(?<wanted>.*)" in (?<element>.+): (?<reason>.+)\.$/s, 'choice'],
+  [/^its option "(?<option>.*)" is disabled$/s, 'choice.disabled'],
+  [/^Could not give files to (?<element>.+): it takes none\.$/s, 'files.refused'],
+  [/^The file "(?<name>.*)" could not be loaded from the service\.$/s, 'files.missing'],
+  [/^The download of "(?<name>.*)" was broken off\.$/s, 'download.broken'],
+  [/^The download of "(?<name>.*)" takes too long\.$/s, 'download.slow'],
   [/^The tab(?<name>.*) did not open\.$/s, 'tab'],
   [/^Validation errors on line\(s\) (?<lines>.+)$/, 'lines'],
   [/^No file was downloaded\.$/, 'download'],
@@ -119,6 +127,12 @@ const notices: Readonly<Record<string, string>> = {
   'the proxy does not pass the request on': 'unopened.proxy',
   'it takes too long to load': 'unopened.slow',
   'the server gives no page': 'unopened.empty',
+  'The page does not respond.': 'silent',
+  'The tab of the test has been closed.': 'tab.gone',
+  'Could not go back: there is no page before this one.': 'history.first',
+  'Could not go forward: there is no page after this one.': 'history.last',
+  'it has no such option': 'choice.missing',
+  'it is no list of options': 'choice.none',
 };
 
 /** An English sentence of the step execution in the user's language; what no text knows stays as it is. */
