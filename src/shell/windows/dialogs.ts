@@ -1,6 +1,7 @@
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions, OpenDialogOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
+import { RequestFailedError } from '../http/requests.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
 import { translate } from '../texts/translate.ts';
@@ -31,8 +32,12 @@ export function reasonOf(error: unknown): string {
   const trouble = unwritten[String(Object(error).code)];
   if (trouble) return translate(`error:reason.${trouble}`, { message });
   if (status === 401) return translate('error:reason.login');
+  if (status === 404) return translate('error:reason.gone', { message });
   if (status >= 500) return translate('error:reason.trouble', { message });
-  return isUnanswered.test(message) ? translate('error:reason.unanswered', { message }) : message;
+  const isWithoutAnswer = error instanceof RequestFailedError && error.statusCode === 0;
+  return isWithoutAnswer || isUnanswered.test(message)
+    ? translate('error:reason.unanswered', { message })
+    : message;
 }
 
 export function showErrorMessageBoxToUser(title: string, detail: string): void {
