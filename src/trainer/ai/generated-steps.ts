@@ -19,7 +19,7 @@ export interface GeneratedStep {
   steps?: GeneratedStep[];
   flow_id?: string;
   flow_configuration?: FlowConfiguration;
-  conditionDescriptor?: { conditionType?: string; userPrompt?: string; criteria?: any };
+  conditionDescriptor?: { conditionType?: string; userPrompt?: string; criteria?: string[] };
 }
 
 /** Puts the steps at the cursor, in their order. */

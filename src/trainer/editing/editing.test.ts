@@ -391,7 +391,7 @@ test('an assertion about another e-mail keeps what it checks', async () => {
     onFailure: 'fail_test_at_end',
   };
   await dispatch(recordFlowItem({ listener: 'click', findDescriptor: { selector: cell('a', 'One') } }));
-  await dispatch(saveEditEmailSelector(edited, [0]));
+  await dispatch(saveEditEmailSelector(edited as never, [0]));
   expect(steps()).toHaveLength(1);
   expect(steps()[0]).toMatchObject({
     stepType: 'assertion',

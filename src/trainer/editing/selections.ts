@@ -27,6 +27,7 @@ import { isMobileTrainingSession } from '../store/selectors.ts';
 import { recordHovers, resetHovers } from '../store/slices/hover.ts';
 import {
   type activateSelection,
+  type PageCookie,
   promptSelectionIntent,
   SelectionActionTypes,
   SelectionPhase,
@@ -41,7 +42,7 @@ import type { RootState } from '../store/state.ts';
 /** The path that the pointer took becomes steps, ahead of the click or key press that the page reports next. */
 const placeHovers = (): Thunk => (dispatch, getState) => {
   for (const { context: sourceEventTimeStamp, razarevoFrameInfo: frame, ...hover } of getState().hover
-    .hoverSequence as any[]) {
+    .hoverSequence) {
     const context = frame && { frameId: frame.frameId, tabId: frame.pageId };
     tellWhenRecordingFails(recordTrainedStep({ ...hover, sourceEventTimeStamp }, context));
   }
@@ -97,7 +98,7 @@ const offerAddress = (): Thunk<Promise<void>> => async dispatch => {
 };
 
 const withCookies =
-  (take: (cookies: unknown[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
+  (take: (cookies: PageCookie[]) => StoreAction) => (): Thunk<Promise<void>> => async dispatch => {
     dispatch(take(await trainerPorts().testBrowser.cookies()));
   };
 

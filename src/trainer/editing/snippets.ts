@@ -1,6 +1,6 @@
 import type { Snippet } from '../../api/models/index.ts';
 import { b64EncodeUnicode, messageOf, RollbarUtil } from '../../model/page/index.ts';
-import { EvaluateJSStep } from '../../model/steps/index.ts';
+import { EvaluateJSStep, type Snippet as UsedSnippet } from '../../model/steps/index.ts';
 import { CloseSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
@@ -27,7 +27,7 @@ export const storeSnippet =
     parameterOverrides,
     closeEditor,
     skipLoadIntoEditor,
-  }: SnippetToStore): Thunk<Promise<Snippet>> =>
+  }: SnippetToStore): Thunk<Promise<UsedSnippet>> =>
   async (dispatch, getState) => {
     const record = {
       ...snippet,
@@ -48,13 +48,14 @@ export const storeSnippet =
       throw error;
     }
     dispatch(receiveNewSnippet(saved, getPresentVariableState(getState()).variables));
-    if (!skipLoadIntoEditor) dispatch(loadSnippet(saved as any, parameterOverrides));
+    const used = saved as UsedSnippet;
+    if (!skipLoadIntoEditor) dispatch(loadSnippet(used, parameterOverrides));
     if (closeEditor) {
       dispatch(setSnippetEditorOpen(false));
       const { CLOSE_CODE_EDITOR_MESSAGE } = CloseSecondaryWindowMessageEnum;
       trainerPorts().trainerWindow.closeSecondaryWindow(CLOSE_CODE_EDITOR_MESSAGE);
     }
-    return saved;
+    return used;
   };
 
 /** Runs the editor's code in the page that the session is on. */

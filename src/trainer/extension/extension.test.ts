@@ -4,6 +4,7 @@ import { setTrainerPorts } from '../host/ports.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { configureTrainer } from '../store/configuration.ts';
 import { createTrainerStore } from '../store/create-store.ts';
+import type { TabInfo } from '../store/slices/training-context.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
@@ -22,7 +23,8 @@ afterEach(() => {
 });
 
 /** What a page gets that asks the trainer for something. */
-const ask = (message: object) => new Promise(resolve => handleContentMessage(message, {}, resolve));
+const ask = (message: { action: string; [field: string]: unknown }) =>
+  new Promise(resolve => handleContentMessage(message, {}, resolve));
 
 test('a password goes to the identity provider alone', () => {
   const login = vi.fn();
@@ -48,7 +50,7 @@ test('after an installation the last page of the web application comes forward, 
   configureTrainer({ BASE_URL: 'https://app.test', CHROME_STORE_URL: 'https://shop.test/vorn' });
   const { tabs } = CoreTrainerApis;
   const shop = { url: 'https://shop.test/vorn/1' };
-  let open: object[] = [
+  let open: TabInfo[] = [
     { id: 1, url: 'https://app.test/a' },
     { id: 2, url: 'https://app.test/b' },
     { id: 3, ...shop, highlighted: true },

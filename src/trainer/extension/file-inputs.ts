@@ -44,7 +44,9 @@ const currentTab = () => new Interface(trainingContext.getCurrentTab());
 /** In the order of the document. */
 async function findFileInputNodesOnPage(root: { nodeId: number }): Promise<number[]> {
   const selector = 'input[type="file"]';
-  const found = await currentTab().sendCommand(root.nodeId, 'DOM.querySelectorAll', { selector });
+  const found = await currentTab().sendCommand<{ nodeIds: number[] }>(root.nodeId, 'DOM.querySelectorAll', {
+    selector,
+  });
   return (
     found?.nodeIds ?? fail('Chrome debugger failed to query document for input elements: ', UPLOAD_FAILED)
   );
@@ -76,7 +78,10 @@ const replayFileUpload =
   (request: FileInputRequest): Thunk<Promise<void>> =>
   async dispatchAction => {
     try {
-      const document = await currentTab().sendCommand(undefined, 'DOM.getDocument');
+      const document = await currentTab().sendCommand<{ root: { nodeId: number } }>(
+        undefined,
+        'DOM.getDocument',
+      );
       const root =
         document?.root ?? fail('Chrome debugger failed to get document root node: ', UPLOAD_FAILED);
       await dispatchAction(setFileInputFiles(await findFileInputNodesOnPage(root), request));

@@ -70,7 +70,11 @@ export async function replayStepWithOpenTabAction(
 }
 
 /** A message of a mailbox is shown in a tab; the answer tells how steps find it again. */
-export const handleOpenEmail: ContentMessageHandler = ({ emailUrl, tabUuid }, _, answer) => {
+export const handleOpenEmail: ContentMessageHandler = (
+  { emailUrl, tabUuid }: { emailUrl: string; tabUuid: string },
+  _,
+  answer,
+) => {
   void openTab(emailUrl, trainingContext.getCurrentTab(), true).then(tab => {
     const { lastError } = CoreTrainerApis.runtime;
     if (!tab) return lastError && answer({ lastError });
@@ -83,7 +87,11 @@ export const handleOpenEmail: ContentMessageHandler = ({ emailUrl, tabUuid }, _,
 };
 
 /** The page asks for another tab or frame to become the current one; it always gets an answer. */
-export const handleSwitchContextTo: ContentMessageHandler = ({ selectorType, selector }, _, answer) => {
+export const handleSwitchContextTo: ContentMessageHandler = (
+  { selectorType, selector }: { selectorType: string; selector: TabSelector | FrameSelector },
+  _,
+  answer,
+) => {
   void switchTo(selectorType, selector).then(isSwitched =>
     answer({ switched: isSwitched ? 'success' : 'fail' }),
   );

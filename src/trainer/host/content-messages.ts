@@ -10,14 +10,12 @@ export interface MessageSender {
   [field: string]: unknown;
 }
 
-export type SendResponse = (answer?: any) => void;
+export type SendResponse = (answer?: unknown) => void;
 
-/** Returns true when it will answer later. */
-export type ContentMessageHandler = (
-  message: any,
-  sender: MessageSender,
-  sendResponse: SendResponse,
-) => unknown;
+/** Returns true when it will answer later. Each names the fields of its own message, which a method's type accepts. */
+export type ContentMessageHandler = {
+  take(message: object, sender: MessageSender, sendResponse: SendResponse): unknown;
+}['take'];
 
 /** By the message's `action`. */
 const CONTENT_MESSAGE_HANDLERS = new Map<string, ContentMessageHandler>();
@@ -28,13 +26,14 @@ export function registerContentMessage(action: string, handler: ContentMessageHa
 
 /** What the content script of a frame, or the main process in its place, has to say. Unknown messages are ignored. */
 export function handleContentMessage(
-  message: any,
+  message: { action?: string; [field: string]: unknown } | undefined,
   sender: MessageSender = {},
   sendResponse: SendResponse = () => {},
 ): unknown {
-  const handler = CONTENT_MESSAGE_HANDLERS.get(message?.action);
+  const handler = message?.action && CONTENT_MESSAGE_HANDLERS.get(message.action);
+  if (!handler) return undefined;
   try {
-    return handler?.(message, sender, sendResponse);
+    return handler(message, sender, sendResponse);
   } catch (error) {
     RollbarUtil.error('background message listener error', error, { requestAction: message.action, sender });
     return undefined;

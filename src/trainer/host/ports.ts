@@ -1,9 +1,11 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import type { FlowItem, StepIndex, TrainerStep } from '../../model/steps/index.ts';
 import type { PdfDownloadRequest } from '../../shell/http/pdf-download.ts';
 import type { ServiceRequest } from '../../shell/http/requests.ts';
 import type { AnalyticsRecord, StoreAction } from '../store/action.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
+import type { AuthResult } from '../store/slices/auth.ts';
+import type { PageCookie } from '../store/slices/selections.ts';
 
 /** The page of one window. */
 export interface PageRef {
@@ -15,7 +17,7 @@ export interface PageRef {
 /** The channels between the main store and the windows. */
 export interface StorePort {
   /** Answers a blocking request with the text that `reply` gives. */
-  onSync(channel: string, reply: (asked: any) => string): void;
+  onSync(channel: string, reply: (asked: unknown) => string): void;
   on(channel: string, listener: (action: StoreAction, from: PageRef) => void): void;
   /** The promise, or its rejection, reaches the window that asked. */
   handle(channel: string, handler: (action: StoreAction) => Promise<unknown>): void;
@@ -26,7 +28,7 @@ export interface StorePort {
 /** What the session asks of the test browser. */
 export interface TestBrowserPort {
   /** Runs a step in the current page and frame, with the session's variables going in and out. */
-  runStep(step: any, findOnly: boolean): Promise<ReplayResponse>;
+  runStep(step: TrainerStep, findOnly: boolean): Promise<ReplayResponse>;
   shortCircuitActiveStepsToPauseFaster(): Promise<void>;
   shortCircuitStepRetries(): void;
   setShortCircuitingOfStepExecution(flag: boolean): void;
@@ -38,7 +40,7 @@ export interface TestBrowserPort {
   /** Of the page shown now; empty without one. */
   address(): Promise<string>;
   /** The browser's cookies for the page shown now. */
-  cookies(): Promise<unknown[]>;
+  cookies(): Promise<PageCookie[]>;
   /** What is at an address that only the current page knows ("blob:"). */
   readFromPage(address: string): Promise<Uint8Array>;
 }
@@ -94,11 +96,11 @@ interface CliPort {
 export interface IdentityClient {
   login(
     credentials: { realm: string; username: string; password: string; scope: string },
-    done: (error: unknown, result?: any) => void,
+    done: (error: unknown, result?: AuthResult) => void,
   ): void;
   popupAuthorize(
     request: { connection: string; scope: string },
-    done: (error: unknown, result?: any) => void,
+    done: (error: unknown, result?: AuthResult) => void,
   ): void;
 }
 

@@ -9,12 +9,13 @@ import {
 } from '../../model/steps/index.ts';
 import { performAssertion, type ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
+import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { withVariables } from './send-request.ts';
 
 const SHOWN_LENGTH = 20;
 
-const failure = (message: string, error: unknown): ReplayResponse => ({
+const failure = (message: string, error: unknown): ReplayResponse<never> => ({
   level: 'error',
   message,
   debugMessage: messageOf(error),
@@ -51,7 +52,7 @@ export async function assignVariablesAsPromised(
   variables: readonly ResponseVariable[] | undefined,
   response: HttpAnswer,
   state: RootState,
-): Promise<ReplayResponse> {
+): Promise<ReplayResponse<VariableRecord[]>> {
   const resolve = withVariables(state);
   try {
     const created = (variables ?? []).map(({ name, source, target }) => ({

@@ -7,7 +7,7 @@ import { sendRequest } from '../store/actions/http-steps.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import { DEFAULT_ASSERTION, getResponseValueForAssertion } from '../store/http-step-options.ts';
 import { pausePlay, setTargetIndex } from '../store/slices/replay.ts';
-import { saveVariableToSession } from '../store/slices/variables.ts';
+import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
 import type { TrainerStore } from '../store/store.ts';
 import { type RequestStep, sendHttpRequestAsPromisedWithTimeout } from './run-request-step.ts';
 import { buildFetchOptions } from './send-request.ts';
@@ -60,7 +60,9 @@ test('an answer is read, checked and kept in variables', async () => {
   });
   expect(result.level).toBe('success');
   expect(result.data!.response).toMatchObject({ status: 200, body: '{"orders":[{"id":7}]}' });
-  expect(result.data!.variables.map((variable: any) => [variable.name, variable.value])).toEqual([
+  expect(
+    (result.data!.variables as VariableRecord[]).map(variable => [variable.name, variable.value]),
+  ).toEqual([
     ['user.id', 7],
     ['user.all', { orders: [{ id: 7 }] }],
     ['user.missing', ''],

@@ -1,4 +1,4 @@
-import type { HttpAnswer, HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
+import type { HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
 import type { ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { GetState, Thunk } from '../store/action.ts';
 import { tryRequest } from '../store/actions/http-steps.ts';
@@ -25,11 +25,11 @@ const join = (parts: (string | undefined)[]): string | undefined =>
 /** Sends the request, checks the answer and takes the variables from it; the last two always both. */
 async function sendHttpRequestAsPromised(step: RequestStep, state: RootState): Promise<ReplayResponse> {
   const sent = await fetchAsPromised(step.request, state);
-  if (sent.level !== 'success') return sent;
-  const response = sent.data as HttpAnswer;
+  const { data: response, ...outcome } = sent;
+  if (!response) return outcome;
   const asserted = await assertResponseAsPromised(step.responseAssertions, response, state);
   const assigned = await assignVariablesAsPromised(step.responseVariables, response, state);
-  const parts = [sent, asserted, assigned];
+  const parts = [outcome, asserted, assigned];
   return {
     level: parts.every(({ level }) => level === 'success') ? 'success' : 'error',
     message: join(parts.map(({ message }) => message)),

@@ -38,7 +38,10 @@ export function buildFetchOptions(request: HttpRequest, state: RootState): Fetch
 }
 
 /** Any answer is a success here; what it has to be is for the assertions to say. */
-export async function fetchAsPromised(request: HttpRequest, state: RootState): Promise<ReplayResponse> {
+export async function fetchAsPromised(
+  request: HttpRequest,
+  state: RootState,
+): Promise<ReplayResponse<HttpAnswer>> {
   try {
     const address = withVariables(state)(request.url);
     const response = await fetch(address, buildFetchOptions(request, state));

@@ -1,4 +1,5 @@
 import type { PageRef, StorePort } from '../host/ports.ts';
+import { isStoreAction } from '../store/action.ts';
 
 interface Page {
   id: number;
@@ -12,12 +13,12 @@ interface Desktop {
     on(
       channel: string,
       served: 'local',
-      listener: (event: { sender?: Page; returnValue?: string }, ...payload: any[]) => void,
+      listener: (event: { sender?: Page; returnValue?: string }, ...payload: unknown[]) => void,
     ): unknown;
     handle(
       channel: string,
       served: 'local',
-      handler: (event: { sender: Page }, ...payload: any[]) => unknown,
+      handler: (event: { sender: Page }, ...payload: unknown[]) => unknown,
     ): unknown;
   };
 }
@@ -39,11 +40,14 @@ export function desktopStorePort(desktop: Desktop): StorePort {
     },
     on: (channel, listener) => {
       channels.on(channel, 'local', ({ sender }, action) => {
-        if (sender) listener(action, refTo(sender));
+        if (sender && isStoreAction(action)) listener(action, refTo(sender));
       });
     },
     handle: (channel, handler) => {
-      channels.handle(channel, 'local', async (_, action) => handler(action));
+      channels.handle(channel, 'local', async (_, action) => {
+        if (!isStoreAction(action)) throw new Error('This is no request.');
+        return handler(action);
+      });
     },
   };
 }

@@ -1,4 +1,4 @@
-import type { MessageSender, SendResponse } from '../host/content-messages.ts';
+import type { ContentMessageHandler, MessageSender, SendResponse } from '../host/content-messages.ts';
 import type { StoreAction } from '../store/action.ts';
 import { resetTrainingSessionRecording } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
@@ -22,6 +22,11 @@ enum ExternalMessageAction {
   CLEAR_SESSION = 'clear-session',
   LAUNCH_TRAINING_SESSION = 'launch-training-session',
   LAUNCH_QUICK_EDIT_SESSION = 'launch-quick-edit-session',
+}
+
+interface Launch extends TrainingSessionPayload {
+  scriptName?: string;
+  scriptDescription?: string;
 }
 
 type StartSession = (payload: TrainingSessionPayload) => Promise<unknown>;
@@ -66,9 +71,7 @@ function forgetSession({ dispatch }: TrainerStore): void {
 }
 
 function externalMessageHandlers(store: TrainerStore, startSession: StartSession) {
-  type Handler = (message: any, sender: MessageSender, sendResponse: SendResponse) => unknown;
-
-  const launch = async (message: any, changes: object, sendResponse: SendResponse) => {
+  const launch = async (message: Launch, changes: object, sendResponse: SendResponse) => {
     try {
       const { scriptName, scriptDescription, trainingSession, ...more } = message;
       await startSession({
@@ -85,8 +88,8 @@ function externalMessageHandlers(store: TrainerStore, startSession: StartSession
   const rememberTab = (tabId: unknown) =>
     store.dispatch({ type: TrainingContextActionTypes.SET_LAUNCHED_FROM_TAB, tabId });
 
-  return new Map<string, Handler>([
-    [ExternalMessageAction.AUTH_TOKEN, ({ token }) => authWithTokenFromApp(token, store)],
+  return new Map<string, ContentMessageHandler>([
+    [ExternalMessageAction.AUTH_TOKEN, ({ token }: { token: string }) => authWithTokenFromApp(token, store)],
     [
       ExternalMessageAction.FORCE_UPDATE,
       (_, __, sendResponse) => {
@@ -99,7 +102,7 @@ function externalMessageHandlers(store: TrainerStore, startSession: StartSession
     ],
     [
       ExternalMessageAction.SET_UNINSTALL_SURVEY_URL,
-      ({ uninstallURL }) => CoreTrainerApis.runtime.setUninstallURL(uninstallURL),
+      ({ uninstallURL }: { uninstallURL: string }) => CoreTrainerApis.runtime.setUninstallURL(uninstallURL),
     ],
     [
       ExternalMessageAction.CLEAR_SESSION,
@@ -110,7 +113,7 @@ function externalMessageHandlers(store: TrainerStore, startSession: StartSession
     ],
     [
       ExternalMessageAction.LAUNCH_TRAINING_SESSION,
-      (message, { tab }, sendResponse) => {
+      (message: Launch, { tab }, sendResponse) => {
         if (tab) rememberTab(tab.id);
         void launch(message, { trainFromApp: true }, sendResponse);
         return true;
@@ -118,7 +121,7 @@ function externalMessageHandlers(store: TrainerStore, startSession: StartSession
     ],
     [
       ExternalMessageAction.LAUNCH_QUICK_EDIT_SESSION,
-      (message, { tab }, sendResponse) => {
+      (message: Launch, { tab }, sendResponse) => {
         if (!tab) return undefined;
         rememberTab(tab.id);
         CoreTrainerApis.tabs.executeScript({ tabId: tab.id, allFrames: true, matchAboutBlank: true });

@@ -7,7 +7,8 @@ import { StoreSyncChannel } from '../store/sync-channels.ts';
 
 /** Windows read what they show of the state when they load. */
 function mainActionGetStoreState(store: TrainerStore): void {
-  trainerPorts().store.onSync(StoreSyncChannel.STATE, (keys: string[]) => {
+  trainerPorts().store.onSync(StoreSyncChannel.STATE, asked => {
+    const keys: unknown[] = Array.isArray(asked) ? asked : [];
     const slices = Object.entries(store.getState()).filter(([key]) => keys.includes(key));
     return stateToText(Object.fromEntries(slices));
   });

@@ -60,7 +60,7 @@ export async function handleRecord({ razarevoFrameInfo: frame, ...event }: Recor
 }
 
 export function answerRecordingRequests(): void {
-  registerContentMessage(ContentToMainAction.RECORD, message => {
+  registerContentMessage(ContentToMainAction.RECORD, (message: RecordedMessage) => {
     tellWhenRecordingFails(handleRecord(message));
   });
   answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>

@@ -3,7 +3,12 @@ import { useRealTexts } from '../../../test/fake-shell.ts';
 import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
 import { VORN_IGNORE_ELEMENT_CLASS } from '../../model/page/dom/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
-import { type FlowItem, isSwitchContextToStep, type TrainerStep } from '../../model/steps/index.ts';
+import {
+  type EventContext,
+  type FlowItem,
+  isSwitchContextToStep,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -191,22 +196,25 @@ test.each<[what: string, item: FlowItem, reason: string]>([
 
 const inMenu = { findDescriptor: { selector: { uuid: 'm', tag_name: 'a', xpath: '//a' } } };
 
-test.each<[what: string, place: object | undefined, isTold: boolean]>([
+test.each<[what: string, place: EventContext | undefined, isTold: boolean]>([
   ['as it was', undefined, false],
   ['on another element of its frame', { tabId: 'shop', frameId: 1 }, false],
   ['on an element of another frame', { tabId: 'shop', frameId: 2 }, true],
   ['on an element of the page around its frame', { tabId: 'shop', frameId: 0 }, true],
   ['on an element of another tab', { tabId: 'initial', frameId: 1 }, true],
-])('an edit puts a step in the place of the old one and adds nothing: %s', async (_, contextInfo, isTold) => {
-  await handleRecord({ ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } });
-  trainingContext.setActiveTab('initial');
-  const target = { listener: 'mouse-select', ...inMenu, contextInfo };
-  const assertion = { assertionType: 'present' };
-  await store.dispatch(placeSelection({ target, index: [2], selectionParameters: { assertion } }));
-  await vi.waitFor(() => expect(steps()).toEqual(['to Shop', 'to menu', 'assertion']));
-  expect([present().nextStepIndex, trainingContext.getCurrentTab()]).toEqual([[3], 'shop']);
-  expect(store.getState().replay.replayResponse.level).toBe(isTold ? 'warning' : undefined);
-});
+])(
+  'an edit puts a step in the place of the old one and adds nothing: %s',
+  async (_, contextInfo: EventContext | undefined, isTold) => {
+    await handleRecord({ ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } });
+    trainingContext.setActiveTab('initial');
+    const target = { listener: 'mouse-select', ...inMenu, contextInfo };
+    const assertion = { assertionType: 'present' };
+    await store.dispatch(placeSelection({ target, index: [2], selectionParameters: { assertion } }));
+    await vi.waitFor(() => expect(steps()).toEqual(['to Shop', 'to menu', 'assertion']));
+    expect([present().nextStepIndex, trainingContext.getCurrentTab()]).toEqual([[3], 'shop']);
+    expect(store.getState().replay.replayResponse.level).toBe(isTold ? 'warning' : undefined);
+  },
+);
 
 test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {
   const { elementSelectors } = click();

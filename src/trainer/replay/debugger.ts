@@ -3,11 +3,15 @@ import type { TabId } from '../store/slices/training-context.ts';
 
 const PROTOCOL_VERSION = '1.3';
 
-type Done = (result?: any) => void;
+type Done<Result> = (result?: Result) => void;
 
 /** Ends a call of the browser's debugger. A caller that gives a callback of its own does not wait for the promise. */
 const processResponse =
-  (resolve: Done, reject: (error: unknown) => void, onSuccess?: Done): Done =>
+  <Result>(
+    resolve: (result: Result | undefined) => void,
+    reject: (error: unknown) => void,
+    onSuccess?: Done<Result>,
+  ): Done<Result> =>
   result => {
     const { lastError } = CoreTrainerApis.runtime;
     if (result === undefined && lastError) reject(lastError);
@@ -15,7 +19,7 @@ const processResponse =
     else resolve(result);
   };
 
-export const attachDebugger = (tabId: TabId | null, onSuccess?: Done): Promise<void> =>
+export const attachDebugger = (tabId: TabId | null, onSuccess?: () => void): Promise<void> =>
   new Promise((resolve, reject) =>
     CoreTrainerApis.debugger.attach({ tabId }, PROTOCOL_VERSION, processResponse(resolve, reject, onSuccess)),
   );
@@ -31,7 +35,12 @@ type NodeId = number;
 export class Interface {
   constructor(readonly tabId: TabId | null) {}
 
-  sendCommand(nodeId: NodeId | undefined, method: string, parameters: object = {}): Promise<any> {
+  /** Nothing where the browser does not carry commands out. */
+  sendCommand<Answer>(
+    nodeId: NodeId | undefined,
+    method: string,
+    parameters: object = {},
+  ): Promise<Answer | undefined> {
     const ofNode = nodeId === undefined ? {} : { nodeId };
     return new Promise((resolve, reject) =>
       CoreTrainerApis.debugger.sendCommand(
@@ -45,7 +54,11 @@ export class Interface {
 
   async performSearch(query: string): Promise<{ nodeIds?: NodeId[] } | undefined> {
     await this.sendCommand(undefined, 'DOM.getDocument');
-    const found = await this.sendCommand(undefined, 'DOM.performSearch', { query });
+    const found = await this.sendCommand<{ searchId: string; resultCount: number }>(
+      undefined,
+      'DOM.performSearch',
+      { query },
+    );
     return this.sendCommand(undefined, 'DOM.getSearchResults', {
       searchId: found?.searchId,
       fromIndex: 0,

@@ -1,4 +1,5 @@
 import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
+import type { DataTable, Scenario } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type Thunk, trackSegmentEvent } from '../store/action.ts';
@@ -28,7 +29,7 @@ async function askService<Value>(
 }
 
 const loadDataTables =
-  ({ workspaceId }: { workspaceId: string }): Thunk<Promise<unknown>> =>
+  ({ workspaceId }: { workspaceId: string }): Thunk<Promise<asked.Answered<DataTable[]>>> =>
   () =>
     askService('data tables', ({ dataTables }) =>
       allPages(
@@ -38,7 +39,7 @@ const loadDataTables =
     );
 
 const loadScenarios =
-  ({ tableId }: { tableId: string }): Thunk<Promise<unknown>> =>
+  ({ tableId }: { tableId: string }): Thunk<Promise<asked.Answered<Scenario[]>>> =>
   () =>
     askService('scenarios', ({ dataTables }) =>
       allPages(
@@ -50,7 +51,7 @@ const loadScenarios =
 const byId = <Item extends { id?: string | null }>(items: Item[]) =>
   Object.fromEntries(items.map(item => [item.id, item]));
 
-const loadOptions = (): Thunk<Promise<unknown>> => async (dispatch, getState) => {
+const loadOptions = (): Thunk<Promise<asked.Answered<object>>> => async (dispatch, getState) => {
   const { organizationId = '', sessionConfigurationOptions: given } = getTrainingSessionState(getState());
   const isSessionOpen = watchSession(getState);
   const answered = await askService('configurations', async api => {
@@ -87,7 +88,7 @@ const loadOptions = (): Thunk<Promise<unknown>> => async (dispatch, getState) =>
 };
 
 const changeConfiguration =
-  ({ selection }: { selection: SessionConfigurationSelection }): Thunk<Promise<unknown>> =>
+  ({ selection }: { selection: SessionConfigurationSelection }): Thunk<Promise<asked.Answered<object>>> =>
   async (dispatch, getState) => {
     const session = getTrainingSessionState(getState());
     const isSessionOpen = watchSession(getState);

@@ -21,7 +21,11 @@ import type { WorkspaceAccount } from '../store/slices/billing.ts';
 import { MASTER_BRANCH, receiveBranches, requestBranches } from '../store/slices/branches.ts';
 import { receiveFindSummaries, requestFindSummaries } from '../store/slices/find-summaries.ts';
 import { receiveFlows, requestFlows } from '../store/slices/flows.ts';
-import { receiveSelectorOverrides, requestSelectorOverrides } from '../store/slices/selector-overrides.ts';
+import {
+  receiveSelectorOverrides,
+  requestSelectorOverrides,
+  type SelectorOverridesState,
+} from '../store/slices/selector-overrides.ts';
 import type { TrainingSession } from '../store/slices/training.ts';
 
 /** Asks for all that the trainer window shows around the test. Nothing waits for it. */
@@ -95,7 +99,7 @@ const loadSelectorOverrides =
 /** Only what somebody has accepted counts. */
 export function mapOverridesBySelectorId(
   records: (Partial<ZerezuzezoOverride> & { selector_id: string })[],
-): Record<string, any> {
+): SelectorOverridesState['overrides'] {
   for (const record of records) {
     record.selector_overrides = (record.selector_overrides ?? []).filter(({ accepted }) => accepted === true);
   }

@@ -36,6 +36,10 @@ export interface StoreAction {
   [field: string]: unknown;
 }
 
+/** For what another process has sent. */
+export const isStoreAction = (value: unknown): value is StoreAction =>
+  typeof value === 'object' && value !== null && 'type' in value && typeof value.type === 'string';
+
 /** An action that carries these fields. */
 export type ActionWith<Fields> = StoreAction & Fields;
 
@@ -44,11 +48,15 @@ export type ActionOf<Creator extends (...args: never[]) => StoreAction> = Return
 
 export const BACKGROUND_ACTION = 'BACKGROUND_ACTION';
 
+declare const result: unique symbol;
+
 /** Carried out by the main store alone, by the handler registered for its type; no slice sees it. */
-export interface BackgroundRequest extends StoreAction {
+export interface BackgroundRequest<Result = unknown> extends StoreAction {
   type: `B_${string}` | typeof BACKGROUND_ACTION;
   /** What is asked for, where its own type does not begin with "B_". */
   proxiedAction?: { type: string; action: object };
+  /** Never there: the compiler knows by it what the handler gives. */
+  [result]?: Result;
 }
 
 export type GetState = () => RootState;
@@ -59,7 +67,7 @@ export type Thunk<Result = void> = (dispatch: Dispatch, getState: GetState) => R
 export interface Dispatch {
   <Result>(thunk: Thunk<Result>): Result;
   /** The promise of what the request's handler gives. */
-  (request: BackgroundRequest): Promise<any>;
+  <Result>(request: BackgroundRequest<Result>): Promise<Result>;
   (action: StoreAction): void;
 }
 

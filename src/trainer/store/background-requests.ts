@@ -4,13 +4,17 @@ import { type BackgroundRequest, backgroundAction, type Thunk } from './action.t
  * What a window may ask of the main store: called, it gives the request to dispatch. Both sides use the one
  * declaration, so a field that only one of them knows does not compile.
  */
-export interface Request<Args extends unknown[], Fields extends object> {
-  (...args: Args): BackgroundRequest & Fields;
+export interface Request<Args extends unknown[], Fields extends object, Result = unknown> {
+  (...args: Args): BackgroundRequest<Result> & Fields;
   readonly type: string;
+  /** For requests whose windows wait for more than the end. */
+  answers<Given>(): Request<Args, Fields, Given>;
 }
 
 const declared = new Set<string>();
-const handlers = new Map<string, (fields: any) => Thunk<unknown>>();
+/** Each names the fields of its own request, which a method's type accepts. */
+type Handler = { carryOut(fields: unknown): Thunk<unknown> }['carryOut'];
+const handlers = new Map<string, Handler>();
 
 /** `pack` says how the arguments travel. A type that does not begin with "B_" travels wrapped. */
 export function request<Args extends unknown[] = [], Fields extends object = object>(
@@ -24,19 +28,22 @@ export function request<Args extends unknown[] = [], Fields extends object = obj
       type.startsWith('B_') ? { ...fields, type } : backgroundAction(type, fields)
     ) as BackgroundRequest & Fields;
   };
-  return Object.assign(create, { type });
+  const declaration: Request<Args, Fields> = Object.assign(create, {
+    type,
+    answers: <Given>() => declaration as Request<Args, Fields, Given>,
+  });
+  return declaration;
 }
 
 /** In the main process: the deferred action that runs in place of every such request. */
-export function answer<Fields extends object>(
-  { type }: Request<any, Fields>,
-  carryOut: (asked: Fields) => Thunk<unknown>,
+export function answer<Args extends unknown[], Fields extends object, Result>(
+  { type }: Request<Args, Fields, Result>,
+  carryOut: (asked: Fields) => Thunk<Result | Promise<Result>>,
 ): void {
   handlers.set(type, carryOut);
 }
 
-export const answerTo = (type: string): ((fields: unknown) => Thunk<unknown>) | undefined =>
-  handlers.get(type);
+export const answerTo = (type: string): Handler | undefined => handlers.get(type);
 
 /** For the test that each of them is answered. */
 export const declaredRequests = (): string[] => [...declared];

@@ -1,4 +1,4 @@
-import { walkPath } from '../../model/page/index.ts';
+import { stringify, walkPath } from '../../model/page/index.ts';
 import { ASSERTION_TYPES, type HttpAnswer, isPresence, readHttpAnswer } from '../../model/steps/index.ts';
 
 /** What the editor of HTTP request steps offers, and how it reads the last response. */
@@ -84,11 +84,15 @@ export function parseResponse(text: string): Record<string, unknown> {
 const valueOfRow =
   (list: 'assertions' | 'variables') =>
   (values: object, index: number, substitutes?: Substitutes): unknown => {
-    const read = (path: string): any => getInWithSubstitutes(values, path, substitutes);
-    const response = parseResponse(read('response') || '');
-    const source = read(`${list}[${index}].source`)?.value;
+    const read = (path: string): unknown => getInWithSubstitutes(values, path, substitutes);
+    const response = parseResponse(stringify(read('response')));
+    const source = stringify(walkPath('value', read(`${list}[${index}].source`)));
     if (source === 'response') return response;
-    return readHttpAnswer({ headers: [], ...response } as never, source, read(`${list}[${index}].target`));
+    return readHttpAnswer(
+      { headers: [], ...response } as never,
+      source,
+      stringify(read(`${list}[${index}].target`)),
+    );
   };
 export const getResponseValueForAssertion = valueOfRow('assertions');
 export const getResponseValueForVariable = valueOfRow('variables');

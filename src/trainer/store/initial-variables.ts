@@ -31,12 +31,12 @@ export function getInitialVariables(
   const initial = generateInitialVariables(session);
   const variables = convertInitialVariablesToNamespace(initial);
   const withoutInputs = namespace({ ...variables, user: namespace() });
+  const declared = importAndGetUserDefinedVariables((session.journey ?? {}) as DeclaringFlow, withoutInputs);
   return {
     initial,
     variables,
-    userDefinedVariables: importAndGetUserDefinedVariables(
-      (session.journey ?? {}) as DeclaringFlow,
-      withoutInputs,
-    ) as any,
+    userDefinedVariables: Object.fromEntries(
+      Object.entries(declared).map(([name, variable]) => [name, { ...variable }]),
+    ),
   };
 }

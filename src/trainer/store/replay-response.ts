@@ -10,7 +10,7 @@ export enum StepStatus {
 }
 
 /** How the last step or operation went: tells the user, and tells the replay whether to stop. Empty: nothing to show. */
-export interface ReplayResponse {
+export interface ReplayResponse<Data = Record<string, unknown>> {
   level?: 'success' | 'warning' | 'error';
   message?: string;
   debugMessage?: string;
@@ -30,6 +30,6 @@ export interface ReplayResponse {
   success?: boolean;
   logInfo?: string;
   assertResult?: { success: boolean; shortReason?: string };
-  data?: Record<string, any>;
+  data?: Data;
   [more: string]: unknown;
 }

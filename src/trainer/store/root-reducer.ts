@@ -1,6 +1,6 @@
 import { applyMiddleware, combineReducers, legacy_createStore, type Middleware, type Reducer } from 'redux';
 import { thunk } from 'redux-thunk';
-import { newHistory } from 'redux-undo';
+import { newHistory, type StateWithHistory } from 'redux-undo';
 import type { StoreAction } from './action.ts';
 import { withHistory } from './history.ts';
 import { fold, unfold } from './shared-text.ts';
@@ -10,7 +10,7 @@ import type { RootState } from './state.ts';
 import type { TrainerStore } from './store.ts';
 
 /** All slices of the state, or those that a window has a use for. */
-export type Slices = { readonly [Key in keyof RootState]?: Slice<any> };
+export type Slices = { readonly [Key in keyof RootState]?: Slice<unknown> };
 
 function reducerOf<State>(slice: Slice<State>) {
   const reduce = (state: State | undefined, action: StoreAction) =>
@@ -43,7 +43,7 @@ export function stateFromText(text: string, slices: Slices): RootState {
   for (const [key, { history, revive = (plain: unknown) => plain }] of Object.entries(slices)) {
     if (!(key in state)) continue;
     if (history) {
-      const { past, present, future, group } = unfold(state[key]);
+      const { past, present, future, group } = unfold<StateWithHistory<unknown>>(state[key]);
       state[key] = newHistory(past, revive(present), future, group);
     } else state[key] = revive(state[key]);
   }

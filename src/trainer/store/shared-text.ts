@@ -1,19 +1,17 @@
-type Members = Record<string, unknown>;
-
 /** Plain data in which a record that stood in several places stands once, and is referred to by its number. */
 interface Folded {
   value: unknown;
-  shared: Members[];
+  shared: object[];
 }
 
 const REFERENCE = '$shared';
 
 /** What writes itself as text, a date for example, has no members to look into. */
-const hasMembers = (value: unknown): value is Members =>
+const hasMembers = (value: unknown): value is object =>
   typeof value === 'object' && value !== null && !('toJSON' in value);
 
 export function fold(value: unknown): Folded {
-  const places = new Map<Members, number>();
+  const places = new Map<object, number>();
   const count = (part: unknown): void => {
     if (!hasMembers(part)) return;
     const known = places.get(part) ?? 0;
@@ -22,8 +20,8 @@ export function fold(value: unknown): Folded {
   };
   count(value);
 
-  const shared: Members[] = [];
-  const numbers = new Map<Members, number>();
+  const shared: object[] = [];
+  const numbers = new Map<object, number>();
   const write = (part: unknown): unknown => {
     if (!hasMembers(part)) return part;
     // A record that has the reference's own key must not stand where one could.
@@ -37,7 +35,7 @@ export function fold(value: unknown): Folded {
     }
     return { [REFERENCE]: number };
   };
-  const membersWritten = (part: Members): any =>
+  const membersWritten = (part: object): object =>
     Array.isArray(part)
       ? part.map(write)
       : Object.fromEntries(Object.entries(part).map(([name, member]) => [name, write(member)]));
@@ -45,15 +43,17 @@ export function fold(value: unknown): Folded {
 }
 
 /** The same data again, in place; what was shared is shared again. */
-export function unfold({ value, shared }: Folded): any {
+export function unfold<Value>({ value, shared }: Folded): Value {
   const read = (part: unknown): unknown => {
     if (!hasMembers(part)) return part;
-    return Object.hasOwn(part, REFERENCE) ? shared[part[REFERENCE] as number] : readMembers(part);
+    return Object.hasOwn(part, REFERENCE) ? shared[Reflect.get(part, REFERENCE)] : readMembers(part);
   };
-  const readMembers = (part: Members): Members => {
-    for (const [name, member] of Object.entries(part)) if (hasMembers(member)) part[name] = read(member);
+  const readMembers = (part: object): object => {
+    for (const [name, member] of Object.entries(part)) {
+      if (hasMembers(member)) Reflect.set(part, name, read(member));
+    }
     return part;
   };
   for (const part of shared) readMembers(part);
-  return read(value);
+  return read(value) as Value;
 }

@@ -31,7 +31,7 @@ test('names from outside and dates survive beside what is shared', () => {
   const twice = { inner: { deep: 1 } };
   const given = JSON.parse('{"__proto__":{"a":1},"constructor":"x","own":{"$shared":0}}');
   const value = { a: twice, b: [twice, twice.inner], given, date: new Date(0) };
-  const back = unfold(JSON.parse(JSON.stringify(fold(value))));
+  const back = unfold<typeof value>(JSON.parse(JSON.stringify(fold(value))));
   expect(back).toEqual({ ...value, date: new Date(0).toISOString() });
   expect(back.b).toEqual([back.a, back.a.inner]);
   expect(back.b[0]).toBe(back.a);

@@ -25,7 +25,7 @@ class FakeStorePort implements StorePort {
 
   /** A new window; gives its page's end of the bridge. */
   openWindow() {
-    const heard = new Map<string, (...payload: any[]) => void>();
+    const heard = new Map<string, (...payload: unknown[]) => void>();
     const page: PageRef = {
       id: this.pages.length + 1,
       isDestroyed: () => false,
@@ -33,10 +33,12 @@ class FakeStorePort implements StorePort {
     };
     this.pages.push(page);
     return {
-      send: (channel: string, action: any) => this.listeners.get(channel)?.(overTheWire(action), page),
+      send: (channel: string, action: StoreAction) =>
+        this.listeners.get(channel)?.(overTheWire(action), page),
       sendSync: (channel: string, asked?: unknown) => this.replies.get(channel)?.(asked) ?? '',
-      invoke: async (channel: string, action: any) => this.handlers.get(channel)?.(overTheWire(action)),
-      on: (channel: string, listener: (...payload: any[]) => void) => void heard.set(channel, listener),
+      invoke: async (channel: string, action: StoreAction) =>
+        this.handlers.get(channel)?.(overTheWire(action)),
+      on: (channel: string, listener: (...payload: unknown[]) => void) => void heard.set(channel, listener),
     };
   }
 }

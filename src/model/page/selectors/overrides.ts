@@ -1,15 +1,18 @@
 import { isSimpleElementSelector } from './guards.ts';
 import type { SelectorOverride } from './types.ts';
 
+/** As the service has it. */
+type StoredOverride = Omit<SelectorOverride, 'selector'> & { selector?: unknown };
 type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
 
 function validateSelectorOverride(
-  override: SelectorOverride | null | undefined,
+  override: StoredOverride | null | undefined,
 ): ValidatedSelectorOverride | undefined {
   if (!isSimpleElementSelector(override?.selector) || override.accepted === false) return undefined;
   const { selector, created_time, journey_run_id, step_run_id } = override;
   return {
     ...override,
+    selector,
     accepted: true,
     selector_variant_id:
       override.selector_variant_id ?? `${selector.uuid}:${created_time}:${journey_run_id}:${step_run_id}`,
@@ -28,7 +31,9 @@ export function isValidatedSelectorOverride(
 }
 
 /** Newest first; those of the same time keep their order. */
-export function validateAndSortSelectorOverrides(overrides: SelectorOverride[]): ValidatedSelectorOverride[] {
+export function validateAndSortSelectorOverrides(
+  overrides: readonly StoredOverride[],
+): ValidatedSelectorOverride[] {
   return overrides
     .map(validateSelectorOverride)
     .filter(override => override !== undefined)

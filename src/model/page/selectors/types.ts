@@ -93,9 +93,9 @@ export interface MobileElementSelector {
 /** An alternative selector that the service has learned for a recorded element. */
 export interface SelectorOverride {
   selector: ElementSelector;
-  selector_variant_id?: string;
-  accepted?: boolean;
-  created_time?: number;
-  journey_run_id?: string;
-  step_run_id?: string;
+  selector_variant_id?: string | null;
+  accepted?: boolean | null;
+  created_time?: number | null;
+  journey_run_id?: string | null;
+  step_run_id?: string | null;
 }

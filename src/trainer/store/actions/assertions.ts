@@ -6,11 +6,13 @@ import {
   textOf,
 } from '../../../model/page/index.ts';
 import {
+  type AnyFind,
   type AssertStep,
   AssertVariableStep,
   type FlowItem,
   isCustomFind,
   type StepIndex,
+  type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import type { StoreAction, Thunk } from '../action.ts';
@@ -22,12 +24,13 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../navigation.ts';
-import { recordSelection } from '../requests/recording.ts';
+import { type GivenAssertion, recordSelection } from '../requests/recording.ts';
 import { getTrainingTestType, isMobileTrainingSession } from '../selectors.ts';
 import { cancelConditionalStep, saveIfConditionalStep } from '../slices/recording-state/conditionals.ts';
 import {
   activateSelection,
   cancelSelection,
+  type PageCookie,
   type SelectionTarget,
   setSelectionTarget,
   setSelectionTargetBackground,
@@ -42,12 +45,26 @@ const listeners: Record<string, string> = {
 };
 
 /** Who records what an assertion form saves; a variable has no find at all. */
-function getListenerFromFindDescriptor(findDescriptor: any): string {
+function getListenerFromFindDescriptor(findDescriptor: AnyFind): string {
   if (!findDescriptor) return AssertVariableStep.getStepType();
   return listeners[findDescriptor.type] ?? 'mouse-select';
 }
 
-const determineNavigationPath = (step: AssertStep, stepIndex: StepIndex): string =>
+/** A variable has no element; the other fields are the same. */
+type Assertion = TrainerStep &
+  Partial<
+    Pick<
+      AssertStep,
+      | 'elementAttrProp'
+      | 'expectedValue'
+      | 'extractionType'
+      | 'findDescriptor'
+      | 'findOptions'
+      | 'selectionType'
+    >
+  >;
+
+const determineNavigationPath = (step: Assertion, stepIndex: StepIndex): string =>
   isCustomFind(step) ? getCustomFindEditPath(stepIndex) : getAssertionEditPath(stepIndex);
 
 function targetOfStep({
@@ -57,7 +74,7 @@ function targetOfStep({
   findOptions,
   selectionType,
   extractionType,
-}: AssertStep): SelectionTarget {
+}: Assertion): SelectionTarget {
   const checked = elementAttrProp ? { [elementAttrProp]: expectedValue } : {};
   const isPrompt = extractionType === ExtractType.EXTRACT_PROMPT;
   const isStyle = extractionType === ExtractType.EXTRACT_CSS_PROPERTIES;
@@ -75,7 +92,7 @@ function targetOfStep({
 
 /** Opens an existing assertion in its form. */
 export const editAssertionStep =
-  (stepIndex: StepIndex, step: AssertStep): Thunk =>
+  (stepIndex: StepIndex, step: Assertion): Thunk =>
   dispatch => {
     dispatch(setSelectionTargetBackground(targetOfStep(step)));
     const path = determineNavigationPath(step, stepIndex);
@@ -83,7 +100,7 @@ export const editAssertionStep =
   };
 
 /** An assertion about what another step has found: everything can be checked, and nothing is known of it yet. */
-export function createAssertionAgainstFindDescriptor(given: any): Thunk {
+export function createAssertionAgainstFindDescriptor(given: AnyFind): Thunk {
   const findDescriptor = isEmailFindDescriptor(given) ? convertToNormalizedFindEmailDescriptor(given) : given;
   const { selector_type, tag_name } = findDescriptor?.selector ?? {};
   const target: SelectionTarget = {
@@ -115,7 +132,7 @@ const assertionFields = [
 ] as const;
 
 /** What the form says of the picked element, as it is recorded. */
-export const toAssertionItem = (target: SelectionTarget, given: Record<string, any>): FlowItem => ({
+export const toAssertionItem = (target: SelectionTarget, given: GivenAssertion): FlowItem => ({
   // Devices do not say how an element was picked.
   listener: getListenerFromFindDescriptor(target.findDescriptor),
   ...target,
@@ -131,7 +148,7 @@ export const toAssertionItem = (target: SelectionTarget, given: Record<string, a
 
 /** What the assertion form gives, with the element that it was opened for. */
 export const saveAssertionStep =
-  (assertion: Record<string, any>, target?: SelectionTarget, stepIndex?: StepIndex): Thunk<Promise<void>> =>
+  (assertion: GivenAssertion, target?: SelectionTarget, stepIndex?: StepIndex): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const state = getState();
     // The form stays until the recording has taken it.
@@ -170,10 +187,18 @@ export const assertAgainstLocation = request('B_GET_ADDRESS_FOR_ASSERTION');
 /** The user chooses among the cookies that the page has now. */
 export const assertAgainstCookie = request('B_GET_COOKIES_FOR_ASSERTION');
 
-export const COOKIE_ATTRIBUTES = ['value', 'domain', 'path', 'expires', 'httpOnly', 'secure', 'sameSite'];
+export const COOKIE_ATTRIBUTES = [
+  'value',
+  'domain',
+  'path',
+  'expires',
+  'httpOnly',
+  'secure',
+  'sameSite',
+] as const satisfies (keyof PageCookie)[];
 
 /** One of the cookies that the page has now. */
-export const assertOnCookie = (cookie: Record<string, unknown>): StoreAction =>
+export const assertOnCookie = (cookie: PageCookie): StoreAction =>
   setSelectionTarget({
     selectionType: 'cookie',
     listener: 'assert-cookie',

@@ -1,5 +1,4 @@
 import {
-  type AssertStep,
   type CreateVariableStep,
   isStepWithFind,
   type StepIndex,
@@ -18,11 +17,12 @@ import { prepareStateForEditStep } from './snippets.ts';
 import { getStepEditPath } from './step-paths.ts';
 import { editCreateVariableStep } from './variables.ts';
 
-type Edit = (stepIndex: StepIndex, step: any) => Thunk;
+/** Each takes the steps of its kind, which a method's type accepts. */
+type Edit = { open(stepIndex: StepIndex, step: TrainerStep): Thunk }['open'];
 
 /** Kinds whose form needs more than its path. */
 const edits: Partial<Record<string, Edit>> = {
-  [StepType.ASSERTION]: (index, step: AssertStep) => editAssertionStep(index, step),
+  [StepType.ASSERTION]: (index, step) => editAssertionStep(index, step),
   [StepType.ASSERT_VARIABLE]: (index, step) => editAssertionStep(index, step),
   [StepType.CREATE_VARIABLE]: (index, step: CreateVariableStep) => editCreateVariableStep(index, step),
   [StepType.DATABASE_QUERY]: index => launchDatabaseQueryEditor(index),

@@ -1,4 +1,11 @@
-import { type FlowItem, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
+import {
+  type AnyFind,
+  type AssertStep,
+  type FlowItem,
+  type StepIndex,
+  StepType,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import { getEmailStepEditPath, getRootPath, trainerNavigation } from '../navigation.ts';
@@ -27,7 +34,7 @@ export const navigateToRootAndDispatchOpenEmailActions =
 
 /** Which mail the step works on. */
 export const editEmailSelector =
-  (stepIndex: StepIndex, step: TrainerStep & { findDescriptor?: unknown }): Thunk =>
+  (stepIndex: StepIndex, step: EmailStep): Thunk =>
   dispatch => {
     dispatch({ type: Type.OPEN_EDIT_EMAIL_SELECTOR_FORM, findDescriptor: step.findDescriptor });
     dispatch(trainerNavigation(getEmailStepEditPath(stepIndex)));
@@ -36,28 +43,33 @@ export const editEmailSelector =
 export const cancelEditEmailSelector = (): Thunk =>
   leaveForm(tracked(Type.CANCEL_EDIT_EMAIL_SELECTOR, 'Razarevo Edit Email Selector Cancelled'));
 
-/** The edited step as the item that it is recorded from again; works on the given record. */
-function asFlowItem(step: Record<string, any>): FlowItem {
-  if (step.stepType === StepType.ASSERTION) {
-    const { assertionType, assertionTarget, onFailure, elementScreenshot, wrapInConditional } = step;
-    Object.assign(step, {
-      listener: 'assert-email',
-      assertedAttrProp: step.elementAttrProp,
-      assertion: {
-        type: assertionType,
-        target: assertionTarget,
-        onFailure,
-        elementScreenshot,
-        wrapInConditional,
-      },
-    });
-  } else if (step.stepType === StepType.OPEN_EMAIL) step.listener = 'open-email';
-  step.emailSelector = step.findDescriptor?.emailSelector;
-  return asPlainData(step);
+type EmailStep = TrainerStep & { findDescriptor?: AnyFind };
+
+const isAssertion = (step: EmailStep): step is AssertStep => step.stepType === StepType.ASSERTION;
+
+/** The edited step as the item that it is recorded from again. */
+function asFlowItem(step: EmailStep): FlowItem {
+  const item = asPlainData({ ...step, emailSelector: step.findDescriptor?.emailSelector });
+  if (!isAssertion(step)) {
+    return step.stepType === StepType.OPEN_EMAIL ? { ...item, listener: 'open-email' } : item;
+  }
+  const { assertionType, assertionTarget, onFailure, elementScreenshot, wrapInConditional } = step;
+  return {
+    ...item,
+    listener: 'assert-email',
+    assertedAttrProp: step.elementAttrProp,
+    assertion: {
+      type: assertionType,
+      target: assertionTarget,
+      onFailure,
+      elementScreenshot,
+      wrapInConditional,
+    },
+  };
 }
 
 /** An e-mail step with other criteria for its mail. */
-export function saveEditEmailSelector(step: Record<string, any>, index: StepIndex): Thunk<Promise<void>> {
+export function saveEditEmailSelector(step: EmailStep, index: StepIndex): Thunk<Promise<void>> {
   const item = asFlowItem(step);
   return async dispatch => {
     await dispatch(recordFlowItem(item, index, false));

@@ -1,5 +1,6 @@
 import { isConfigured, isRepeatedElementDetected, isSameTarget } from '../../../find/selectors/index.ts';
 import {
+  type FlowItem,
   getStepTypeToListener,
   isCustomFind,
   type StepIndex,
@@ -57,7 +58,7 @@ export const cancelFindOneStep = (): Thunk => dispatch => {
   dispatch(cancelConditionalStep());
 };
 
-type StepWithFind = { findDescriptor?: any; findOptions?: any };
+type StepWithFind = Pick<FlowItem, 'findDescriptor' | 'findOptions'>;
 
 /** Saves a step whose element, or the way to it, has been edited. */
 export const saveFindOneStep =

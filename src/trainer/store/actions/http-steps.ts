@@ -92,15 +92,14 @@ export const tryRequest = request(
     request: httpRequest,
     journeyStepIndex,
   }),
-);
+).answers<ReplayResponse>();
 
 /** Tries the request out. Resolves with an error response where the request itself has failed. */
 export const sendRequest =
   (httpRequest: object, journeyStepIndex?: StepIndex): Thunk<Promise<ReplayResponse>> =>
   async dispatch => {
     dispatch(trackSegmentEvent('Razarevo Test Request Step'));
-    const result = await dispatch(tryRequest(httpRequest, journeyStepIndex));
-    const response: ReplayResponse = result?.payload || result;
+    const response = await dispatch(tryRequest(httpRequest, journeyStepIndex));
     const { level, message } = response;
     const debugMessage = response.debugMessage && withBareAddresses(response.debugMessage);
     dispatch(trackSegmentEvent('Razarevo Test Request Step Result', { level, message, debugMessage }));

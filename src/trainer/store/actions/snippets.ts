@@ -31,7 +31,7 @@ import type { RootState } from '../state.ts';
 import { leaveForm, tracked } from './forms.ts';
 
 type Overrides = SnippetParameterOverride[] | undefined;
-type Rewrite = (variables: unknown, value: unknown) => any;
+type Rewrite = <Value>(variables: unknown, value: Value) => Value;
 
 /** References to variables read otherwise in the editor than where they are kept. */
 const rewrite = (rewriteReferences: Rewrite, state: RootState, snippet: Snippet, overrides: Overrides) => {
@@ -59,7 +59,10 @@ export interface SnippetToStore {
   skipLoadIntoEditor?: boolean;
 }
 
-export const keepSnippet = request('B_SAVE_AND_LOAD_SNIPPET', (asked: SnippetToStore) => asked);
+export const keepSnippet = request(
+  'B_SAVE_AND_LOAD_SNIPPET',
+  (asked: SnippetToStore) => asked,
+).answers<Snippet>();
 
 /** The service keeps the snippet for the whole workspace. Gives it as it was stored. */
 export const saveAndLoadSnippet =

@@ -7,7 +7,7 @@ export const setIconBadgeText = (text: string): void => CoreTrainerApis.browserA
 /** Loads the page anew that the user looks at. */
 export function refreshCurrentTab(): void {
   const { runtime, tabs } = CoreTrainerApis;
-  tabs.query({ active: true, currentWindow: true }, ([tab]) => {
+  tabs.query({ active: true, currentWindow: true }, ([tab]: { id: unknown; url?: string }[]) => {
     if (tab) tabs.update(tab.id, { url: tab.url });
     else {
       RollbarUtil.error(

@@ -1,4 +1,7 @@
-type Listener = (...values: any[]) => void;
+import type { ReducerUpdateMessage } from './reducer-updates.ts';
+
+/** Each source has values of its own, and a listener names those that it takes: a method's type accepts it. */
+type Listener = { hear(...values: unknown[]): void }['hear'];
 
 /** Listeners by event name, where there is no page whose events could carry the messages. */
 class NamedListeners {
@@ -70,10 +73,12 @@ export class DownloadsEventEmitter extends WebNavigationEventEmitter {
 export class TrainerEventEmitter {
   private readonly source = new EventSource();
 
-  emitEvent({ messageType, body }: { messageType: string; body: unknown }): void {
+  emitEvent({ messageType, body }: ReducerUpdateMessage): void {
     this.source.emit(messageType, body);
   }
-  addEventListener(messageType: string, listener: (body: any) => void): void {
-    this.source.add(messageType, given => listener(this.source.valueOf(given)));
+  addEventListener(messageType: string, listener: (body: ReducerUpdateMessage['body']) => void): void {
+    this.source.add(messageType, given =>
+      listener(this.source.valueOf(given) as ReducerUpdateMessage['body']),
+    );
   }
 }

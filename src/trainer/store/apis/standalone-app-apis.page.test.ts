@@ -32,7 +32,7 @@ test('a sender hears at once, and again when the main process has answered', asy
 test('messages reach the page’s own listeners as events, pushes as they are', () => {
   const heard = vi.fn();
   const removed = vi.fn();
-  runtime.onMessage.addListener(event => heard(event.detail));
+  runtime.onMessage.addListener((event: CustomEvent) => heard(event.detail));
   trainerEventChannel.addEventListener('ReducerUpdate', heard);
   downloads.onChanged.addListener(removed);
   downloads.onChanged.removeListener(removed);

@@ -5,7 +5,8 @@ import {
   WebNavigationEventEmitter,
 } from './event-emitters.ts';
 
-type Callback = ((answer?: any) => void) | undefined;
+/** Written as a method's type, which accepts a function that names what its call gives. */
+type Callback = { take(answer?: unknown): void }['take'] | undefined;
 
 declare global {
   interface Window {
@@ -27,7 +28,7 @@ function unsupported(operation: string, ...parts: unknown[]): void {
 const withoutValue = (cookie: object) => ({ ...cookie, value: undefined });
 
 /** Messages may hold what somebody types into a page. */
-const nameOfMessage = (message: any) => ({ action: message?.action });
+const nameOfMessage = (message: object) => ({ action: 'action' in message ? message.action : undefined });
 
 class StandaloneAppRuntime {
   readonly id = 'standalone-app';
@@ -154,7 +155,7 @@ class StandaloneAppTabs {
     unsupported('tabs.get', ' -> tabId: ', tabId);
     callback?.({});
   }
-  sendMessage(tabId: unknown, message: unknown, _options?: object, callback?: Callback): void {
+  sendMessage(tabId: unknown, message: object, _options?: object, callback?: Callback): void {
     unsupported('tabs.sendMessage', ' -> tabId: ', tabId, ' message: ', nameOfMessage(message));
     callback?.({});
   }
@@ -162,7 +163,7 @@ class StandaloneAppTabs {
     unsupported('tabs.update', ' -> tabId: ', tabId, ' updateProperties: ', updateProperties);
     callback?.({});
   }
-  query(queryInfo: object, callback: (tabs: any[]) => void): void {
+  query<Tab>(queryInfo: object, callback: (tabs: Tab[]) => void): void {
     unsupported('tabs.query', ' -> queryInfo: ', queryInfo);
     callback([]);
   }

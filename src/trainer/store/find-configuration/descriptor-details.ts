@@ -1,6 +1,6 @@
 import { getFoundAncestorSelector, getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import { type ElementSelector, validateAndSortSelectorOverrides } from '../../../model/page/index.ts';
-import { type SelectorDetail, ZEREZUZEZO_STEP_TYPE_MAP } from '../../../model/steps/index.ts';
+import { type AnyFind, type SelectorDetail, ZEREZUZEZO_STEP_TYPE_MAP } from '../../../model/steps/index.ts';
 import type { SelectorOverridesState } from '../slices/selector-overrides.ts';
 
 interface DescriptorDetails {
@@ -11,7 +11,7 @@ interface DescriptorDetails {
 /** What an unfolded step tells of its element and of the container around it. */
 export function produceDescriptorDetails(
   stepType: string,
-  findDescriptor: any,
+  findDescriptor: AnyFind,
   overrides: SelectorOverridesState['overrides'],
 ): DescriptorDetails {
   const Step = ZEREZUZEZO_STEP_TYPE_MAP.get(stepType);
@@ -34,6 +34,6 @@ function selectorWithOverrides(
   overrides: SelectorOverridesState['overrides'],
 ): ElementSelector {
   const uuid = selector.uuid ?? '';
-  const learned = Object.hasOwn(overrides, uuid) ? overrides[uuid].selector_overrides : [];
+  const learned = Object.hasOwn(overrides, uuid) ? overrides[uuid]?.selector_overrides : [];
   return { ...selector, ...validateAndSortSelectorOverrides(learned ?? [])[0]?.selector };
 }

@@ -1,4 +1,4 @@
-import type { AssertOptions } from '../../../model/steps/index.ts';
+import type { AnyFind, AssertOptions } from '../../../model/steps/index.ts';
 import { type StoreAction, segmentEventPayload, type Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { ReplayResponse } from '../replay-response.ts';
@@ -11,7 +11,7 @@ const AIAssertionTypeNames = {
 } as const;
 
 export interface AiAssertionTest {
-  findDescriptor: any;
+  findDescriptor: AnyFind;
   assertionProps: AssertOptions;
   /** Where, if not in the current tab and frame. */
   newFrameId?: FrameId | null;
@@ -33,12 +33,12 @@ export const replayAiAssertion = request(
     testType,
     meta: segmentEventPayload(`Razarevo GenAI Assertion Test ${testType}`),
   }),
-);
+).answers<StoreAction>();
 
 /** Tries an assertion that is still being edited. Fails when the test browser cannot run it. */
 export const runAiAssertion =
   (
-    findDescriptor: unknown,
+    findDescriptor: AnyFind,
     assertionProps: AssertOptions,
     testType: string,
     newFrameId?: FrameId | null,

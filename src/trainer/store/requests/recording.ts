@@ -1,5 +1,12 @@
-import type { Flow, FlowConfiguration, FlowItem, StepIndex } from '../../../model/steps/index.ts';
+import type {
+  Flow,
+  FlowConfiguration,
+  FlowItem,
+  StepIndex,
+  StepVariable,
+} from '../../../model/steps/index.ts';
 import { request } from '../background-requests.ts';
+import type { SelectionTarget } from '../slices/selections.ts';
 import type { TrainingSession } from '../slices/training.ts';
 
 /**
@@ -51,20 +58,34 @@ export interface FlowUpdate {
 }
 
 /** What a form has changed of a flow, or a new flow at the cursor that takes in the selected steps. */
-export const updateFlow = request('B_UPDATE_FLOW', (update: FlowUpdate) => update);
+export const updateFlow = request('B_UPDATE_FLOW', (update: FlowUpdate) => update).answers<void>();
 
 export const createFlow = (flow: Flow) => updateFlow({ flow });
 
+/** What an assertion form says of the picked element. */
+export interface GivenAssertion {
+  assertionType?: string | undefined;
+  assertionTarget?: string | undefined;
+  expectedValue?: unknown;
+  elementAttrProp?: { value: string } | undefined;
+  variable?: StepVariable | undefined;
+  listener?: string | undefined;
+  extractionType?: string | undefined;
+  wrapInConditional?: boolean | undefined;
+  /** The step keeps the others as they are. */
+  [field: string]: unknown;
+}
+
 export interface SelectionParameters {
-  assertion?: Record<string, unknown>;
-  variable?: Record<string, any> & { action?: string };
+  assertion?: GivenAssertion;
+  variable?: Partial<StepVariable> & { action?: string };
   text?: string;
 }
 
 /** Of the three parameters the first one that is there counts. */
 export interface RecordedSelection {
   /** The selected element, as the page told of it. */
-  target: Record<string, any>;
+  target: SelectionTarget;
   index?: StepIndex | undefined;
   selectionParameters?: SelectionParameters;
 }
@@ -72,7 +93,7 @@ export interface RecordedSelection {
 export const recordSelection = request('B_RECORD_SELECTION', (selection: RecordedSelection) => selection);
 
 export interface RecordedOption {
-  target?: Record<string, any>;
+  target?: SelectionTarget;
   step?: {
     actionType?: string;
     variable?: Record<string, unknown>;

@@ -26,11 +26,11 @@ export const saveTrainingToAPI = request(
   }),
 );
 
-export const overwriteSavedTest = request('B_SAVE_OVER_CONFLICT');
+export const overwriteSavedTest = request('B_SAVE_OVER_CONFLICT').answers<void>();
 
 /** The user's test takes the place of the one that somebody else has saved meanwhile. */
 export const saveOverConflict = (): Thunk<Promise<void>> => dispatch => {
-  const saving: Promise<void> = dispatch(overwriteSavedTest());
+  const saving = dispatch(overwriteSavedTest());
   // The window that asks ends with this message.
   cancelSaveConflict();
   return saving;

@@ -1,7 +1,7 @@
 import type { ActionWith, StoreAction, Thunk } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
-interface AuthResult {
+export interface AuthResult {
   idToken?: string;
   [field: string]: unknown;
 }

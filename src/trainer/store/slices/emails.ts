@@ -8,11 +8,12 @@ import {
 } from '../action.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
+import type { SelectionTarget } from './selections.ts';
 
 interface EmailSelectorFormState {
   formType?: 'editing' | 'creating-assertion' | 'creating-open-email';
   findDescriptor?: unknown;
-  assertionTarget?: any;
+  assertionTarget?: SelectionTarget;
   emailUrl?: string;
   /** When the mail came that was chosen for a new step. */
   receivedTime?: number;

@@ -1,10 +1,11 @@
+import type { FindSummary } from '../../../api/models/index.ts';
 import { type ActionOf, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 
 export interface FindSummariesState {
   isLoading?: boolean;
   /** By selector. */
-  summaries: Record<string, any>;
+  summaries: Record<string, FindSummary[]>;
 }
 
 const REQUEST_FIND_SUMMARIES = 'REQUEST_FIND_SUMMARIES';

@@ -8,10 +8,18 @@ import {
 import { RECEIVE_HOVER, REMOVE_HOVER } from '../apis/hovers.ts';
 import { request } from '../background-requests.ts';
 import type { Slice } from '../slice.ts';
+import type { FrameId, TabId } from './training-context.ts';
+
+/** An element that the pointer was over; its `context` is the time. */
+interface Hover extends BaseEventMessage {
+  context?: number;
+  /** The frame where it happened. */
+  razarevoFrameInfo?: { frameId: FrameId; pageId: TabId };
+}
 
 /** The path of elements that the pointer took. */
 export interface HoverState {
-  hoverSequence: BaseEventMessage[];
+  hoverSequence: Hover[];
   hoverXpathToIndex: Record<string, number>;
 }
 
@@ -23,7 +31,7 @@ export const recordHovers = request('B_RECORD_HOVERS');
 
 const initial = (): HoverState => ({ hoverSequence: [], hoverXpathToIndex: {} });
 
-const path = (hoverSequence: BaseEventMessage[]): HoverState => ({
+const path = (hoverSequence: Hover[]): HoverState => ({
   hoverSequence,
   hoverXpathToIndex: Object.fromEntries(hoverSequence.map(({ xPath }, index) => [xPath ?? '', index])),
 });
@@ -34,7 +42,7 @@ export const hover: Slice<HoverState> = {
     [INITIALIZE_TRAINING_SESSION]: initial,
     [RESET_TRAINING_STATE]: initial,
     [RESET_HOVERS]: initial,
-    [RECEIVE_HOVER]: ({ hoverSequence }, { eventMessage }: ActionWith<{ eventMessage: BaseEventMessage }>) =>
+    [RECEIVE_HOVER]: ({ hoverSequence }, { eventMessage }: ActionWith<{ eventMessage: Hover }>) =>
       path([...hoverSequence, eventMessage]),
     // The pointer is back at the element: what came after it is no longer part of the path.
     [REMOVE_HOVER]: ({ hoverSequence }, { hoverIndex }: ActionWith<{ hoverIndex: number }>) =>

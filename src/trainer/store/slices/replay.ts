@@ -31,7 +31,7 @@ export interface ReplayState {
   replayResponse: ReplayResponse;
   /** By the flow step's `instanceId`. */
   iterationContexts: Record<string, IterationContext>;
-  aiPromptTestResult: Record<string, any>;
+  aiPromptTestResult: ReplayResponse & { metaPrompt?: string | undefined; userPrompt?: string | undefined };
 }
 
 export enum ReplayActionTypes {

@@ -23,6 +23,19 @@ export enum SelectionPhase {
   CHOOSE_COOKIE = 'choose_cookie',
 }
 
+/** As the test browser tells of it. */
+export interface PageCookie {
+  name: string;
+  value?: string;
+  domain?: string;
+  path?: string;
+  /** In seconds since 1970; -1 for one that ends with the session. */
+  expires?: number;
+  httpOnly?: boolean;
+  secure?: boolean;
+  sameSite?: string;
+}
+
 /** The picked element, and how steps find it again. */
 export interface SelectionTarget {
   listener?: string | undefined;
@@ -46,7 +59,7 @@ export interface SelectionsState {
   targetType?: string | undefined;
   target: SelectionTarget;
   coordinatesWithinElement?: unknown;
-  cookies?: any[];
+  cookies?: PageCookie[];
 }
 
 export enum SelectionActionTypes {
@@ -80,7 +93,7 @@ export const activateSelectionOverlayUI = ({ testType, type }: { testType: strin
 
 export const completeSelection = (): StoreAction => ({ type: Type.COMPLETE_SELECTION });
 export const cancelSelection = (): StoreAction => ({ type: Type.CANCEL_SELECTION });
-export const setCookieOptions = (cookies: unknown[]) => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
+export const setCookieOptions = (cookies: PageCookie[]) => ({ type: Type.SET_COOKIE_OPTIONS, cookies });
 export const setSelectionTarget = (
   target: SelectionTarget,
   skipAssertionForm = false,

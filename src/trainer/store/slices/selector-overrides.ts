@@ -1,10 +1,14 @@
+import type { ZerezuzezoOverride } from '../../../api/models/index.ts';
 import { type ActionOf, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
+
+/** An element as it was found after it had changed. */
+export type LearnedSelector = Partial<Pick<ZerezuzezoOverride, 'selector_overrides'>>;
 
 export interface SelectorOverridesState {
   isLoading?: boolean;
   /** By selector. */
-  overrides: Record<string, any>;
+  overrides: Record<string, LearnedSelector>;
 }
 
 const REQUEST_SELECTOR_OVERRIDES = 'REQUEST_SELECTOR_OVERRIDES';

@@ -1,6 +1,7 @@
 import {
   flattenVariables,
   isVariableDescriptor,
+  type NamespaceMap,
   type SourcedVariable,
   VariableType,
 } from '../../../model/page/index.ts';
@@ -23,6 +24,7 @@ import {
   withVariable,
 } from '../variables/session-variables.ts';
 import { type loadJourney, RecordingActionTypes, type SaveResult } from './recording-state/actions.ts';
+import type { PageCookie } from './selections.ts';
 import {
   type BranchLoad,
   LOAD_SWITCHED_BRANCH,
@@ -44,7 +46,7 @@ export interface VariableRecord extends StepVariable {
 
 export interface VariableState {
   /** Nested by the parts of the dotted names. */
-  variables: Record<string, any>;
+  variables: NamespaceMap;
   /** The test's declared inputs. */
   userDefinedVariables: Record<string, VariableRecord>;
   initial: Record<string, SourcedVariable>;
@@ -56,7 +58,7 @@ export interface VariableState {
   /** Of the variables that the running save sends. */
   savingVariablesHash?: string | undefined;
   /** Of the page shown now, for the form of cookie variables. */
-  cookies?: any[];
+  cookies?: PageCookie[];
 }
 
 const SET_VARIABLE = 'SET_VARIABLE';
@@ -121,7 +123,7 @@ export const setFlowParameters = (parameters: VariableRecord[]) => ({
   type: Type.SET_FLOW_PARAMETERS,
   parameters,
 });
-export const setVariableCookies = (cookies: unknown[]) => ({
+export const setVariableCookies = (cookies: PageCookie[]) => ({
   type: Type.SET_VARIABLE_COOKIES,
   cookies,
 });

@@ -1,9 +1,9 @@
-import { flattenVariables, isNamespace, VariableType } from '../../../model/page/index.ts';
+import { flattenVariables, isNamespace, type NamespaceMap, VariableType } from '../../../model/page/index.ts';
 import type { VariableRecord, VariableState } from '../slices/variables.ts';
 import { hashOfText } from '../text-hash.ts';
 
 /** The session's variables as the state holds them: plain records, nested by the parts of the dotted names. */
-type Members = Record<string, any>;
+type Members = NamespaceMap;
 
 function split(name: string): [head: string, tail: string] {
   const dot = name.indexOf('.');

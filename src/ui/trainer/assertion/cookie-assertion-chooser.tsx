@@ -1,6 +1,6 @@
 import { useForm, useWatch } from 'react-hook-form';
 import { assertOnCookie } from '../../../trainer/store/actions/assertions.ts';
-import { cancelSelection } from '../../../trainer/store/slices/selections.ts';
+import { cancelSelection, type PageCookie } from '../../../trainer/store/slices/selections.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import type { SelectOption } from '../../kit/types.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -11,7 +11,6 @@ import { Readout } from '../forms/readout.tsx';
 import { StepForm } from '../forms/step-form.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 
-type Cookie = Record<'name' | 'value' | 'domain' | 'path', string>;
 const shownParts = ['value', 'domain', 'path'] as const;
 
 /** Which of the page's cookies the assertion is about. */
@@ -19,10 +18,10 @@ export function CookieAssertionChooser() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const { prefix = 'Assert' } = useConditionalWrap();
-  const cookies: Cookie[] = useAppSelector(state => state.selections.cookies) ?? [];
+  const cookies = useAppSelector(state => state.selections.cookies) ?? [];
   const form = useForm<{ cookieName: SelectOption | null }>({ defaultValues: { cookieName: null } });
   const chosen = useWatch({ control: form.control, name: 'cookieName' });
-  const cookie: Cookie | undefined = chosen?.cookie as Cookie | undefined;
+  const cookie = chosen?.cookie as PageCookie | undefined;
   return (
     <StepForm
       form={form}
@@ -50,7 +49,11 @@ export function CookieAssertionChooser() {
       {cookie && (
         <div className={fields.group}>
           {shownParts.map(part => (
-            <Readout key={part} label={text(`trainer.assert.against.cookie.${part}`)} value={cookie[part]} />
+            <Readout
+              key={part}
+              label={text(`trainer.assert.against.cookie.${part}`)}
+              value={cookie[part] ?? ''}
+            />
           ))}
         </div>
       )}

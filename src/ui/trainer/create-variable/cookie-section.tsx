@@ -5,13 +5,14 @@ import { textOf } from '../../../model/page/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import { backgroundGetCookiesForCreateVariable } from '../../../trainer/store/actions/variables.ts';
 import { getPresentVariableState } from '../../../trainer/store/selectors.ts';
+import type { PageCookie } from '../../../trainer/store/slices/selections.ts';
 import { FieldError } from '../../kit/form.tsx';
 import { SelectInput } from '../../kit/select-input.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { Readout } from '../forms/readout.tsx';
-import type { PageCookie, VariableValues } from './variable-values.ts';
+import type { VariableValues } from './variable-values.ts';
 
 /** What a cookie of the page holds. */
 export function CookieSection() {
@@ -28,7 +29,7 @@ export function CookieSection() {
   const options = cookies.map(cookie => ({ value: cookie.name, label: cookie.name, cookie }));
   const chosen: PageCookie | undefined =
     cookies.find(({ name }) => name === field.value?.name) ?? field.value;
-  const show = (attribute: string): string => {
+  const show = (attribute: (typeof COOKIE_ATTRIBUTES)[number]): string => {
     const value = chosen?.[attribute];
     return attribute === 'expires' ? formatExpiry(value, i18n.language, text) : textOf(value);
   };

@@ -11,7 +11,7 @@ import {
   type TemplateVariables,
 } from '../../../model/page/template/index.ts';
 import type { CreateVariableStep, Snippet, StepIndex } from '../../../model/steps/index.ts';
-import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import type { PageCookie, SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import {
   DEFAULT_PATTERN,
@@ -28,15 +28,6 @@ import { invalid } from '../../kit/form.tsx';
 import type { PropertyOption } from '../forms/property-options.ts';
 import { wrongVariableName } from '../forms/variable-name.ts';
 
-/** As the test browser tells of it. */
-export interface PageCookie {
-  name: string;
-  value: string;
-  /** In seconds since 1970; -1 for one that ends with the session. */
-  expires?: number;
-  [attribute: string]: unknown;
-}
-
 export interface VariableValues {
   variableType: VariableTypeOption | undefined;
   variableName: string;
@@ -48,7 +39,7 @@ export interface VariableValues {
   inputValue?: string | undefined;
   cookie?: PageCookie | undefined;
   /** What an older step reads of its cookie; new ones read the value. */
-  cookieProperty?: string | undefined;
+  cookieProperty?: keyof PageCookie | undefined;
   /** Of a variable that JavaScript computes. */
   snippet?: Snippet | undefined;
   parameterOverrides?: SnippetParameterOverride[] | undefined;

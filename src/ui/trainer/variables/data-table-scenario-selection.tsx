@@ -26,7 +26,7 @@ export function DataTableScenarioSelection({
   onSelectionChanged,
 }: DataTableScenarioSelectionProps) {
   const text = useText('test');
-  const answered = useAnswer<Scenario[]>(fetchScenarios, tableId);
+  const answered = useAnswer(fetchScenarios, tableId);
   const [selected, setSelected] = useState<Offered>();
   const scenarios = useMemo<Offered[]>(
     () =>

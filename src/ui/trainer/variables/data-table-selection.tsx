@@ -29,7 +29,7 @@ export function DataTableSelection({
 }: DataTableSelectionProps) {
   const text = useText('test');
   const [isOn, setOn] = useState(enabled);
-  const answered = useAnswer<DataTable[]>(fetchDataTables, workspaceId);
+  const answered = useAnswer(fetchDataTables, workspaceId);
   const tables = answered && 'value' in answered ? answered.value : [];
   const preset = tables.find(({ id }) => id === tableId);
   const [choice, choose] = useState({ preset, table: preset, scenarioId });

@@ -5,7 +5,7 @@ import { useAppDispatch } from '../../shell/store-hooks.ts';
 
 /** What the main process finds out about this; nothing until it has answered. */
 export function useAnswer<Value>(
-  ask: (about: string) => BackgroundRequest,
+  ask: (about: string) => BackgroundRequest<Answered<Value>>,
   about: string,
 ): Answered<Value> | undefined {
   const dispatch = useAppDispatch();

@@ -162,7 +162,7 @@ function Configuration({ onClose }: { onClose: () => void }) {
       workspaceId={session.organizationId ?? ''}
       onSubmit={async selection => {
         const answered = await dispatch(changeSessionConfiguration(selection));
-        return answered.problem;
+        return 'problem' in answered ? answered.problem : undefined;
       }}
       onClose={onClose}
     />
