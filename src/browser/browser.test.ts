@@ -23,6 +23,7 @@ import { rememberChosenFiles } from './pages/chosen-files.ts';
 import { razarevoTrainingContext } from './pages/current-context.ts';
 import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { RecordOrder } from './pages/record-order.ts';
+import { buildNewTestRecord } from './session/new-test-records.ts';
 import { parseTestPayloadToTrainingSessionPayload, type TestPayload } from './session/test-payload.ts';
 import { createTrainerWindow, getTrainingWindow, relocateTrainingWindow } from './session/training-window.ts';
 
@@ -85,6 +86,9 @@ test.each<[string, Partial<TestPayload>, object]>([
   const payload = parseTestPayloadToTrainingSessionPayload({ ...common, ...given } as TestPayload);
   const defaults = { workspaceId: 'w1', testName: 'Buy', branchName: 'master', quickEditMode: false };
   expect(payload).toMatchObject({ ...defaults, ...expected });
+  // Plain values count like a row of a data table.
+  const row = payload.parameters && { user_variables: { variables: [{ name: 'a', value: '1' }] } };
+  expect(buildNewTestRecord(payload, []).parameters).toEqual(row);
 });
 
 test('a frame is found by its strongest mark', () => {

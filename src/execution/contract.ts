@@ -88,8 +88,8 @@ interface ProxyOptions {
 
 /** Credentials of the application under test, as the service keeps them. */
 export interface TestCredentials {
-  id?: string;
-  properties?: Record<string, string>;
+  id?: string | null | undefined;
+  properties?: Record<string, string> | null | undefined;
   [field: string]: unknown;
 }
 

@@ -3,6 +3,7 @@ import { settingsOfTestBrowsers } from '../browser/control/launch.ts';
 import type { LaunchOptions, ServiceAccess, TestJourney } from '../execution/contract.ts';
 import { Headmode } from '../execution/contract.ts';
 import { TestContext } from '../execution/test-context.ts';
+import { type GivenVariables, toScenario } from '../model/page/template/index.ts';
 import type { getCurrentApiClient } from '../shell/http/service-client.ts';
 import { getExtraHttpHeadersAsObject, getPageInteractionSpeed } from '../shell/settings/settings.ts';
 import { translate } from '../shell/texts/translate.ts';
@@ -20,8 +21,7 @@ export interface LocalRunMessage {
   headless?: boolean;
   /** Opens a window that shows each step; so it is unless somebody says otherwise. */
   showOutput?: boolean;
-  /** A scenario of a data table, or plain values by name. */
-  userVariables?: { id?: string; variables?: { name: string; value?: string }[] } | Record<string, string>;
+  userVariables?: GivenVariables;
 }
 
 type Service = ReturnType<typeof getCurrentApiClient> & ServiceAccess;
@@ -84,6 +84,5 @@ export async function prepareRun(
 async function scenarioOf({ userVariables }: LocalRunMessage, test: Test, { api }: Service) {
   if (!userVariables)
     return test.datatable_row_id ? api.dataTables.getScenario(test.datatable_row_id) : undefined;
-  if (Array.isArray(userVariables.variables)) return userVariables;
-  return { variables: Object.entries(userVariables).map(([name, value]) => ({ name, value })) };
+  return toScenario(userVariables);
 }

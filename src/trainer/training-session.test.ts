@@ -252,7 +252,7 @@ test('what others save is not lost, and each branch has the test as it was saved
   await save();
   const { id, flows } = session().journey;
   const theirs = { script: 'find_one({tag_name: "button", text: "Theirs"}).click()' };
-  await service.api.flows.updateFlow(flows[0], theirs);
+  await service.api.flows.updateFlow(flows[0]!, theirs);
   await service.api.tests.updateTest(id!, { name: 'Theirs' });
   click('More');
   await save();

@@ -155,6 +155,8 @@ export async function openTrainer(options: TrainerOptions = {}) {
   return { main, mirror, place, sent, tell };
 }
 
+const isScript = (flow: Flow | readonly string[]): flow is readonly string[] => Array.isArray(flow);
+
 function startSession(
   main: TrainerStore,
   test: NonNullable<TrainerOptions['test']>,
@@ -165,7 +167,7 @@ function startSession(
     source_control_tags: { master: 1 },
     ...session.journey,
     journeyFlows: test.map(flow =>
-      Array.isArray(flow) ? { flow_type: 'zerezuzezo', script: flow.join('\n') } : flow,
+      isScript(flow) ? { flow_type: 'zerezuzezo', script: flow.join('\n') } : flow,
     ),
   };
   main.dispatch({

@@ -1,5 +1,6 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestJourney } from '../../execution/contract.ts';
+import { toScenario } from '../../model/page/template/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import type { TrainedJourney } from '../../trainer/store/slices/training.ts';
 import type { TrainingSessionPayload } from './test-payload.ts';
@@ -11,6 +12,10 @@ function emulated({ deviceEmulation }: TrainingSessionPayload) {
   return { device_emulation: record, device_emulations: [record] };
 }
 
+/** The row of a data table, or plain values, that whoever starts the session has chosen. */
+export const givenParametersOf = ({ parameters }: TrainingSessionPayload): TrainedJourney['parameters'] =>
+  parameters && { user_variables: toScenario(parameters.user_variables) };
+
 /** A test that the service does not have yet, as a session takes it. */
 export function buildNewTestRecord(payload: TrainingSessionPayload, journeyFlows: Flow[]): TrainedJourney {
   return {
@@ -21,7 +26,7 @@ export function buildNewTestRecord(payload: TrainingSessionPayload, journeyFlows
     journeyFlows,
     labels: payload.labels,
     name: payload.testName,
-    parameters: payload.parameters,
+    parameters: givenParametersOf(payload),
     test_type: payload.testType,
     ...(payload.platform !== undefined && { mobile_platform: payload.platform }),
     ...emulated(payload),

@@ -13,7 +13,7 @@ import {
   type TrainingSession,
 } from '../../trainer/store/slices/training.ts';
 import { dispatch } from '../../trainer/store/store.ts';
-import { buildNewTestJourneyRecord, buildNewTestRecord } from './new-test-records.ts';
+import { buildNewTestJourneyRecord, buildNewTestRecord, givenParametersOf } from './new-test-records.ts';
 import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
 
 /** What the test browser has to know of a session. */
@@ -97,7 +97,8 @@ async function describeSession(payload: TrainingSessionPayload, isEdit: boolean)
 }
 
 async function loadStoredTest(session: TrainingSession, payload: TrainingSessionPayload): Promise<void> {
-  const { testId, branchName, parameters, flows: _ } = payload;
+  const { testId, branchName } = payload;
+  const parameters = givenParametersOf(payload);
   if (!testId) throw new Error('It is not said which test to edit.');
   session.journey = {
     ...session.journey,

@@ -1,4 +1,5 @@
 import { type DeviceEmulation, TestTypeEnum } from '../../api/models/index.ts';
+import type { GivenVariables } from '../../model/page/template/index.ts';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
 
 export const TrainingSessionType = { new: 'new', edit: 'edit' } as const;
@@ -25,7 +26,7 @@ export interface TrainingSessionPayload {
   width: number;
   workspaceId: string;
   quickEditMode: boolean;
-  parameters?: { user_variables: Record<string, string> } | undefined;
+  parameters?: { user_variables: GivenVariables } | undefined;
   labels?: { name: string }[] | undefined;
   deviceEmulation?: DeviceEmulation | undefined;
   /** Of the step that failed in a run. */

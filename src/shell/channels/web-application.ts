@@ -66,7 +66,8 @@ export interface TrainingSessionMessage {
   width?: number | string;
   environmentId?: string;
   credentialsId?: string;
-  userVariables?: Record<string, string>;
+  /** A scenario of a data table, or plain values by name. */
+  userVariables?: { id?: string; variables?: { name: string; value?: string }[] } | Record<string, string>;
   labels?: string[];
   quickEditMode?: boolean;
   failureSummary?: { stepNumber?: number; [more: string]: unknown };

@@ -14,7 +14,7 @@ export const PARALLEL = 'parallel';
 
 /** A row of a data table, by whose values the test runs. */
 interface DataRow {
-  id?: string;
+  id?: string | null | undefined;
 }
 
 const parametersFor = (row: DataRow | undefined) =>
@@ -78,7 +78,7 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
       url,
       getCurrentBranch(state),
       credentials_id,
-      deployment?.id,
+      deployment?.id ?? undefined,
       journey.parameters?.user_variables,
     );
     if (!run?.id) throw new Error('The service has started no run');

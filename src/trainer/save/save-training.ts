@@ -145,7 +145,10 @@ const writeFlows =
         const { journey, flowEntityVersions } = getTrainingSessionState(getState());
         dispatch(
           updateTrainingSession({
-            journey: { ...journey, journeyFlows: save.flows.flatMap(flow => recordOf(flow) ?? []) },
+            journey: {
+              ...journey,
+              journeyFlows: save.flows.map(recordOf).filter(flow => flow !== undefined),
+            },
             flowEntityVersions: { ...flowEntityVersions, ...versions },
           }),
         );

@@ -249,7 +249,7 @@ test('what somebody else has saved is only overwritten when the user says so', a
   record('mine');
   await save();
   const { id, flows } = session().journey;
-  await api.flows.updateFlow(flows[0], { script: 'echo("theirs")' });
+  await api.flows.updateFlow(flows[0]!, { script: 'echo("theirs")' });
   await api.tests.updateTest(id!, { name: 'Theirs' });
   record('more');
   await save();

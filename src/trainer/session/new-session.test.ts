@@ -99,7 +99,7 @@ test('a session starts with its test, as unchanged, and with what the service ha
     flowSteps: { steps: [{ stepType: 'wait' }, { stepType: 'wait' }] },
   });
   expect([recordingState.past, variables.past, variables.present.variablesPristine]).toEqual([[], [], true]);
-  expect(training.trainingSession.credentials.properties.username).toBe('[plan credentials placeholder]');
+  expect(training.trainingSession.credentials?.properties?.username).toBe('[plan credentials placeholder]');
   expect(getVariables(store.getState())['user.customer']?.value).toMatch(/^\p{L}[^{}]+$/u);
   expect(databaseConnection.connections).toEqual({ db: { id: 'db' } });
   // The snippets that could not be fetched, and nothing else.

@@ -64,7 +64,7 @@ async function initializeTrainingSessionState(given: TrainingSessionPayload): Pr
   }
   dispatch(setVariablesAsPristine());
   dispatch(updateTabSelectorsInTrainingContext());
-  if (session.editInApp) await beginActiveEditing(session.appTab);
+  if (session.editInApp && session.appTab) await beginActiveEditing(session.appTab);
   else if (!session.trainFromApp && !session.trainFromCli) refreshCurrentTab();
 }
 

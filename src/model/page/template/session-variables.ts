@@ -42,35 +42,48 @@ export const ORDINAL_INDEX_LOOP_VARIABLE: Readonly<LegacyVariable> = {
   value: 1,
 };
 
-interface ScreenDimensions {
-  height?: number;
-  width?: number;
-}
+/** As the service has it, which writes null for what is missing. */
+type Stored<Fields> = { [Field in keyof Fields]?: Fields[Field] | null | undefined } | null | undefined;
+
+type ScreenDimensions = Stored<{ height: number; width: number }>;
 
 /** What a training session starts with, as far as variables come from it. */
 interface TrainingVariableSources {
-  credential?: { id?: string; cloud_only?: boolean; properties?: Record<string, string> } | null;
-  dataTableScenario?: { id?: string; variables?: { name: string; value?: string }[] } | null;
-  environment?: { id?: string; variables?: Record<string, string> } | null;
+  credential?: Stored<{ id: string; cloud_only: boolean; properties: Record<string, string> }>;
+  dataTableScenario?: GivenScenario | null | undefined;
+  environment?: Stored<{ id: string; variables: Record<string, string> }>;
   flows?: DeclaringFlow[] | null;
-  mobileAppFile?: { name?: string; version?: string } | null;
-  mobileDeviceConfiguration?: {
-    platform?: string;
-    device_name?: string;
-    os_version?: string;
-    screen_dimensions?: ScreenDimensions;
-    android_configuration?: { api_level?: string | number };
-  } | null;
-  mobileTrainingInfo?: {
-    app_file_name?: string;
-    device_name?: string;
-    device_os_version?: string;
-    device_api_level?: string | number;
-    screen_dimensions?: ScreenDimensions;
-  } | null;
+  mobileAppFile?: Stored<{ name: string; version: string }>;
+  mobileDeviceConfiguration?: Stored<{
+    platform: string;
+    device_name: string;
+    os_version: string;
+    screen_dimensions: ScreenDimensions;
+    android_configuration: Stored<{ api_level: unknown }>;
+  }>;
+  mobileTrainingInfo?: Stored<{
+    app_file_name: string;
+    device_name: string;
+    device_os_version: string;
+    device_api_level: unknown;
+    screen_dimensions: ScreenDimensions;
+  }>;
   test?: DeclaringFlow | null;
   url?: string;
 }
+
+interface GivenScenario {
+  id?: string | null | undefined;
+  variables?: { name?: string | null | undefined; value?: string | null | undefined }[] | null | undefined;
+}
+
+/** What a session or a run is given: a scenario of a data table, or plain values by name. */
+export type GivenVariables = GivenScenario | Record<string, string>;
+
+const isScenario = (given: GivenVariables): given is GivenScenario => Array.isArray(given.variables);
+
+export const toScenario = (given: GivenVariables): GivenScenario =>
+  isScenario(given) ? given : { variables: Object.entries(given).map(([name, value]) => ({ name, value })) };
 
 /** The variables that exist before the first step. Later sources take the place of earlier ones. */
 export function generateVariableMapForTraining(sources: TrainingVariableSources): VariableMap {
@@ -101,7 +114,11 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
         VariableSource.Credentials,
       );
       // The secret makes one-time codes, so it opens as much as a password.
-      add({ ...entry, sourceId: credential.id, maskDisplay: /(password|secret)$/.test(property) });
+      add({
+        ...entry,
+        sourceId: credential.id ?? undefined,
+        maskDisplay: /(password|secret)$/.test(property),
+      });
     }
   }
   mobileFacts(sources).forEach(add);
@@ -118,10 +135,10 @@ export function generateVariableMapForTraining(sources: TrainingVariableSources)
     );
   }
   for (const [name, value] of Object.entries(environment?.variables ?? {})) {
-    addUserVariable(name, value, VariableSource.Environment, environment?.id);
+    addUserVariable(name, value, VariableSource.Environment, environment?.id ?? undefined);
   }
   for (const { name, value } of dataTableScenario?.variables ?? []) {
-    addUserVariable(name, value, VariableSource.DataTableScenario, dataTableScenario?.id);
+    addUserVariable(name ?? '', value, VariableSource.DataTableScenario, dataTableScenario?.id ?? undefined);
   }
   return map;
 }
@@ -221,7 +238,7 @@ function mobileFacts(sources: TrainingVariableSources): SourcedVariable[] {
   ];
   if (device?.platform === 'android' || info?.device_api_level) {
     const level = device?.android_configuration?.api_level ?? info?.device_api_level;
-    facts.push(fact('mobile.os_api_level', 'os.api_level', level, Runtime));
+    facts.push(fact('mobile.os_api_level', 'os.api_level', level as VariableData, Runtime));
   }
   return facts;
 }

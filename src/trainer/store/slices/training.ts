@@ -1,7 +1,17 @@
+import type {
+  Application,
+  Credentials,
+  Deployment,
+  Environment,
+  MobileAppFile,
+  MobileDeviceConfiguration,
+  MobileTrainingInfo,
+  Scenario,
+} from '../../../api/models/index.ts';
 import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
-import type { MobileTrainingState } from '../../../mobile/shared/state.ts';
+import type { MobileTrainingState, Size } from '../../../mobile/shared/state.ts';
 import type { DeclaringFlow } from '../../../model/page/template/index.ts';
-import type { Snippet } from '../../../model/steps/index.ts';
+import type { Flow, IterationConfiguration, Snippet } from '../../../model/steps/index.ts';
 import {
   type ActionOf,
   type ActionWith,
@@ -12,8 +22,13 @@ import {
   type Thunk,
 } from '../action.ts';
 import type { Reduction, Slice } from '../slice.ts';
+import type {
+  SessionConfigurationOptions,
+  SessionConfigurationSelection,
+} from '../variables/session-configuration.ts';
 import type { Branch } from './branches.ts';
 import type { loadJourney } from './recording-state/actions.ts';
+import type { TabInfo } from './training-context.ts';
 
 /** The test as the session received it: the service's record with the session's own fields. */
 export interface TrainedJourney {
@@ -21,17 +36,20 @@ export interface TrainedJourney {
   name?: string;
   invariantId?: string;
   autoLogin: boolean;
-  flows: any[];
-  journeyFlows: any[];
-  parameters?: Record<string, any>;
-  sourceControlTags?: Record<string, any>;
+  /** The ids of its flows, in their order. */
+  flows: string[];
+  journeyFlows: Flow[];
+  /** The row of a data table whose values count. */
+  parameters?: { user_variables?: Scenario | undefined } | undefined;
+  sourceControlTags?: Record<string, unknown>;
   /** By flow position. */
   flowConfiguration?: Record<string, unknown>;
-  iterations?: Record<string, any>;
+  iterations?: Record<string, IterationConfiguration>;
   invariant_id?: string;
   intent?: string;
   /** Of the data table whose values a run takes. */
   datatable_row_id?: string | null;
+  application_id?: string | null;
   mobile_platform?: string;
   /** What the test takes from outside and gives back. */
   variables?: DeclaringFlow['variables'];
@@ -47,38 +65,41 @@ export interface TrainingSession {
   type?: string;
   action?: string;
   accountId?: string;
-  application: Record<string, any>;
+  application: Partial<Application>;
   /** The web application's tab, in a session that edits there. */
-  appTab?: any;
+  appTab?: TabInfo;
   branch?: Branch;
   cloudSafeOrganizationId?: string;
   createTab: boolean;
-  credentials?: any;
+  credentials?: Credentials;
   credentials_id?: string;
-  deployment?: any;
+  deployment?: Deployment;
   deviceEmulation?: unknown;
   editInApp: boolean;
-  environment: Record<string, any>;
+  environment: Partial<Environment>;
   flowEntityVersions?: Record<string, unknown>;
   isFirstTest?: boolean;
   journey: TrainedJourney;
   journeyEntityVersion?: unknown;
   localTestRun: boolean;
   organizationId?: string;
-  sessionConfiguration?: any;
-  sessionConfigurationOptions?: any;
+  sessionConfiguration?: SessionConfigurationSelection;
+  sessionConfigurationOptions?: Partial<SessionConfigurationOptions>;
   /** What the service has not given although it was asked for; it is asked for again. */
   missingLists?: WorkspaceList[];
   /** What was sent when the service gave no answer to a creation, by what it was for. */
   unansweredCreations?: Record<string, object>;
   /** Of the branches that the steps were on before they came along to this one. */
   versionsByBranch?: Record<string, Pick<TrainingSession, 'flowEntityVersions' | 'journeyEntityVersion'>>;
+  mobileAppFile?: MobileAppFile;
+  mobileDeviceConfiguration?: MobileDeviceConfiguration;
+  mobileTrainingInfo?: MobileTrainingInfo;
   trainFromApp: boolean;
   trainFromCli: boolean;
   width?: number;
   height?: number;
   url?: string;
-  [field: string]: any;
+  [field: string]: unknown;
 }
 
 /** What starts a session. */
@@ -87,7 +108,7 @@ export interface TrainingSessionPayload {
   journeyName?: string;
   journeyDescription?: string;
   kmsUnsupported?: boolean;
-  [field: string]: any;
+  [field: string]: unknown;
 }
 
 /** The session goes on with the same test of another branch. */
@@ -107,11 +128,21 @@ export interface SearchStepsTableState {
   showSearchBar: boolean;
 }
 
+/** What somebody has drawn a box around on the device's mirrored screen, and the words by which it is found. */
+export interface VisualSelection {
+  /** A PNG in base64, like the image of the area alone. */
+  screenshot?: string;
+  selection?: { image: string; screenInfo: Size };
+  findPrompt?: string;
+  isDescribing?: boolean;
+  testResult?: { findPrompt: string; found?: boolean | null; hasFailed?: boolean };
+}
+
 export interface TrainingState {
   trainingSession: TrainingSession;
   configuration: { captureHovers: boolean };
   mobile: MobileTrainingState;
-  visualSelection: Record<string, any>;
+  visualSelection: VisualSelection;
   searchStepsTableState: SearchStepsTableState;
   /** Of the step being edited. */
   humanizedStep?: { step?: string; [field: string]: unknown };
@@ -154,7 +185,7 @@ export const setHumanizedStep = (humanizedStep: TrainingState['humanizedStep']) 
 });
 /** What has been chosen of the device's mirrored screen; fields that are not given stay. */
 export const setVisualSelectionState =
-  (fields: Record<string, unknown>): Thunk =>
+  (fields: VisualSelection): Thunk =>
   (dispatch, getState) =>
     dispatch({ ...getState().training.visualSelection, ...fields, type: SET_VISUAL_SELECTION });
 export const clearVisualSelectionState = (): StoreAction => ({ type: CLEAR_VISUAL_SELECTION });
@@ -211,7 +242,10 @@ export const training: Slice<TrainingState> = {
       searchStepsTableState: { ...state.searchStepsTableState, ...payload },
     }),
     // The action's own fields are the record.
-    [SET_VISUAL_SELECTION]: (state, { type: _, meta: __, ...visualSelection }: StoreAction) => ({
+    [SET_VISUAL_SELECTION]: (
+      state,
+      { type: _, meta: __, ...visualSelection }: ActionWith<VisualSelection>,
+    ) => ({
       ...state,
       visualSelection,
     }),

@@ -19,8 +19,8 @@ export interface SessionConfigurationSelection extends SessionConfiguration {
 }
 
 interface Named {
-  id?: string;
-  name?: string;
+  id?: string | null | undefined;
+  name?: string | null | undefined;
 }
 
 /** What the service has to choose from, by id. Credentials come without their secrets. */

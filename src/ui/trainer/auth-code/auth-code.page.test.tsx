@@ -11,7 +11,7 @@ const element = (tag_name: string) => ({
 });
 
 test('the code goes into the first text field that is picked for it, and into nothing else', async () => {
-  const session = { credentials: { type: 'basic_with_totp' } };
+  const session = { credentials: { type: 'basic_with_totp' as const } };
   const { main, mirror, place } = await openTrainer({ test: [['echo("a")']], session });
   const record = vi.fn();
   answer(

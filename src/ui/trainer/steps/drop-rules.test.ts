@@ -1,6 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setErrorReporter } from '../../../model/page/index.ts';
-import { getLastStepForIndex, isStepWithReusableFlow, type StepIndex } from '../../../model/steps/index.ts';
+import {
+  type Flow,
+  getLastStepForIndex,
+  isStepWithReusableFlow,
+  type StepIndex,
+} from '../../../model/steps/index.ts';
 import { setTrainerPorts } from '../../../trainer/host/ports.ts';
 import { createMainStore } from '../../../trainer/main/create-main-store.ts';
 import { setStepCursor } from '../../../trainer/replay/cursor.ts';
@@ -37,7 +42,7 @@ const flow = (name: string, ...names: string[]) => ({
 /** a, the open flow F with x and y, b, the open flow H with v and w, the closed flow G, c; the cursor before b. */
 const longTest = [own('a'), flow('F', 'x', 'y'), own('b'), flow('H', 'v', 'w'), flow('G', 'z'), own('c')];
 
-function openTest(journeyFlows: object[] = longTest): TrainerStore {
+function openTest(journeyFlows: Flow[] = longTest): TrainerStore {
   const store = createMainStore();
   const session = getTrainingSessionInitialState();
   session.journey.journeyFlows = journeyFlows;

@@ -57,7 +57,7 @@ function runLocally(
     journey.id,
     typeof branch === 'string' ? branch : branch.name,
     credentials_id,
-    environment?.id,
+    environment?.id ?? undefined,
     `${scheme}://`,
     rest.join('://'),
     false,

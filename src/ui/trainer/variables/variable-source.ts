@@ -21,12 +21,12 @@ export function describeVariableSource(
 ): SourceDescription {
   if (!source) return {};
   const { application, environment, credentials, journey } = session;
-  const describe = (label: string, ...named: [label: string, name: string | undefined][]) => ({
+  const describe = (label: string, ...named: [label: string, name: string | null | undefined][]) => ({
     source: label,
     sourceDetails: named.flatMap(([kind, name]) => (name ? `${kind}: ${name}` : [])),
   });
   const entity = (name: string) => t(`common:entity.${name}`);
-  const describeOne = (label: string, name: string | undefined) => describe(label, [label, name]);
+  const describeOne = (label: string, name: string | null | undefined) => describe(label, [label, name]);
 
   switch (source) {
     case VariableSource.Application:

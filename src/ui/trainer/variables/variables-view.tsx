@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import type { Scenario } from '../../../api/models/index.ts';
 import {
   canonicalizeVariablePatternsInObject,
   humanizeVariablePatternsInObject,
@@ -145,13 +144,13 @@ function VariablesView() {
 function Configuration({ onClose }: { onClose: () => void }) {
   const dispatch = useAppDispatch();
   const session = useAppSelector(getTrainingSessionState);
-  const scenario: Scenario | undefined = session.journey.parameters?.user_variables;
+  const scenario = session.journey.parameters?.user_variables;
   const configuration = useRef<SessionConfiguration>({
     applicationId: session.application.id ?? session.journey.application_id ?? undefined,
-    credentialsId: session.credentials?.id,
-    dataTableId: session.sessionConfiguration?.dataTableId ?? scenario?.table_id,
+    credentialsId: session.credentials?.id ?? undefined,
+    dataTableId: session.sessionConfiguration?.dataTableId ?? scenario?.table_id ?? undefined,
     scenarioId: scenario?.id ?? undefined,
-    environmentId: session.environment.id,
+    environmentId: session.environment.id ?? undefined,
     url: session.url,
   }).current;
   return (
