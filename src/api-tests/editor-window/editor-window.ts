@@ -1,4 +1,5 @@
 import type { StepExecutionResult } from '../document/types.ts';
+import { inBundles } from '../running/in-bundles.ts';
 import { saveCollectionAsFile, selectCollection } from './collection-files.ts';
 import {
   type ApiTestEditorScriptConfig,
@@ -9,6 +10,9 @@ import {
   type RunEnd,
   type SentStep,
 } from './contract.ts';
+
+/** Many steps run within one blink; the page is drawn once for all of them. */
+const blinkMs = 60;
 
 /** In the editor's page, once: `channelId` is the query parameter "channel" of its address. */
 export function openEditorWindow(channelId: string): ApiTestEditorWindow {
@@ -47,7 +51,7 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     async runApiTest(request, listener) {
       const steps = new Map<string, StepExecutionResult>();
       const arriving: Promise<void>[] = [];
-      const tell = inBundles<FinishedStep>(finished => listener?.(finished));
+      const tell = inBundles<FinishedStep>(blinkMs, finished => listener?.(finished));
       onStep = (sent, body) => {
         arriving.push(
           receive(sent, body).then(finished => {
@@ -66,26 +70,6 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     exportPostmanCollection: saveCollectionAsFile,
   };
   return editorWindow;
-}
-
-/** Many steps run within one blink; the page is drawn once for all of them. */
-const blinkMs = 60;
-
-function inBundles<Entry>(listener: (entries: Entry[]) => void) {
-  const waiting: Entry[] = [];
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const flush = () => {
-    clearTimeout(timer);
-    timer = undefined;
-    if (waiting.length) listener(waiting.splice(0));
-  };
-  return {
-    flush,
-    add(entry: Entry) {
-      waiting.push(entry);
-      timer ??= setTimeout(flush, blinkMs);
-    },
-  };
 }
 
 /** A longer piece is read beside the page's own work; for a shorter one that would be the greater work. */

@@ -1,7 +1,9 @@
 import { messageOf } from '../../model/page/index.ts';
-import type { RunMessage, RunPlan } from './contract.ts';
+import type { RunMessage, RunPlan, RunStep } from './contract.ts';
+import { inBundles } from './in-bundles.ts';
 import { iterationCount, keepingFailures } from './iterations.ts';
 import { takeTurnsAtOnce } from './quick-turns.ts';
+import { rehearse } from './rehearsal.ts';
 import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
 
 /** Runs one API test in a process of its own. Its scripts are anybody's, so nothing else is in here. */
@@ -17,7 +19,17 @@ const tell = (message: RunMessage): Promise<void> =>
     process.send!(message, () => resolve());
   });
 
+/** A message costs about as much as a quick request. */
+const bundleMs = 30;
+const steps = inBundles<RunStep>(bundleMs, steps => void tell({ type: 'steps', steps }));
+
+let isAsked = false;
+// What goes wrong in it goes wrong in the run, too, which tells.
+const rehearsal = rehearse(host, () => isAsked).catch(() => {});
+
 process.once('message', async (plan: RunPlan) => {
+  isAsked = true;
+  await rehearsal;
   const state = startState(plan);
   const end = { variables: {}, cookies: undefined } as Extract<RunMessage, { type: 'end' }>;
   try {
@@ -25,7 +37,7 @@ process.once('message', async (plan: RunPlan) => {
       const { flowInstanceId, iterations = {}, variables } = flow;
       const count = iterationCount(iterations, { ...variables, ...changedVariables(state) });
       const results = keepingFailures((stepId, result) => {
-        void tell({ type: 'step', flowInstanceId, stepId, result });
+        steps.add({ flowInstanceId, stepId, result });
       });
       for (let number = 1; number <= count; number++) {
         await runFlow(flow, state, plan, host, results.next(number, count));
@@ -34,6 +46,7 @@ process.once('message', async (plan: RunPlan) => {
   } catch (error) {
     end.error = { message: messageOf(error) };
   }
+  steps.flush();
   await tell({ ...end, type: 'end', variables: changedVariables(state), cookies: state.cookies.toJSON() });
   process.disconnect();
 });

@@ -31,6 +31,12 @@ export interface RunProxy {
   password?: string;
 }
 
+export interface RunStep {
+  flowInstanceId: string;
+  stepId: string;
+  result: StepExecutionResult;
+}
+
 export type RunMessage =
-  | { type: 'step'; flowInstanceId: string; stepId: string; result: StepExecutionResult }
+  | { type: 'steps'; steps: RunStep[] }
   | { type: 'end'; variables: Record<string, string>; cookies: unknown; error?: ApiTestError };

@@ -1,3 +1,4 @@
+import type { Agent } from 'node:http';
 import cookieLibrary, { type CookieJar } from '@postman/tough-cookie';
 import collectionLibrary, { type Item, type ProxyConfigList, type VariableScope } from 'postman-collection';
 import runtime, { type Cursor, type Run, type RunListeners } from 'postman-runtime';
@@ -62,7 +63,7 @@ export class ScriptHost {
 export async function runFlow(
   { collection, variables }: FlowRun,
   state: RunState,
-  { proxy, strictSSL }: Pick<RunPlan, 'proxy' | 'strictSSL'>,
+  { proxy, strictSSL, agents }: Pick<RunPlan, 'proxy' | 'strictSSL'> & { agents?: { http: Agent } },
   host: ScriptHost,
   onStep: (stepId: string, result: StepExecutionResult) => void,
 ): Promise<void> {
@@ -108,7 +109,7 @@ export async function runFlow(
         // Only the user ends a request that takes long.
         timeout: { global: 0, request: 0, script: 0 },
         fileResolver: readFiles(collection),
-        requester: { cookieJar: state.cookies, strictSSL, followRedirects: true, timings: true },
+        requester: { cookieJar: state.cookies, strictSSL, followRedirects: true, timings: true, agents },
         ignoreProxyEnvironmentVariables: true,
         ...(proxy && { proxies: proxyList(proxy) }),
         host: hostOption,

@@ -98,8 +98,10 @@ export class Runner {
       lastWords = (lastWords + data).slice(-longestLastWords);
     });
     child.on('message', (message: RunMessage) => {
-      if (message.type === 'step') onStep(message.flowInstanceId, message.stepId, message.result);
-      else resolve(message);
+      if (message.type === 'end') resolve(message);
+      else
+        for (const { flowInstanceId, stepId, result } of message.steps)
+          onStep(flowInstanceId, stepId, result);
     });
     child.once('error', error => resolve({ ...nothing, lastWords: error.message }));
     child.once('exit', () => resolve({ ...nothing, lastWords }));
