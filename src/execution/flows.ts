@@ -1,4 +1,4 @@
-import { type NamespaceMap, stringify } from '../model/page/index.ts';
+import { countFrom, type NamespaceMap, stringify } from '../model/page/index.ts';
 import {
   convertFlowParameterToVariable,
   FLOW_PARAMETER_NAME_PREFIX,
@@ -61,7 +61,7 @@ function countRepetitions(iterations: IterationConfiguration | undefined, variab
       ? (variables[String(iteration_value)] ?? variables[`user.${iteration_value}`])?.value
       : iteration_value;
   if (iteration_type === 'list') return (Array.isArray(value) ? value : stringify(value).split(',')).length;
-  const count = stringify(value).trim() === '' ? Number.NaN : Number(value);
-  if (Number.isInteger(count) && count >= 0) return count;
+  const count = countFrom(value);
+  if (count !== undefined) return count;
   throw new StepFailure(`How often the flow is to run cannot be told from "${iteration_value}".`);
 }

@@ -1,3 +1,4 @@
+import { plainDigits } from '../../model/page/index.ts';
 import {
   comparesNumbers,
   comparesOrder,
@@ -23,6 +24,8 @@ function literal(text: string): string {
 
 const expression = (text: string): string =>
   text.includes('{{') ? `pm.variables.replaceIn(${literal(text)})` : literal(text);
+
+const numeral = (text: string): string => expression(text.includes('{{') ? text : plainDigits(text));
 
 const ordered: Partial<Record<AssertionType, string>> = {
   GreaterThan: 'above',
@@ -61,9 +64,7 @@ function comparison(assertion: Complete, { found, missing, normalize }: Actual):
   const lines = [`const found = ${found};`];
   if (missing) lines.push(isNegative ? 'if (found === undefined) return;' : refuseMissing(missing));
   if (comparesOrder(assertType)) {
-    lines.push(
-      `pm.expect(parseFloat(found)).to.be.${ordered[assertType]}(parseFloat(${expression(value)}));`,
-    );
+    lines.push(`pm.expect(parseFloat(found)).to.be.${ordered[assertType]}(parseFloat(${numeral(value)}));`);
     return lines;
   }
   const fold = caseSensitive === false ? '.toLowerCase()' : '';
@@ -102,7 +103,7 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
   Status(assertion) {
     const { assertType, value } = assertion;
     if (!value) return undefined;
-    const expected = `parseInt(${expression(value)})`;
+    const expected = `parseInt(${numeral(value)})`;
     if (assertType === 'Equals') return [`pm.response.to.have.status(${expected});`];
     if (assertType === 'NotEquals') return [`pm.response.to.not.have.status(${expected});`];
     if (comparesOrder(assertType)) {
@@ -142,7 +143,7 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
     if (!value) return undefined;
     const words = { Equals: 'equal', NotEquals: 'not.equal', ...prefixed('be.', ordered) };
     return [
-      `pm.expect(pm.response.responseSize).to.${words[assertType as 'Equals']}(parseInt(${expression(value)}));`,
+      `pm.expect(pm.response.responseSize).to.${words[assertType as 'Equals']}(parseInt(${numeral(value)}));`,
     ];
   },
 };

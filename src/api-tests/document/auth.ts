@@ -114,7 +114,8 @@ export function postmanAuthToVornAuth(auth: PostmanAuth | null | undefined, defa
   if (type === API_KEY_AUTH) return { type, apikey: { in: DEFAULT_API_KEY_LOCATION, ...fields } };
   if (type === OAUTH1_AUTH) {
     const oauth1: OAuth1Form = { ...fields };
-    oauth1.addParamsToHeader ??= DEFAULT_ADD_OAUTH1_TO_HEADER_VALUE;
+    // One that says other things but not this is sent in the address.
+    oauth1.addParamsToHeader ??= Object.keys(fields).length ? false : DEFAULT_ADD_OAUTH1_TO_HEADER_VALUE;
     return { type, oauth1 };
   }
   return { type, [type]: fields };

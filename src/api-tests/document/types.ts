@@ -267,6 +267,8 @@ export interface StepExecutionResult {
   scriptErrors?: StepFailure[];
   /** What the step's scripts wrote to the console. */
   vornConsoleEvents: ConsoleEvent[];
+  /** The user has stopped the run before there was an answer. */
+  wasStopped?: true;
   /** Of a flow that runs several times; `number` counts from 1. */
   iteration?: { number: number; of: number };
 }

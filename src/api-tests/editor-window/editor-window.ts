@@ -1,5 +1,4 @@
 import type { StepExecutionResult } from '../document/types.ts';
-import { inBundles } from '../running/in-bundles.ts';
 import { saveCollectionAsFile, selectCollection } from './collection-files.ts';
 import {
   type ApiTestEditorScriptConfig,
@@ -10,6 +9,7 @@ import {
   type RunEnd,
   type SentStep,
 } from './contract.ts';
+import { inBundles } from './in-bundles.ts';
 
 /** Many steps run within one blink; the page is drawn once for all of them. */
 const blinkMs = 60;

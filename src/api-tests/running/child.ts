@@ -1,14 +1,16 @@
 import { messageOf } from '../../model/page/index.ts';
+import { inBundles } from '../editor-window/in-bundles.ts';
 import type { RunMessage, RunPlan, RunStep } from './contract.ts';
-import { inBundles } from './in-bundles.ts';
 import { iterationCount, keepingFailures } from './iterations.ts';
 import { takeTurnsAtOnce } from './quick-turns.ts';
 import { rehearse } from './rehearsal.ts';
 import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
+import { refuseBrokenAnswers } from './whole-answers.ts';
 
 /** Runs one API test in a process of its own. Its scripts are anybody's, so nothing else is in here. */
 
 takeTurnsAtOnce();
+refuseBrokenAnswers();
 const host = new ScriptHost();
 
 // Without the application there is nobody to tell.

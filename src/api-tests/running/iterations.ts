@@ -1,4 +1,5 @@
 import type { IterationConfiguration } from '../../api/models/index.ts';
+import { countFrom } from '../../model/page/index.ts';
 import { failuresOf } from '../document/responses.ts';
 import type { StepExecutionResult } from '../document/types.ts';
 
@@ -9,9 +10,8 @@ export function iterationCount(
 ): number {
   if (type !== 'fixed' && type !== 'variable') return 1;
   const given = type === 'variable' ? variables[String(value)] : value;
-  const isGiven = given !== undefined && given !== null && given !== '';
-  const count = isGiven ? Number(given) : Number.NaN;
-  if (Number.isInteger(count) && count >= 0) return count;
+  const count = countFrom(given);
+  if (count !== undefined) return count;
   const source = type === 'variable' ? `the variable "${value}" says` : 'its settings say';
   throw new Error(`A flow cannot run "${given ?? ''}" times, as ${source}.`);
 }

@@ -10,6 +10,9 @@ import type { FlowRun, RunPlan } from './contract.ts';
 import { readFiles } from './files-of-run.ts';
 import { addAssertion, addConsoleEvent, addResponse, addScriptError } from './step-result.ts';
 
+/** Of an answer. One without an end would fill the machine. */
+const mostBytes = 200 * 2 ** 20;
+
 /** Between two flows of a test: what scripts have set, and who is logged in. */
 export interface RunState {
   cookies: CookieJar;
@@ -109,7 +112,14 @@ export async function runFlow(
         // Only the user ends a request that takes long.
         timeout: { global: 0, request: 0, script: 0 },
         fileResolver: readFiles(collection),
-        requester: { cookieJar: state.cookies, strictSSL, followRedirects: true, timings: true, agents },
+        requester: {
+          cookieJar: state.cookies,
+          strictSSL,
+          followRedirects: true,
+          timings: true,
+          maxResponseSize: mostBytes,
+          agents,
+        },
         ignoreProxyEnvironmentVariables: true,
         ...(proxy && { proxies: proxyList(proxy) }),
         host: hostOption,

@@ -180,7 +180,7 @@ const comparisons: [Partial<Assertion>, good: string, bad: string, reason: strin
   ],
   [{ assertTarget: 'Status', assertType: 'LessThan' }, '300', '200', 'expected 200 to be below 200'],
   [{ assertTarget: 'Status', assertType: 'StartsWith' }, '2', '4', "expected '2' to equal '4'"],
-  [{ assertTarget: 'Size', assertType: 'GreaterThan' }, '10', '1000000', 'to be above 1000000'],
+  [{ assertTarget: 'Size', assertType: 'GreaterThan' }, '１０', '1,000,000', 'to be above 1000000'],
   [{ ...number, assertType: 'Equals' }, '5.0', '6', "expected '5' to equal '6'"],
   [{ ...number, assertType: 'GreaterThanOrEqualTo' }, '5', 'x', 'expected 5 to be at least NaN'],
   [{ ...text, assertType: 'Equals' }, 'Abc', 'abc', "expected 'Abc' to equal 'abc'"],
@@ -326,6 +326,8 @@ test('a script without an end is stopped, and one that writes without an end fil
   expect((await endless).end.wasStopped).toBe(true);
   const refused = await run(documentOf(['http://127.0.0.1:1/', () => {}]));
   expect(refused.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNREFUSED' });
+  const broken = await run(documentOf(['{{host}}/broken-off', () => {}]));
+  expect(broken.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNRESET' });
   const nowhere = await run(documentOf(['{{shop}}/a', () => {}]));
   expect(nowhere.outcomes[0]!.result.requestError!.message).toMatch(
     /^The variable "shop" has no value\. Inv/,

@@ -137,6 +137,10 @@ const answers: Record<string, Answer> = {
     return rest === 'xml' ? '<?xml version="1.0"?><food><key>value</key></food>' : '<html></html>';
   },
   encoding: () => 'ƒ∆ 日本語',
+  'broken-off': ({ response }) => {
+    response.write('{', () => response.destroy());
+    return new Promise(() => {});
+  },
   big: ({ rest }) => 'x'.repeat(Number(rest)),
 };
 

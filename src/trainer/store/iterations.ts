@@ -1,3 +1,4 @@
+import { countFrom } from '../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   extractVariableObjectByName,
@@ -40,16 +41,15 @@ export function getIterationContextForStep(
     : { step };
 }
 
-/** As it is written; not always a number of times that something can run. */
 function configuredCount(state: RootState, index: StepIndex): number | undefined {
   const { iteration_type: type, iteration_value: value } =
     getIterationConfigurationForStep(state, index) ?? {};
   switch (type) {
     case 'fixed':
-      return asNumber(value);
+      return countFrom(value);
     case 'variable': {
       const { usableVariablesAsMap: usable } = getVariableCollections(state, { flowStepIndex: index });
-      return asNumber(extractVariableObjectByName(usable, String(value))?.value);
+      return countFrom(extractVariableObjectByName(usable, String(value))?.value);
     }
     case 'none':
       return 1;
@@ -58,22 +58,18 @@ function configuredCount(state: RootState, index: StepIndex): number | undefined
   }
 }
 
-const asNumber = (value: unknown): number | undefined =>
-  value === '' || value === null || value === undefined ? undefined : Number(value);
-
 /** What stands in place of a number of times, where nobody can tell how often the flow is to run. */
 export function getUnclearCount(state: RootState, index: StepIndex): string | undefined {
   const { iteration_type: type, iteration_value: value } =
     getIterationConfigurationForStep(state, index) ?? {};
   const isSet = (type === 'fixed' || type === 'variable') && value !== '' && value != null;
   const count = isSet ? configuredCount(state, index) : 0;
-  return count !== undefined && Number.isInteger(count) && count >= 0 ? undefined : String(value);
+  return count === undefined ? String(value) : undefined;
 }
 
 /** How often the flow around the index runs; nothing where that is not told by a whole number above 0. */
 export function getTotalLoopCount(state: RootState, index: StepIndex): number | undefined {
-  const count = configuredCount(state, index);
-  return count !== undefined && Number.isInteger(count) && count > 0 ? count : undefined;
+  return configuredCount(state, index) || undefined;
 }
 
 /**

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getIntegerFromString, getProperty, toArray } from './value-functions.ts';
+import { countFrom, getIntegerFromString, getProperty, toArray } from './value-functions.ts';
 
 test('whole numbers are read from texts, everything else is none', () => {
   expect(['12', '12.0', '12.5', '', ' ', 7, null].map(getIntegerFromString)).toEqual([
@@ -11,6 +11,14 @@ test('whole numbers are read from texts, everything else is none', () => {
     7,
     null,
   ]);
+});
+
+test('a count is read as people write it, and none from what tells none', () => {
+  const told = ['3', ' 3 ', '１２', '1,000', 0, '0'];
+  expect(told.map(countFrom)).toEqual([3, 3, 12, 1000, 0, 0]);
+  expect(['', '  ', null, undefined, 'many', '1,5', 2.5, -1].map(countFrom)).toEqual(
+    Array(8).fill(undefined),
+  );
 });
 
 test('lists stay, values become lists, and nothing stays nothing', () => {

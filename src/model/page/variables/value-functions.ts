@@ -45,6 +45,20 @@ export function getIntegerFromString(value: unknown): number | null {
   return Number.isInteger(number) ? number : null;
 }
 
+/** As programs write numbers: "1,000" is a thousand for people, and a Japanese keyboard has wide digits, too. */
+export const plainDigits = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace(/(?<=\d),(?=\d{3}(?!\d))/g, '')
+    .trim();
+
+/** How many times, as people write it. Nothing where it tells none. */
+export function countFrom(value: unknown): number | undefined {
+  const text = plainDigits(stringify(value));
+  const count = text ? Number(text) : Number.NaN;
+  return Number.isInteger(count) && count >= 0 ? count : undefined;
+}
+
 /** No leading zeros: "007" is a code, not the number 7. */
 export const decimalNumber = /^([+-]?)(0|[1-9]\d*)(?:\.(\d+))?$/;
 export const isDecimalNumber = (value: unknown): boolean => decimalNumber.test(String(value));

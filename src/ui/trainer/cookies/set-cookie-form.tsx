@@ -15,6 +15,7 @@ import { PatternField } from '../forms/pattern-field.tsx';
 import { Readout } from '../forms/readout.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { leadingNumber } from '../forms/typed-numbers.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import {
@@ -67,7 +68,7 @@ function SetCookieFormContainer() {
 function AdvancedOptions({ nameOf }: { nameOf: (sameSite: string) => string }) {
   const text = useText('trainer');
   const { i18n } = useTranslation();
-  const seconds = Number.parseInt(useWatch<SetCookieValues, 'expiry'>({ name: 'expiry' }), 10);
+  const seconds = leadingNumber(useWatch<SetCookieValues, 'expiry'>({ name: 'expiry' }));
   return (
     <>
       <PatternField name="url" label={text('cookie.url')} placeholder="https://shop.example.com" />

@@ -1,6 +1,7 @@
 import type { StepCookie } from '../../../model/steps/index.ts';
 import type { SelectOption } from '../../kit/types.ts';
 import { overStored } from '../forms/over-stored.ts';
+import { leadingNumber } from '../forms/typed-numbers.ts';
 
 export interface SetCookieValues {
   cookieName: string;
@@ -62,7 +63,7 @@ export function validateSetCookieForm(
     errors.secure = problem('secure.same.site');
     errors.same_site = problem('secure.same.site');
   }
-  if (expiry && !(Number.parseInt(expiry, 10) > 0)) errors.expiry = problem('expiry');
+  if (expiry && !(leadingNumber(expiry) > 0)) errors.expiry = problem('expiry');
   return errors;
 }
 
@@ -77,7 +78,7 @@ function toCookie(values: SetCookieValues): StepCookie {
       ...(url && { url }),
       ...(domain && { domain }),
       ...(path && { path }),
-      ...(expiry && { expiry: Number.parseInt(expiry, 10) }),
+      ...(expiry && { expiry: leadingNumber(expiry) }),
       ...(http_only && { http_only }),
       ...(secure && { secure }),
       ...(same_site?.value && { same_site: String(same_site.value) }),

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { useForm } from 'react-hook-form';
+import { plainDigits } from '../../../model/page/index.ts';
 import {
   type DownloadBaseStep,
   FILE_SIZE_BYTES_MAX_PROPERTY,
@@ -14,12 +15,13 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { formScreen } from '../forms/form-screen.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { leadingNumber } from '../forms/typed-numbers.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 
 /** What is expected, by the file's property; an empty text expects nothing. */
 type Expectations = Record<string, string>;
 
-const isWhole = (text = ''): boolean => /^\d+$/.test(text);
+const isWhole = (text = ''): boolean => /^\d+$/.test(plainDigits(text));
 
 function validateDownloadAssertions(
   values: Expectations,
@@ -29,7 +31,7 @@ function validateDownloadAssertions(
     .filter(({ name, type }) => type === 'number' && values[name] && !isWhole(values[name]))
     .map(({ name }) => [name, invalid('trainer:download.size.invalid')]);
   const [least, most] = [values[FILE_SIZE_BYTES_MIN_PROPERTY], values[FILE_SIZE_BYTES_MAX_PROPERTY]];
-  const isReversed = least && most && Number(least) > Number(most);
+  const isReversed = least && most && leadingNumber(least) > leadingNumber(most);
   return {
     ...(isReversed && { [FILE_SIZE_BYTES_MAX_PROPERTY]: invalid('min', { min: least }) }),
     ...Object.fromEntries(wrong),
@@ -59,7 +61,7 @@ function DownloadAssertionsForm({ flowStep: step }: { flowStep: DownloadBaseStep
       step.assertions.map(({ name, type }) => {
         const given = values[name] || undefined;
         const isNumber = type === 'number' && isWhole(given);
-        return [name, isNumber ? Number(given) : given];
+        return [name, isNumber ? leadingNumber(given) : given];
       }),
     );
     return {

@@ -70,7 +70,7 @@ export function withAction(step: EditedStep, stepType: string, inputs: ActionInp
   if (stepType === StepType.CLICK_HOLD) step.isHtml5 = isHtml5;
   if (stepType === StepType.RELEASE) {
     const { steps: _, ...others } = step.releaseArgs ?? {};
-    const moves = !isHtml5 && releaseSteps !== '' ? { steps: Number.parseInt(releaseSteps, 10) } : {};
+    const moves = !isHtml5 && releaseSteps !== '' ? { steps: Number(releaseSteps) } : {};
     step.releaseArgs = { ...others, isHtml5, ...moves };
   }
   return step;

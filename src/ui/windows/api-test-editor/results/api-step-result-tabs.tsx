@@ -27,6 +27,7 @@ export function ApiStepResultTabs({
   if (!execution && !apiTestError) {
     return <p className={styles.waiting}>{text('api.step.result.click.send.button')}</p>;
   }
+  if (execution?.wasStopped) return <p className={styles.waiting}>{text('api.step.result.stopped')}</p>;
   const failures = failuresOf(execution);
   const logs = execution?.vornConsoleEvents ?? [];
   const tab = (key: string, more = {}) => ({ label: text(`api.step.result.${key}`), tabKey: key, ...more });

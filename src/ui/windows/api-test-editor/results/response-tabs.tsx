@@ -6,6 +6,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import tabStyles from '../tabs/tabs.module.css';
 import { ApiTestErrorPanel } from './api-test-error-panel.tsx';
 import { KeyValueRowsTable } from './key-value-rows-table.tsx';
+import { plainReason } from './plain-reason.ts';
 import { ResponseBodyViewer } from './response-body-viewer.tsx';
 import styles from './results.module.css';
 import { StepMetricChart } from './step-metric-chart.tsx';
@@ -29,13 +30,14 @@ export function ResponseTabs({
 }: ResponseTabsProps) {
   const text = useText('apiTestEditor');
   if (!response) {
+    const reason = apiTestError ?? apiStepError ?? {};
     const error =
       apiTestError ??
       (apiStepError && {
         ...(apiStepError.code && { code: apiStepError.code }),
         message: JSON.stringify(apiStepError, null, 2),
       });
-    return error ? <ApiTestErrorPanel apiTestError={error} /> : null;
+    return error ? <ApiTestErrorPanel apiTestError={error} reason={plainReason(reason, text)} /> : null;
   }
   const tab = (key: string) => ({ label: text(`api.step.result.${key}`), tabKey: key });
   return (

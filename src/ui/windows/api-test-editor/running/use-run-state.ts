@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
+import type { ApiTestFormValues, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import {
   type ApiTestEditorWindow,
   type RunTarget,
@@ -16,6 +16,8 @@ interface RunSettings {
   branchName: string;
   variables: { read: () => Record<string, string>; add: (values: Record<string, string>) => void };
 }
+
+const stoppedStep: StepExecutionResult = { assertions: [], vornConsoleEvents: [], wasStopped: true };
 
 /** Runs the test or a part of it; each result is there as soon as its step has run. */
 export function useRunState({ store, editorWindow, branchName, variables }: RunSettings) {
@@ -49,8 +51,13 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
         );
         if (own !== round) return;
         variables.add(ended.variables);
+        const [unanswered] = ended.wasStopped ? Object.keys(state.document.waiting ?? {}) : [];
         state.write([], {
-          steps: { ...state.document.steps, ...Object.fromEntries(ended.steps) },
+          steps: {
+            ...state.document.steps,
+            ...Object.fromEntries(ended.steps),
+            ...(unanswered && { [unanswered]: stoppedStep }),
+          },
           apiTestError: ended.apiTestError,
         });
       } catch (error) {

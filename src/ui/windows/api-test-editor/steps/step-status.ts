@@ -1,6 +1,7 @@
 import { failuresOf } from '../../../../api-tests/document/responses.ts';
 import type { StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
+import { plainReason } from '../results/plain-reason.ts';
 
 type RunStatus =
   | 'running'
@@ -25,7 +26,8 @@ export function getStepExecutionStatus(
 ): StepStatus | undefined {
   if (!execution) return undefined;
   const failed = (reason: string): StepStatus => ({ status: 'failed', failureDetail: { reason } });
-  const { assertions, response } = execution;
+  const { assertions, response, wasStopped } = execution;
+  if (wasStopped) return { status: 'terminated' };
   const broken = assertions.flatMap(({ error }) => error ?? []);
   if (broken[0]) {
     return failed(
@@ -35,7 +37,7 @@ export function getStepExecutionStatus(
     );
   }
   const [failure] = failuresOf(execution);
-  if (failure) return failed(failure.error.message);
+  if (failure) return failed(plainReason(execution.requestError ?? {}, text) ?? failure.error.message);
   return response && { status: 'completed' };
 }
 

@@ -72,9 +72,10 @@ test.each([
   ],
   [
     'got no answer',
-    { assertions: [], requestError: { code: 'ECONNREFUSED', message: 'refused' } },
-    'refused',
+    { assertions: [], requestError: { code: 'ECONNREFUSED', message: 'connect' } },
+    'request.failed.refused',
   ],
+  ['was stopped', { assertions: [], wasStopped: true }, 'Stopped'],
   ['passed', { assertions: [{ assertion: 'b' }], response }, 'Passed'],
 ])('a step that %s', (_, execution, shown) => {
   const status = getStepExecutionStatus(
