@@ -8,12 +8,8 @@ import { handOver } from './instance.ts';
  * that instance gets the arguments and this one has nothing but `requestSingleInstance`, which says so, and `exit`.
  */
 export async function startDesktop(options: DesktopOptions): Promise<DesktopApp> {
-  try {
-    mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
-    accessSync(options.dataFolder, constants.W_OK);
-  } catch {
-    throw new Error(`Nothing can be written into the folder ${options.dataFolder}`);
-  }
+  mkdirSync(options.dataFolder, { recursive: true, mode: 0o700 });
+  accessSync(options.dataFolder, constants.W_OK);
   const isFirst = !(await handOver(options.dataFolder, options.argv ?? process.argv.slice(2)));
   const desktop = new ChromeDesktop(options, isFirst);
   if (isFirst) await desktop.start();
