@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process';
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
@@ -61,11 +61,10 @@ afterAll(() => {
 });
 
 test('a second start hands over its arguments, and Ctrl+C or a crash leaves nothing behind', async () => {
-  const first = start();
-  // As early as it can be.
-  await expect.poll(() => existsSync(join(folder, 'instance'))).toBe(true);
-  const second = start('vorn-app://open');
-  expect(await second.ended).toBe(3);
+  // As from a double click on the icon.
+  const both = [start('vorn-app://open'), start('vorn-app://open')];
+  expect(await Promise.race(both.map(({ ended }) => ended))).toBe(3);
+  const first = both.find(({ child }) => child.exitCode === null)!;
   await expect.poll(first.output).toContain('shown');
   await expect.poll(first.output).toContain('second vorn-app://open');
 
