@@ -25,6 +25,7 @@ const current = fingerprint();
 const isFresh = existsSync(stamp) && existsSync('dist') && readFileSync(stamp, 'utf8') === current;
 if (!isFresh || process.argv.includes('--force')) {
   const started = performance.now();
+  console.log('Building …');
   const { build } = await import('vite');
   const { bundles, copies, textFolders } = await import('../bundles.config.ts');
   const { readTexts, writeTexts } = await import('../src/shell/texts/text-files.ts');
@@ -35,5 +36,7 @@ if (!isFresh || process.argv.includes('--force')) {
   writeTexts(texts, textFolders);
   for (const problem of texts.problems) console.warn(`Texts: ${problem}`);
   writeFileSync(stamp, current);
-  console.log(`Built ${bundles.length} bundles in ${Math.round(performance.now() - started)} ms.`);
+  console.log(
+    `Built ${bundles.length} bundles in ${((performance.now() - started) / 1000).toFixed(1)} seconds.`,
+  );
 }

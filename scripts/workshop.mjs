@@ -67,7 +67,7 @@ function installPackages() {
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8');
   const stamp = join(root, 'node_modules', '.vorn-installed');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock && existsSync(ownNode)) return;
-  console.log('Installing packages …');
+  console.log('Installing packages, the first time for a minute or two …');
   const command = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
   run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
   writeFileSync(stamp, lock);

@@ -1,17 +1,18 @@
 import type { MobileElementSelector } from '../../model/page/index.ts';
-import type {
-  EnterTextDescriptor,
-  MobileStepDescriptor,
-  OpenEmailDescriptor,
-  OpenLinkDescriptor,
-  PackageDescriptor,
-  PushFileDescriptor,
-  ScreenPoint,
-  ScrollStepDescriptor,
-  SetOrientationDescriptor,
-  Swipe,
-  TapDescriptor,
-  UninstallAppDescriptor,
+import {
+  type EnterTextDescriptor,
+  enterKey,
+  type MobileStepDescriptor,
+  type OpenEmailDescriptor,
+  type OpenLinkDescriptor,
+  type PackageDescriptor,
+  type PushFileDescriptor,
+  type ScreenPoint,
+  type ScrollStepDescriptor,
+  type SetOrientationDescriptor,
+  type Swipe,
+  type TapDescriptor,
+  type UninstallAppDescriptor,
 } from '../../model/steps/script/index.ts';
 import { findOpenableEmail } from '../emails.ts';
 import { readStoredFile } from '../files.ts';
@@ -75,8 +76,8 @@ const enterText: DeviceVerb<EnterTextDescriptor> = async (descriptor, run) => {
     if (typeof now !== 'string' && held !== text) await now.enter(text, 'characters', true);
   }
   const isHidden = target.isSecret || mentionsSecret(descriptor.text, variables);
-  const shown = isHidden ? 'a hidden text' : `"${text}"`;
-  return withHealing(`Entered ${shown} in ${target.phrase}.`, target.healed);
+  const deed = text === enterKey ? 'Pressed Enter' : `Entered ${isHidden ? 'a hidden text' : `"${text}"`}`;
+  return withHealing(`${deed} in ${target.phrase}.`, target.healed);
 };
 
 const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {

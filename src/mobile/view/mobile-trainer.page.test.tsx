@@ -117,6 +117,8 @@ test('what is typed in the bar goes to the device, hidden while a password field
   await press('Enter');
   expect(send).toHaveBeenLastCalledWith({ type: 'enter_text', text: 'secret' });
   expect(field.value).toBe('');
+  await press('Enter');
+  expect(send).toHaveBeenLastCalledWith({ type: 'enter_text', text: '\n' });
   store.dispatch(actions.setMobileKeyboardState(true, undefined, false));
   await vi.waitFor(() => expect(field.type).toBe('text'));
 });

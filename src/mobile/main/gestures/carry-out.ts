@@ -1,9 +1,9 @@
 import type { MobileStepResult } from '../../../execution/mobile/contract.ts';
 import { runSingleStepForMobileDuringRecording } from '../../../execution/mobile/run-step.ts';
-import { messageOf } from '../../../model/page/index.ts';
 import { VornStepAdapter, type VornStepV2 } from '../../../model/steps/script/index.ts';
 import { MobileTrainingStepRecordOptions } from '../../../shell/channels/settings.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
+import { reasonOf } from '../../../shell/windows/dialogs.ts';
 import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { shouldListenForTrainedStep } from '../../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../../trainer/store/slices/replay.ts';
@@ -59,7 +59,7 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
   try {
     await work(tools);
   } catch (error) {
-    tellOfFailure(problem, messageOf(error));
+    tellOfFailure(problem, reasonOf(error));
   } finally {
     dispatch(stepInfoCaptureEndMessage(type));
     if (overlayTextKey) dispatch(clearMobileElementInteractionInfo());

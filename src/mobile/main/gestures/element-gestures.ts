@@ -1,7 +1,7 @@
 import type { MobileTestEnvironment } from '../../../execution/mobile/contract.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import type { WebViewFindElementDescriptor } from '../../../model/page/index.ts';
-import { EnterTextStep, TapStep, type TapType } from '../../../model/steps/script/index.ts';
+import { EnterTextStep, enterKey, TapStep, type TapType } from '../../../model/steps/script/index.ts';
 import { translate } from '../../../shell/texts/translate.ts';
 import { getState } from '../../../trainer/store/store.ts';
 import type { MobileClickPoint } from '../../shared/geometry.ts';
@@ -78,7 +78,7 @@ export const handleEnterText = ({ text }: MobileTrainingMessageOf<Type.ENTER_TEX
         : tappedInPage.get(env);
       if (!find) throw new Error(translate('trainer:trainer.mobile.enter.text.no.field'));
       // An empty field will hold this text and nothing else, also where the app has remembered another one.
-      const clears = field && isEmpty(field) && { clearExistingText: true };
+      const clears = field && text !== enterKey && isEmpty(field) && { clearExistingText: true };
       await recordAndRun(new EnterTextStep({ text, find, ...clears }))(tools);
     },
   );

@@ -1,4 +1,5 @@
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { ToldError } from '../../../model/page/index.ts';
 import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 import { MOBILE_WEBVIEW_TYPES } from '../../shared/vocabulary.ts';
 import { parseMobilePlatform } from '../session/device-tools.ts';
@@ -27,7 +28,8 @@ export function chooseTarget(
   elements: PageSourceElementsMap,
 ): PageSourceElement {
   const [first] = adjustTargets(sortTargets(candidates), platform);
-  if (!first) throw new Error('Adjusted possible targets array is empty');
+  if (!first)
+    throw new ToldError('Adjusted possible targets array is empty', 'trainer:trainer.mobile.no.target');
   const isBareContainer =
     platform === MobilePlatformEnum.Ios && first.type === other && !first.label && !first.name;
   if (!isBareContainer) return first;

@@ -1,4 +1,5 @@
 import { type FormEvent, memo, useEffect, useRef, useState } from 'react';
+import { enterKey } from '../../../model/steps/script/index.ts';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { IconButton } from '../../../ui/kit/buttons.tsx';
 import { Icon } from '../../../ui/kit/icon.tsx';
@@ -36,10 +37,11 @@ export const EnterTextBar = memo(function EnterTextBar({
     if (isAwaited && !document.activeElement?.matches('input, textarea')) input.current?.focus();
   }, [isAwaited]);
 
+  const isKey = !typed && isAwaited;
   const send = (event: FormEvent) => {
     event.preventDefault();
-    if (!typed) return;
-    onEnterText({ text: typed });
+    if (!typed && !isKey) return;
+    onEnterText({ text: typed || enterKey });
     setTyped('');
   };
   return (
@@ -77,12 +79,12 @@ export const EnterTextBar = memo(function EnterTextBar({
       <button
         type="submit"
         className={styles.send}
-        disabled={disabled || !typed}
-        aria-label={text('trainer.mobile.enter.text.send')}
+        disabled={disabled || !(typed || isKey)}
+        aria-label={text(`trainer.mobile.enter.text.${isKey ? 'key' : 'send'}`)}
         // The keyboard stays in the bar for the next text.
         onMouseDown={event => event.preventDefault()}
       >
-        <Icon name="arrowUpward" ariaLabel="" />
+        <Icon name={isKey ? 'keyboardReturn' : 'arrowUpward'} ariaLabel="" />
       </button>
     </form>
   );

@@ -68,6 +68,9 @@ export class TapStep extends MobileStep<TapDescriptor> {
   }
 }
 
+/** As a text it presses the key with which a keyboard ends an entry: "Go", "Search" or a bent arrow. */
+export const enterKey = '\n';
+
 export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
   static override readonly stepName = 'EnterText';
   static override readonly yamlZereZuzezoNames = [EnterTextStep.stepName];
@@ -87,9 +90,12 @@ export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
 
   override stepDescription(): string {
     const { text, find } = this.descriptor;
-    const prefix = isPasswordField(find)
-      ? 'Enter password in'
-      : `Enter text "${isVornSymbolObject(text) ? formatSymbol(text) : text}" in`;
+    const prefix =
+      text === enterKey
+        ? 'Press [ENTER] in'
+        : isPasswordField(find)
+          ? 'Enter password in'
+          : `Enter text "${isVornSymbolObject(text) ? formatSymbol(text) : text}" in`;
     return getDescriptionForMobileStepDescriptor(prefix, this.descriptor);
   }
 
