@@ -127,7 +127,7 @@ export class BrowserStepExecutor implements StepExecutor {
   }
 
   async executeSingleStep(step: ExecutableStep, options: SingleStepOptions = {}): Promise<StepResult> {
-    await this.active?.ended;
+    while (this.active) await this.active.ended;
     const active = new ActiveStep(this.running, step, options);
     this.active = active;
     try {

@@ -17,8 +17,14 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>
 <label>Day <input id="day" type="date"></label> <p id="words">Words</p>
 <button id="hang" onclick="for (;;);">Hang</button> <a id="silent" href="/never">Silent</a>
+<a id="idle" href="#x" style="pointer-events: none">Idle</a>
 <button id="print" onclick="print(); document.title = 'Printed'">Print</button>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
+
+/** The button is still on its way when the next page comes. */
+const splash = `<!doctype html><title>Splash</title>
+<style>@keyframes come { from { translate: 300px; } } button { animation: come 1s; }</style>
+<button>Calm</button><script>setTimeout(() => { location.href = '/'; }, 300)</script>`;
 
 const slow = `<!doctype html><title>Slow</title><button onclick="document.title = 'Clicked'">Calm</button>
 <script src="/never"></script>`;
@@ -27,6 +33,7 @@ const stage = sharedStage({
   '/': trouble,
   '/sticky': sticky,
   '/slow': slow,
+  '/splash': splash,
   '/never': () => {},
   '/nothing': (_, response) => response.writeHead(204).end(),
   '/broken': (_, response) => response.writeHead(500).end('<title>Broken</title>'),
@@ -36,6 +43,7 @@ beforeEach(() => stage.open(''));
 
 test.each([
   ['«#off».click()', 'Could not click the "Off" button: it is disabled.'],
+  ['«#idle».click()', /: it is disabled\.$/],
   ['«#ghost».click()', 'Could not click the button with ID "ghost": it is not visible.'],
   ['«#fixed».enter_text("x")', 'Could not enter text into the "Fixed" text field: it cannot be changed.'],
   ['«#list».select({text: "Two"}, "exact")', /^Could not choose "Two" in .+: it has no such option\.$/],
@@ -101,6 +109,13 @@ test('A link whose server never answers is clicked, and the next step says what 
   const { logInfo } = await stage.executor.executeSingleStep(next);
   stage.executor.clearStepRetryShortCircuit();
   expect(logInfo).toBe(`The next page has not come: ${stage.url}/never gives no answer.`);
+});
+
+test('What is meant to be pressed in a page that goes on by itself is pressed in the next one', async () => {
+  const line = await stage.record('«#calm».click()');
+  await stage.open('splash');
+  expect((await stage.executor.executeSingleStep(line)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Clicked');
 });
 
 test('A page that prints does not wait for somebody to close a window', async () => {

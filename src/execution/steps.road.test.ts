@@ -53,6 +53,23 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['evaluate_js("say(1); log.length")', 'Ran the script; it gave "1".', 'log', [1]],
 ];
 
+test('A field for files that the page does not hold stays in its form', async () => {
+  const places = await stage.value(`(async () => {
+    const form = document.createElement('form');
+    const field = form.appendChild(Object.assign(document.createElement('input'), { type: 'file' }));
+    field.onclick = () => false;
+    field.click();
+    const during = [form.isConnected, field.form === form];
+    field.dispatchEvent(new Event('change'));
+    await new Promise(resolve => setTimeout(resolve, 50));
+    return [during, [form.isConnected, field.form === form]];
+  })()`);
+  expect(places).toEqual([
+    [true, true],
+    [false, true],
+  ]);
+});
+
 test.each(table)('%s', async (line, sentence, question, answer) => {
   const result = await stage.step(line);
   expect(result).toMatchObject({ status: 'Passed', logInfo: expect.stringMatching(sentence) });
@@ -158,4 +175,19 @@ test('A step after one that leaves the page acts on the new page', async () => {
   expect((await stage.step('navigate("back")')).logInfo).toBe('Went back.');
   expect((await stage.step('navigate("reload")')).logInfo).toBe('Loaded the page again.');
   expect(await stage.value('document.title')).toBe('Workbench');
+});
+
+test('What a click fetches is waited for: rows, cookies and options', async () => {
+  const choose = await stage.record('«#color».select({text: "Late"}, "exact")');
+  await stage.value(`{
+    setTimeout(() => { document.body.insertAdjacentHTML('beforeend', '<i class="late"></i>'); }, 300);
+    setTimeout(() => { document.cookie = 'late=1'; }, 600);
+    setTimeout(() => { color.add(new Option('Late')); }, 900);
+  }`);
+  for (const [step, answer] of [
+    ['find_all({"primarySelectors":{"css_query":".late"}}).count().as("rows")', 'Kept "1"'],
+    ['find_cookie({name: "late"}).extract_attribute("value").as("cookie")', 'Kept "1"'],
+    [choose, 'Chose "Late"'],
+  ] as const)
+    expect((await stage.executor.executeSingleStep(step)).logInfo).toContain(answer);
 });

@@ -156,7 +156,11 @@ export async function extract(
 ): Promise<FoundValue> {
   const phrase = phraseOf(find);
   if (find.findType === 'find_cookie') {
-    const cookie = await findCookie(run, find.findTarget as CookieSelector);
+    const cookie = await run.until(
+      () => findCookie(run, find.findTarget as CookieSelector),
+      found => found !== undefined,
+      findMs ?? run.patience.assert,
+    );
     if (!cookie) throw new StepFailure(`${capitalize(phrase)} is not there.`);
     return { subject: `the ${attribute} of ${phrase}`, value: readCookie(cookie, attribute) };
   }

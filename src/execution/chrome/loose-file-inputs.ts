@@ -4,14 +4,28 @@
  */
 function holdLooseFileInputs(): void {
   const { prototype } = HTMLInputElement;
+  /** The field with all that it belongs to: a form has to keep it. */
+  const wholeOf = (input: Element): Element => {
+    let whole = input;
+    for (let at: Node | null = input; at; at = at.parentNode ?? (at as ShadowRoot).host ?? null) {
+      if (at instanceof Element) whole = at;
+    }
+    return whole;
+  };
   const hold = (input: HTMLInputElement) => {
     const holder = document.createElement('div');
     holder.style.setProperty('display', 'none', 'important');
-    holder.append(input);
+    const whole = wholeOf(input);
+    const place = document.createComment('');
+    whole.replaceWith(place);
+    holder.append(whole);
     document.documentElement.append(holder);
     const release = () =>
       setTimeout(() => {
-        if (input.parentNode === holder) input.remove();
+        if (whole.parentNode === holder) {
+          whole.remove();
+          place.replaceWith(whole);
+        }
         holder.remove();
       });
     for (const end of ['change', 'cancel']) input.addEventListener(end, release, { once: true });

@@ -135,6 +135,7 @@ export interface Refusal {
   isWhole: boolean;
 }
 
+/** `gone`: the list has left the page. */
 export type ChoiceAnswer = { text: string } | { problem: string };
 
 export interface ValueSource {

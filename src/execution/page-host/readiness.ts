@@ -65,6 +65,7 @@ function look(
     points.find(point => elementAt(point) === element) ??
     points.find(point => receivesEvents(element, elementAt(point)));
   if (free) return { point: free, box, ...(element.matches(openers) && { opens: true }) };
+  if (ignoresPointer(element)) return { problem: 'disabled' };
   const covering = elementAt(points[0]!);
   return {
     problem: 'covered',
@@ -142,7 +143,8 @@ function isVisible(element: Element, { width, height }: Box): boolean {
 }
 
 function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem | undefined {
-  if (element.closest(':disabled')) return 'disabled';
+  // Links and the fields of its legend work in a disabled group.
+  if (element.closest(':disabled:not(fieldset), [inert]')) return 'disabled';
   const isReadonly = needs === 'typing' && (element as HTMLInputElement).readOnly === true;
   return isReadonly ? 'readonly' : undefined;
 }
@@ -215,7 +217,16 @@ export function receivesEvents(element: Element, hit: Element | undefined): bool
   if (isBarePage(element)) return hit === element || hit === document.documentElement;
   for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
   if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
-  return getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
+  const isPassedOn = getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
+  return isPassedOn && !ignoresPointer(element);
+}
+
+const controls = 'a[href], button, input, select, textarea, [role=button], [role=link]';
+
+/** Pages switch off links and buttons so, too. An icon in a button only passes on what the button gets. */
+function ignoresPointer(element: Element): boolean {
+  const control = element.closest(controls);
+  return control !== null && getComputedStyle(control).pointerEvents === 'none';
 }
 
 /** The text of a component is found as the component, and yet lies in the part that shows it. */

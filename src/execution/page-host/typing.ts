@@ -138,6 +138,7 @@ function announceChange(element: Element): void {
 /** The list of a select is the browser's own and open to nobody: the choice is made as the browser makes it. */
 export function choose(element: Element, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer {
   const select = isSelect(element) ? element : element.closest('select');
+  if (!element.isConnected) return { problem: 'gone' };
   if (!select) return { problem: 'it is no list of options' };
   const choices = [...select.options];
   const wanted = type === 'any' ? anyOther(select) : indexOf(choices, options);

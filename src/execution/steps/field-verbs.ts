@@ -1,6 +1,8 @@
 import { providePaths } from '../files.ts';
+import type { ChoiceAnswer } from '../page-host/contract.ts';
 import { reach } from '../reach.ts';
 import { StepFailure } from '../step-failure.ts';
+import { TargetGone } from '../target.ts';
 import type { Verbs } from './verbs.ts';
 
 export const fieldVerbs: Verbs<'select' | 'set_files'> = {
@@ -9,8 +11,16 @@ export const fieldVerbs: Verbs<'select' | 'set_files'> = {
       await reach(run, target, 'typing', 'choose an option of');
       const { frame, key, phrase } = target;
       const options = run.value(selectOptions);
-      run.beginToAct();
-      const choice = await run.session.hosts.call(frame, 'choose', [key, options, selectOptionType]);
+      const choose = async () => {
+        run.beginToAct();
+        const answer = await run.session.hosts.call(frame, 'choose', [key, options, selectOptionType]);
+        if ('problem' in answer) run.recall.finishActing();
+        return answer;
+      };
+      const isOver = (answer: ChoiceAnswer) => 'text' in answer || answer.problem === 'gone';
+      // The options of many lists depend on another choice, and are fetched after it.
+      const choice = await run.until(choose, isOver, run.patience.act);
+      if ('problem' in choice && choice.problem === 'gone') throw new TargetGone();
       if ('text' in choice)
         return choice.text ? `Chose "${choice.text}" in ${phrase}.` : `Cleared ${phrase}.`;
       const wanted = [options.value, options.text, options.position, options.index].find(

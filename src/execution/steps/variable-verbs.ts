@@ -50,7 +50,14 @@ const makers: Record<VariableGenerator, Maker> = {
   [VariableGenerator.ELEMENT_COUNT]: {
     variableType: VariableType.ELEMENT_COUNT,
     source: LegacyVariableSource.ELEMENT_COUNT,
-    make: async ({ find }, run) => ({ value: await countElements(run, find!) }),
+    // Rows may still be on their way; that there are none is an answer, too.
+    make: async ({ find }, run) => ({
+      value: await run.until(
+        () => countElements(run, find!),
+        count => count > 0,
+        run.patience.condition,
+      ),
+    }),
   },
   [VariableGenerator.JAVASCRIPT]: {
     variableType: VariableType.JAVASCRIPT,
