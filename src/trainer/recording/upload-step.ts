@@ -1,4 +1,3 @@
-import { RollbarUtil } from '../../model/page/index.ts';
 import { fetchUploadFile, recordUploadStep, type UploadItem, uploadFiles } from '../files/uploads.ts';
 import {
   activateBackgroundDownloadListenerForUpload,
@@ -10,6 +9,7 @@ import type { ReplayResponse } from '../store/replay-response.ts';
 import { getPresentRecordingState, watchSession } from '../store/selectors.ts';
 import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
 import { dispatch, getState } from '../store/store.ts';
+import { tellOfFailedRecording } from './failed-recording.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
 
 const REPLAY_RESPONSE_TIMEOUT_DELAY_MS = 5000;
@@ -72,7 +72,7 @@ async function uploadAndRecord(
     for (const file of files) void dispatch(fetchUploadFile(file));
     dispatch(recordWithContextSwitchSupport({ ...item, files }, context, noPlaybackAfterInsert));
   } catch (error) {
-    RollbarUtil.error('Error occurred while training a file upload step: ', error);
+    tellOfFailedRecording(error, 'Error occurred while training a file upload step: ');
   } finally {
     activateBackgroundDownloadListenerForUpload();
     dispatch(recordUploadStep());
