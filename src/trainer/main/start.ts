@@ -5,7 +5,9 @@ import {
   createBackgroundListeners,
 } from '../host/listeners/groups.ts';
 import { setTrainerPorts, type TrainerPorts } from '../host/ports.ts';
+import type { RecordTrainedStep } from '../host/recorder.ts';
 import { bindTrainingContext, type TrainingContext, trainingContext } from '../host/training-context.ts';
+import { tellOfFailedRecording } from '../recording/failed-recording.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { createNewTrainingSession } from '../session/new-session.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
@@ -25,6 +27,10 @@ interface TrainerStart {
   context?: TrainingContext;
 }
 
+/** For what the browser tells of, where nobody waits for the step. */
+const recordOrTell: RecordTrainedStep = (...happened) =>
+  recordTrainedStep(...happened).catch(error => tellOfFailedRecording(error));
+
 /** The trainer core of the main process: once, before any window loads. */
 export function startTrainerCore({ ports, context }: TrainerStart): TrainerStore {
   setTrainerPorts(ports);
@@ -40,7 +46,7 @@ export function startTrainerCore({ ports, context }: TrainerStart): TrainerStore
   runtime.onMessage.addListener(handleContentMessage);
   runtime.onUpdateAvailable.addListener(() => runtime.reload());
   setInterval(() => runtime.requestUpdateCheck(() => runtime.reload()), UPDATE_CHECK_PERIOD_MS).unref();
-  createBackgroundListeners(recordTrainedStep);
+  createBackgroundListeners(recordOrTell);
   activatePersistentBackgroundListeners(trainingContext, store);
   createExternalMessagingListener(store, createNewTrainingSession);
   return store;

@@ -1,4 +1,3 @@
-import { RollbarUtil } from '../../../model/page/index.ts';
 import { FILE_MIME_TYPE_PROPERTY, FILE_NAME_PROPERTY, PDF_STEPS } from '../../../model/steps/index.ts';
 import { isFeaturePresentInAccount } from '../../store/account-features.ts';
 import { shouldListenForTrainedStep } from '../../store/selectors.ts';
@@ -36,9 +35,7 @@ export const handleDownloadComplete = (record: RecordTrainedStep) => (download: 
 
 function recordDownloadStep(record: RecordTrainedStep, download: DownloadRecord): void {
   const item = { action: 'record', listener: 'download', detectedDownloadEvent: download };
-  record(item, undefined, undefined, true, false).catch(error =>
-    RollbarUtil.error('A download could not be recorded', error),
-  );
+  void record(item, undefined, undefined, true, false);
 }
 
 /** While steps are replayed. */

@@ -20,7 +20,7 @@ interface Handlers {
 
 let handlers: Handlers | undefined;
 
-/** Once, when the main process starts; the groups below switch them on and off. */
+/** Once, when the main process starts; the groups below switch them on and off. `record` tells of its own failures. */
 export function createBackgroundListeners(record: RecordTrainedStep): void {
   handlers = {
     navigation: new WebNavigationEventHandler(record),

@@ -39,11 +39,7 @@ export class WebNavigationEventHandler {
     }
     const navigation = navigationOf(event);
     if (!navigation) return;
-    const recorded = this.record(
-      { action: 'record', listener: 'navigation', ...navigation },
-      { frameId, tabId },
-    );
-    recorded.catch(error => RollbarUtil.error('A navigation could not be recorded', error));
+    void this.record({ action: 'record', listener: 'navigation', ...navigation }, { frameId, tabId });
   };
 }
 
