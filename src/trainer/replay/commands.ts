@@ -17,7 +17,7 @@ import {
   getRecordedSteps,
 } from '../store/selectors.ts';
 import { toggleFlow } from '../store/slices/recording-state/actions.ts';
-import { incrementStepIndex } from '../store/slices/recording-state/positions.ts';
+import { incrementStepIndex, shiftIndex } from '../store/slices/recording-state/positions.ts';
 import {
   highlightElementInPageStatus,
   resetReplayResponse,
@@ -64,8 +64,9 @@ export const runToNextVisibleStep = (context: TrainingContext): Thunk<Promise<vo
 
 const planThrough =
   (stepIndex: StepIndex): Thunk<Plan> =>
-  (_, getState) => ({
-    target: incrementStepIndex(getPresentRecordingState(getState()), stepIndex),
+  () => ({
+    // Behind all steps of a flow, also while the list shows them.
+    target: shiftIndex(stepIndex, 1),
     tracked: trackRunToStep(stepIndex),
   });
 
@@ -83,7 +84,6 @@ const tryOut = (command: string, context: TrainingContext, plan: Thunk<Plan>): T
 export const tryNextStep = (context: TrainingContext): Thunk<Promise<void>> =>
   tryOut('tryNextStep', context, planNextVisibleStep);
 
-/** The same with all steps of a flow. */
 export const tryWholeStep = (stepIndex: StepIndex, context: TrainingContext): Thunk<Promise<void>> =>
   tryOut('tryWholeStep', context, planThrough(stepIndex));
 

@@ -275,6 +275,35 @@ test('step by step, a flow begins anew at its end until it has run often enough'
   expect(ran).toEqual(['a1', 'a2', 'b']);
 });
 
+test.each([
+  ['before it', [0], 'z a1 b1 a2 b2 a3 b3 c'],
+  ['to it', [1], 'a1 b1 a2 b2 a3 b3 c'],
+  ['inside of it', [1, 0], 'a2 b2 a3 b3 c'],
+])('a flow whose second iteration has failed: once the cursor was moved %s', async (_, to, expected) => {
+  load('z, 3x a b, c');
+  results.b = async () => (ran.includes('b2') ? failed : { status: 'Passed', level: 'success' });
+  expect(await play()).toBe('z a1 b1 a2 b2');
+  results = {};
+  await store.dispatch(goToStep(to, true));
+  ran = [];
+  expect(await play()).toBe(expected);
+});
+
+test('to play a whole flow again leaves its iterations where a pause has held them up', async () => {
+  load('z, 3x a b, c');
+  results.a = async () => {
+    if (ran.includes('a2')) store.dispatch(pausePlay());
+    return { status: 'Passed', level: 'success' };
+  };
+  expect(await play()).toBe('z a1 b1 a2');
+  results = {};
+  ran = [];
+  // The list shows the steps of the flow by now.
+  expect(await play(playStep([1]))).toBe('a1 b1 a2 b2 a3 b3');
+  ran = [];
+  expect(await play()).toBe('b2 a3 b3 c');
+});
+
 test('a pause lets the step end, and one that comes too late does not hold up the next run', async () => {
   load('a, b, c');
   results.a = async () => {

@@ -6,6 +6,7 @@ import type { Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/replay.ts';
 import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
+import { setIterationContext } from '../store/slices/replay.ts';
 import {
   pauseRunningSteps,
   runStepWithFindOnly,
@@ -41,10 +42,14 @@ export function answerReplayRequests(): void {
     asked.playStep,
     unlessRunning(request => async (dispatch, getState) => {
       const stepIndex = getNextStepIndex(getState());
+      const { iterationContexts } = getState().replay;
       // A run begins at the cursor and never goes back.
       dispatch(leadToStep(request, trainingContext));
       await dispatch(tryWholeStep(request.stepIndex, trainingContext));
-      if (indexLessThan(request.stepIndex, stepIndex)) dispatch(leadToStep({ stepIndex }, trainingContext));
+      if (!indexLessThan(request.stepIndex, stepIndex)) return;
+      dispatch(leadToStep({ stepIndex }, trainingContext));
+      for (const [id, context] of Object.entries(iterationContexts))
+        dispatch(setIterationContext(id, context));
     }),
   );
   answer(asked.backgroundPausePlay, pauseRunningSteps);
