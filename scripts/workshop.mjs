@@ -85,9 +85,7 @@ const onPath = name =>
   (process.env.PATH ?? '').split(delimiter).some(folder => existsSync(join(folder, name)));
 const chromes = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 const hasChrome = () =>
-  process.env.CHROME_PATH
-    ? existsSync(process.env.CHROME_PATH)
-    : process.platform !== 'linux' || chromes.some(onPath);
+  existsSync(process.env.CHROME_PATH ?? '') || process.platform !== 'linux' || chromes.some(onPath);
 
 const hasDisplay = () =>
   process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);

@@ -221,7 +221,9 @@ export class WindowSystem {
       }
       const [openerId, opener] = await this.readyWindow();
       const target = new Promise<Target>(resolve => this.asked.set(openerId, resolve));
-      await opener.link.run(`void open(${JSON.stringify(address)}, '_blank', 'popup,noopener')`, true);
+      // As small as can be: some window managers show it before it has been put away.
+      const features = 'popup,noopener,width=1,height=1';
+      await opener.link.run(`void open(${JSON.stringify(address)}, '_blank', '${features}')`, true);
       return target;
     });
     this.opening = opened.catch(() => {});
