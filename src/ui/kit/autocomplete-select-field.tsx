@@ -7,7 +7,7 @@ interface AutocompleteSelectFieldProps<Option>
   extends Omit<AutocompleteSelectProps<Option>, 'onChange' | 'multiple' | 'initialValue'> {
   /** What `useController` gives. */
   field: Pick<ControllerRenderProps, 'name' | 'value'> & Partial<Pick<ControllerRenderProps, 'ref'>>;
-  form: UseFormReturn<any>;
+  form: UseFormReturn;
   /** What the form keeps of an option. */
   getOptionValue?: (option: Option) => unknown;
   /** Settings of the element around the select. */
@@ -15,7 +15,7 @@ interface AutocompleteSelectFieldProps<Option>
   onChange?: (option: Option | null) => void;
 }
 
-const ownValue = (option: any): unknown => option?.value ?? option;
+const ownValue = (option: unknown): unknown => (option as { value?: unknown } | null)?.value ?? option;
 
 /** A choice from a list by typing, bound to a form. */
 export function AutocompleteSelectField<Option>({

@@ -52,9 +52,10 @@ export interface AutocompleteSelectProps<Option> {
   ref?: Ref<HTMLInputElement>;
 }
 
-const defaultFilter = createFilterOptions<any>();
+const defaultFilter = createFilterOptions<unknown>();
 const isEqual = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
-const labelOf = (option: any): string => (typeof option === 'string' ? option : (option?.label ?? ''));
+const labelOf = (option: unknown): string =>
+  typeof option === 'string' ? option : ((option as { label?: string } | null)?.label ?? '');
 
 /** A choice from a list by typing; with `createOption` also of something that the list does not have yet. */
 export function AutocompleteSelect<Option>({
@@ -62,7 +63,7 @@ export function AutocompleteSelect<Option>({
   getOptionLabel = labelOf,
   getOptionSelected = isEqual,
   renderTags,
-  filterOptions = defaultFilter,
+  filterOptions = defaultFilter as never,
   multiple = false,
   initialValue,
   onChange,

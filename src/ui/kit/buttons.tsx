@@ -1,4 +1,4 @@
-import type { AriaAttributes, ReactNode } from 'react';
+import type { AriaAttributes, ReactNode, Ref } from 'react';
 import { Link } from 'react-router';
 import { classNames, dataAttributes } from './attributes.ts';
 import styles from './buttons.module.css';
@@ -56,7 +56,7 @@ function Pressable({
   const { aria, spacing } = sortOut(rest);
   const common = {
     ...aria,
-    ref,
+    ref: ref as Ref<HTMLButtonElement & HTMLAnchorElement>,
     id,
     className: classNames(styles.button, styles[variant], styles[color], styles[size], look, className),
     'aria-label': label,

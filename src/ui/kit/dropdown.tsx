@@ -1,9 +1,9 @@
 import { cloneElement, type MouseEvent, type ReactElement, useId, useRef, useState } from 'react';
 import { Floating } from './floating.tsx';
 import { MenuEntries } from './menu.tsx';
-import type { DropupAwareDropdownProps } from './types.ts';
+import type { DropupAwareDropdownProps, IconButtonProps } from './types.ts';
 
-type Toggle = ReactElement<Record<string, any>>;
+type Toggle = ReactElement<IconButtonProps>;
 
 /**
  * A menu at its button. One that lies in the lowest third of the trainer window opens upwards; this is decided when

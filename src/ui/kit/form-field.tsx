@@ -4,7 +4,7 @@ import { classNames } from './attributes.ts';
 import styles from './form.module.css';
 import { FieldError, useErrorText } from './form.tsx';
 import { SelectInput } from './select-input.tsx';
-import { TextField } from './text-field.tsx';
+import { TextField, type TextFieldProps } from './text-field.tsx';
 import { CheckboxInput } from './toggles.tsx';
 import type { FormFieldProps, SelectOption } from './types.ts';
 
@@ -29,7 +29,7 @@ interface ControlProps {
   onBlur: () => void;
   label?: ReactNode;
   children?: ReactNode;
-  options: SelectOption[];
+  options: SelectOption<unknown>[];
   standsFor: unknown;
   autosize: boolean;
   type?: string | undefined;
@@ -70,7 +70,7 @@ function SingleField({
         options={data}
         autosize={_autosize}
         isMultiline={_component === 'textarea'}
-        onChanged={value => _handleChange?.(name, value)}
+        onChanged={value => _handleChange?.(name, value as never)}
         onBlur={() => {
           field.onBlur();
           _handleBlur?.(name);
@@ -104,7 +104,8 @@ function TextControl({
   isMultiline,
   others,
 }: ControlProps) {
-  const { placeholder, disabled, autoFocus, rows, ariaLabel, inputProps, ...attributes } = others as any;
+  const { placeholder, disabled, autoFocus, rows, ariaLabel, inputProps, ...attributes } =
+    others as TextFieldProps;
   return (
     <TextField
       {...{ id, label, placeholder, disabled, autoFocus, rows, ariaLabel, type }}
@@ -229,7 +230,7 @@ function useValidationOfChanges(
     // In the next turn: by then the form has taken the value.
     const timer = setTimeout(() => {
       setValue(name, getValues(name), { shouldTouch: true, shouldValidate: false });
-      latest.current?.(name, value);
+      latest.current?.(name, value as never);
     });
     return () => clearTimeout(timer);
   }, [value, name]);

@@ -7,7 +7,7 @@ import { Icon } from './icon.tsx';
 
 interface FormProps<Values extends FieldValues> {
   /** What `useForm` gives. */
-  form: UseFormReturn<Values, any, any>;
+  form: UseFormReturn<Values, unknown, unknown>;
   onSubmit: (values: Values) => unknown;
   className?: string;
   children: ReactNode;
@@ -51,9 +51,9 @@ const isEmpty = (value: unknown): boolean => value === undefined || value === nu
  * The message for the person who filled in the field, made from what `invalid` gave. Whoever only passes by an empty
  * field hears nothing of it before the form is to be saved.
  */
-export function useErrorText(name: string, form?: UseFormReturn<any>): string | undefined {
+export function useErrorText(name: string, form?: UseFormReturn): string | undefined {
   const enclosing = useFormContext();
-  const { formState, getValues }: UseFormReturn<any> = form ?? enclosing;
+  const { formState, getValues }: UseFormReturn = form ?? enclosing;
   const { errors, dirtyFields, isSubmitted } = formState;
   const text = useText('common');
   const { message } = (get(errors, name) ?? {}) as { message?: unknown };

@@ -5,8 +5,7 @@ import { TextField, type TextFieldProps } from './text-field.tsx';
 
 interface PasswordFieldProps extends TextFieldProps {
   /** Draws the field itself. */
-  component?: ComponentType<any>;
-  [more: string]: unknown;
+  component?: ComponentType<TextFieldProps>;
 }
 
 /** A text that nobody else in the room should read, unless its owner wants to see it. */

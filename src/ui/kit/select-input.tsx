@@ -5,11 +5,11 @@ import { Icon } from './icon.tsx';
 import styles from './select-input.module.css';
 import type { SelectOption } from './types.ts';
 
-interface SelectInputProps {
-  options: readonly SelectOption[];
+interface SelectInputProps<Value> {
+  options: readonly SelectOption<Value>[];
   /** The chosen option; one that is no longer offered still shows its label. */
-  value: SelectOption | null | undefined;
-  onChange: (option: SelectOption) => void;
+  value: SelectOption<Value> | null | undefined;
+  onChange: (option: SelectOption<Value>) => void;
   onBlur?: () => void;
   label?: ReactNode;
   ariaLabel?: string | undefined;
@@ -27,11 +27,11 @@ interface SelectInputProps {
   ref?: Ref<unknown>;
 }
 
-const isSame = (a: SelectOption | null | undefined, b: SelectOption) =>
+const isSame = (a: SelectOption<unknown> | null | undefined, b: SelectOption<unknown>) =>
   !!a && (a === b || JSON.stringify(a.value) === JSON.stringify(b.value));
 
 /** A choice among a few options. For long lists there is `AutocompleteSelect`. */
-export function SelectInput({
+export function SelectInput<Value>({
   options,
   value,
   onChange,
@@ -48,7 +48,7 @@ export function SelectInput({
   className,
   data,
   ref,
-}: SelectInputProps) {
+}: SelectInputProps<Value>) {
   const ownId = useId();
   const controlId = id ?? ownId;
   const index = options.findIndex(option => isSame(value, option));

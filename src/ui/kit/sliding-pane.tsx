@@ -113,13 +113,13 @@ export function SlidingPaneHost({ main, slides, isMobile = false }: SlidingPaneH
         >
           {request?.targetKey === key &&
             render({
-              initialValues: request.triggerProps.initialValues,
+              initialValues: request.triggerProps.initialValues as never,
               onCancel: () => {
                 request.triggerProps.onCancel?.();
                 close();
               },
               onSubmit: values => {
-                request.triggerProps.onSubmit?.(values);
+                request.triggerProps.onSubmit?.(values as never);
                 close();
               },
             })}

@@ -34,7 +34,7 @@ export interface TextFieldProps {
   onBlur?: ((event: FocusEvent<Field>) => void) | undefined;
   onKeyDown?: ((event: KeyboardEvent<Field>) => void) | undefined;
   /** The input element. */
-  ref?: Ref<any> | undefined;
+  ref?: Ref<Field> | Ref<HTMLInputElement> | Ref<HTMLTextAreaElement> | undefined;
 }
 
 export function TextField({

@@ -1,15 +1,14 @@
 import type {
   AriaAttributes,
-  ComponentType,
   CSSProperties,
   HTMLAttributes,
   ImgHTMLAttributes,
-  KeyboardEvent,
   MouseEvent,
   ReactElement,
   ReactNode,
   Ref,
 } from 'react';
+import type { UseFieldArrayReturn, UseFormReturn } from 'react-hook-form';
 import type { To } from 'react-router';
 import type { IconName } from './icons.ts';
 
@@ -46,7 +45,7 @@ export interface IconProps extends Spacing {
   onClick?: (event: MouseEvent) => void;
   tooltip?: ReactNode;
   tooltipPlacement?: Placement;
-  ref?: Ref<any>;
+  ref?: Ref<SVGSVGElement>;
 }
 
 export interface BaseButtonProps extends Spacing, AriaAttributes {
@@ -70,13 +69,13 @@ export interface BaseButtonProps extends Spacing, AriaAttributes {
   ariaLabel?: string;
   /** {testid: "save"} becomes the attribute data-testid="save". */
   data?: Record<string, string | number | boolean>;
-  action?: Ref<any>;
+  action?: Ref<HTMLElement>;
   className?: string;
   id?: string;
   name?: string;
   type?: 'button' | 'submit' | 'reset';
   value?: string;
-  ref?: Ref<any>;
+  ref?: Ref<HTMLElement>;
 }
 
 /** An icon alone; its label is what screen readers say, and the tooltip where none is given. */
@@ -270,15 +269,22 @@ export interface SlidingPaneProps {
   closesOnClickAway?: boolean;
 }
 
-export interface SlideTriggerProps<Values = any> {
-  initialValues?: Values;
+/** Each pane has values of its own. */
+export interface SlideTriggerProps {
+  initialValues?: unknown;
   onCancel?: () => void;
-  onSubmit?: (values: Values) => void;
+  onSubmit?: (values: never) => void;
+}
+
+export interface SlideProps {
+  initialValues: never;
+  onCancel: () => void;
+  onSubmit: (values: unknown) => void;
 }
 
 export interface SlidingPaneHostProps {
   main: (trigger: (request: { targetKey: string; triggerProps: SlideTriggerProps }) => void) => ReactNode;
-  slides: { key: string; title: ReactNode; render: (props: Required<SlideTriggerProps>) => ReactNode }[];
+  slides: { key: string; title: ReactNode; render: (props: SlideProps) => ReactNode }[];
   isMobile?: boolean;
 }
 
@@ -307,13 +313,13 @@ export interface FormFieldProps {
   _component?: 'array' | 'select' | 'checkbox' | 'radio' | 'textarea' | (string & {});
   type?: string;
   value?: unknown;
-  data?: SelectOption[];
+  data?: SelectOption<unknown>[];
   children?: ReactNode;
   autoFocus?: boolean;
-  _render?: (operations: any) => ReactNode;
-  _handleChange?: (name: string, value: any) => void;
+  _render?: (operations: UseFieldArrayReturn & { form: UseFormReturn }) => ReactNode;
+  _handleChange?: (name: string, value: never) => void;
   _handleBlur?: (name: string) => void;
-  _handleValidateForm?: (name: string, value: any) => void;
+  _handleValidateForm?: (name: string, value: never) => void;
   _className?: string;
   _controlId?: string;
   _hideErrorMessage?: boolean;
@@ -321,8 +327,8 @@ export interface FormFieldProps {
   [control: string]: unknown;
 }
 
-export interface SelectOption {
-  value: any;
+export interface SelectOption<Value = string> {
+  value: Value;
   label: string;
   disabled?: boolean;
   [more: string]: unknown;
@@ -339,14 +345,3 @@ export type ConversationalPart =
       handleChange?: (name: string, option: SelectOption) => void;
     }
   | { type: 'custom'; component: ReactNode; classes?: string };
-
-export interface TextFieldProps {
-  value?: string;
-  onChange?: (event: any) => void;
-  onBlur?: (event: any) => void;
-  onKeyDown?: (event: KeyboardEvent<any>) => void;
-  label?: ReactNode;
-  ariaLabel?: string;
-  component?: ComponentType<any>;
-  [more: string]: unknown;
-}

@@ -38,7 +38,9 @@ export function useCheckboxTableSelection({
     selectAll: initialSelectAll,
   });
   const keysOfTable = () =>
-    (tableRef.current?.sortedData ?? []).flatMap(row => (row ? [(row as any)[keyField] as string] : []));
+    (tableRef.current?.sortedData ?? []).flatMap(row =>
+      row ? [(row as Record<string, string>)[keyField]!] : [],
+    );
   const isSelected = (key: string) => selectedKeys.includes(key);
   return {
     selectType: 'checkbox',

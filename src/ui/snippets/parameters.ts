@@ -10,6 +10,14 @@ export interface StepParameter {
   currentValue?: string;
 }
 
+/** As the service, or the step, has it. */
+interface KeptParameter {
+  id?: string | null;
+  name: string;
+  description?: string | null;
+  default_value?: unknown;
+}
+
 /** What people read and edit of a snippet. */
 export interface SnippetRecord {
   id?: string | null;
@@ -18,7 +26,7 @@ export interface SnippetRecord {
   description?: string | null;
   /** Base 64 of its UTF-8 text. */
   body?: string | null;
-  parameters?: any[] | null;
+  parameters?: KeptParameter[] | null;
   snippet_type?: string | null;
   reusable?: boolean | null;
   [field: string]: unknown;
@@ -28,7 +36,7 @@ const asText = (value: unknown): string =>
   value === undefined || value === null ? '' : typeof value === 'string' ? value : JSON.stringify(value);
 
 export function mapSnippetParameterToStepParameter(
-  { id, name, description, default_value }: Record<string, any>,
+  { id, name, description, default_value }: KeptParameter,
   overrides: readonly SnippetParameterOverride[] = [],
 ): StepParameter {
   const override = overrides.find(candidate => candidate.name === name);

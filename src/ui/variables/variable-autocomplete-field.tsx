@@ -8,7 +8,7 @@ export interface VariableAutocompleteFieldProps
   name: string;
   /** The form puts the cursor into it when it is wrong. */
   asField?: boolean;
-  component?: ComponentType<any>;
+  component?: ComponentType<TextFieldProps>;
   /** The form hears of every letter, not only when the field is left. */
   handleChangeEnabled?: boolean;
   initialValue?: unknown;

@@ -1,7 +1,7 @@
 type Found = { matchString: string; matchIndex: number } | undefined;
 
 /** What makes an input offer something: a text that was typed, and the options that can follow it. */
-export interface Triggerable<Option = any> {
+export interface Triggerable<Option = string> {
   id: string;
   /** A text, a pattern, or a function of the text before the caret. */
   trigger: string | RegExp | ((text: string) => Found);

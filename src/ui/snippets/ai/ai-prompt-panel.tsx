@@ -15,7 +15,7 @@ export interface AiPromptPanelProps
   > {
   onPrompt: (sessionId: string, prompt: string) => Promise<PromptResult>;
   onAfterPrompt?: () => void;
-  onKeyDown?: (event: KeyboardEvent<any>) => void;
+  onKeyDown?: (event: KeyboardEvent<unknown>) => void;
   buttonLabel?: ReactNode;
   value?: string;
   workspaceId?: string | undefined;

@@ -22,7 +22,7 @@ export function DatabaseConnectionSelector({
   onChange,
 }: DatabaseConnectionSelectorProps) {
   const text = useText('database');
-  const options = connections.map(({ id, name }) => ({ value: id, label: name ?? '' }));
+  const options = connections.map(({ id, name }) => ({ value: id ?? '', label: name ?? '' }));
   return (
     <SelectInput
       autoFocus

@@ -22,6 +22,7 @@ import {
   type RepeatedElementOption,
 } from '../../../trainer/store/find-configuration/options.ts';
 import { SlidingPaneHost } from '../../kit/sliding-pane.tsx';
+import type { SlideProps } from '../../kit/types.ts';
 import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -104,7 +105,7 @@ export function FindConfigurationForm({
         ...options.map((option, at) => ({
           key: keyOf(at),
           title: text('find.customize'),
-          render: (props: any) =>
+          render: (props: SlideProps) =>
             isRepeatedElementAttributeOption(option) ? (
               <AttributeOptionForm {...props} />
             ) : (

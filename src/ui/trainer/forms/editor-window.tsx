@@ -17,7 +17,7 @@ interface EditorWindowProps<Values extends FieldValues> {
   title: string;
   /** What saving would record now. */
   toItem: (values: Values) => FlowItem;
-  form: UseFormReturn<Values, any, any>;
+  form: UseFormReturn<Values, unknown, Values>;
   /** Whether something would be lost that is not saved. */
   hasChanges: () => boolean;
   /** Something runs that has to end first. */

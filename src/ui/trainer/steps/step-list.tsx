@@ -173,7 +173,7 @@ const components = {
     return (
       <ul
         {...list}
-        ref={ref as Ref<any>}
+        ref={ref as never}
         className={styles.rows}
         aria-label={text('trainer.steps')}
         data-pendo-id="trainer-step-list"

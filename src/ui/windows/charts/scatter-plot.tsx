@@ -54,8 +54,14 @@ export default function ScatterPlot({ series, isLoading, formatX, formatY, onOpe
   );
 }
 
-function PointTooltip({ active, payload }: { active?: boolean; payload?: readonly any[] }) {
-  const point = payload?.[0]?.payload as ChartPoint | undefined;
+function PointTooltip({
+  active,
+  payload,
+}: {
+  active?: boolean;
+  payload?: readonly { payload?: ChartPoint }[];
+}) {
+  const point = payload?.[0]?.payload;
   if (!active || !point) return null;
   return (
     <div

@@ -8,7 +8,12 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { ReferenceInput } from '../../variables/reference-input.tsx';
 import styles from './key-value-table.module.css';
 
-export type TableRow = Record<string, any>;
+/** What else it has is told by the columns. */
+export interface TableRow {
+  name?: string;
+  default_value?: string | null;
+  [field: string]: unknown;
+}
 
 /** A column. Keep the list of them the same from one drawing to the next: then only changed rows are drawn. */
 export interface FieldDef {

@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { useController, useForm } from 'react-hook-form';
+import { type UseFormReturn, useController, useForm } from 'react-hook-form';
 import { z } from 'zod';
 import { AutocompleteSelect } from '../../autocomplete-select.tsx';
 import { AutocompleteSelectField } from '../../autocomplete-select-field.tsx';
@@ -116,7 +116,7 @@ export default function Fields() {
   );
 }
 
-function BrowserField({ form }: { form: ReturnType<typeof useForm<any>> }) {
+function BrowserField({ form }: { form: UseFormReturn }) {
   const { field } = useController({ name: 'browser' });
   return <AutocompleteSelectField label="Browser" field={field} form={form} options={browsers} />;
 }

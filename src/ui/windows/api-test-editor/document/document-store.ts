@@ -53,29 +53,36 @@ export class DocumentStore<Document extends object> {
   }
 }
 
+/** Of a record or a list; nothing of everything else. */
+const partOf = (whole: unknown, key: string | number): unknown =>
+  (whole as Record<string | number, unknown> | null | undefined)?.[key];
+
 function valueAt(record: unknown, path: Path): unknown {
-  let value: any = record;
-  for (const key of path) value = value?.[key];
+  let value = record;
+  for (const key of path) value = partOf(value, key);
   return value;
 }
 
-function withValueAt(record: any, [key, ...rest]: Path, value: unknown): unknown {
+function withValueAt(record: unknown, [key, ...rest]: Path, value: unknown): unknown {
   if (key === undefined) return value;
-  const before = record?.[key];
+  const before = partOf(record, key);
   const next = withValueAt(before, rest, value);
-  if (next === before && record && key in record) return record;
-  const copy =
-    Array.isArray(record) || (!record && typeof key === 'number') ? [...(record ?? [])] : { ...record };
+  if (next === before && record && key in (record as object)) return record;
+  const isList = Array.isArray(record) || (!record && typeof key === 'number');
+  const copy = (isList ? [...((record as unknown[]) ?? [])] : { ...(record as object) }) as Record<
+    string | number,
+    unknown
+  >;
   // A field without a value is not there, as in the JSON that is saved.
-  if (next === undefined && !Array.isArray(copy)) delete copy[key];
+  if (next === undefined && !isList) delete copy[key];
   else copy[key] = next;
   return copy;
 }
 
-function* changed(listeners: Listeners, before: any, next: any): Generator<Listener> {
+function* changed(listeners: Listeners, before: unknown, next: unknown): Generator<Listener> {
   if (before === next) return;
   yield* [...listeners.here];
-  for (const [key, below] of listeners.below) yield* changed(below, before?.[key], next?.[key]);
+  for (const [key, below] of listeners.below) yield* changed(below, partOf(before, key), partOf(next, key));
 }
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>

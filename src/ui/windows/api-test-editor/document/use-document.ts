@@ -15,7 +15,7 @@ DocumentContext.displayName = 'DocumentContext';
 export const useEditorDocument = (): EditorDocument => useContext(DocumentContext);
 
 /** The value at a path of a store; the component is drawn anew when it changes. */
-export function useValueOf<Value>(store: DocumentStore<any>, path: Path): Value {
+export function useValueOf<Value>(store: Pick<EditorDocument, 'listen' | 'read'>, path: Path): Value {
   const name = JSON.stringify(path);
   const { listen, read } = useMemo(() => {
     const fixed: Path = JSON.parse(name);

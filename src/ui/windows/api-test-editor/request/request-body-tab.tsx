@@ -38,14 +38,14 @@ export function RequestBodyTab({ flowId, stepIndex }: { flowId: string; stepInde
   const asJson = { options: { ...body.options, raw: { language: 'json' } } };
   const setMode = (next: BodyMode) =>
     setBody({ ...body, mode: next, ...(next === BodyMode.raw && !body.raw && asJson) });
-  const toOption = (value: string) => ({ value, label: text(`body.mode.${value}`) });
+  const toOption = (value: BodyMode) => ({ value, label: text(`body.mode.${value}`) });
   return (
     <div className={styles.table}>
       <div className={styles.row}>
         <SelectInput
           autosize
           ariaLabel={text('body.mode')}
-          options={Object.keys(modes).map(toOption)}
+          options={(Object.keys(modes) as BodyMode[]).map(toOption)}
           value={toOption(mode)}
           onChange={({ value }) => setMode(value)}
         />

@@ -105,7 +105,7 @@ export function StepList() {
 
 const components = {
   List: ({ ref, ...list }: ListProps & { ref?: Ref<HTMLDivElement> }) => (
-    <ol {...list} ref={ref as Ref<any>} className={styles.rows} />
+    <ol {...list} ref={ref as never} className={styles.rows} />
   ),
   Item: ({ item: _, ...item }: ItemProps<ListRow>) => <li {...(item as HTMLAttributes<HTMLLIElement>)} />,
 };

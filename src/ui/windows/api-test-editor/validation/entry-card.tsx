@@ -129,7 +129,7 @@ const targets = ['Status', 'JSONBody', 'TextBody', 'Header', 'Size'] as const;
 function TargetFields({ entry, onChange }: FieldsProps<{ entry: Entry }>) {
   const text = useText('apiTestEditor');
   const { assertTarget, headerName = '', bodyPath = '' } = entry;
-  const toOption = (value: string) => ({ value, label: text(`assert.target.${value}`) });
+  const toOption = (value: AssertionTarget) => ({ value, label: text(`assert.target.${value}`) });
   const choose = (target: AssertionTarget) => {
     const type = (entry as Assertion).assertType;
     const types = getAssertTypesForTarget(target);
@@ -167,7 +167,10 @@ function TargetFields({ entry, onChange }: FieldsProps<{ entry: Entry }>) {
 function ComparisonFields({ assertion, onChange }: FieldsProps<{ assertion: Assertion }>) {
   const text = useText('apiTestEditor');
   const { assertTarget, assertType, value = '', caseSensitive = true } = assertion;
-  const toOption = (type: string) => ({ value: type, label: text(`assert.type.${type}`) });
+  const toOption = (type: NonNullable<Assertion['assertType']>) => ({
+    value: type,
+    label: text(`assert.type.${type}`),
+  });
   const needsValue = assertionRequiresValue(assertion);
   const isText = assertTarget !== AssertionTarget.Status && assertTarget !== AssertionTarget.Size;
   return (

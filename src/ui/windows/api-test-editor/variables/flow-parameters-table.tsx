@@ -50,7 +50,8 @@ export function FlowParametersTable({ flowIndex, hideAddRow = false, ref }: Flow
             ariaLabel={def.name}
             value={row.name ?? ''}
             onWrite={name => {
-              if (row.name) change(before => renameParameterOverrides(before, flowId, row.name, name));
+              const { name: before } = row;
+              if (before) change(all => renameParameterOverrides(all, flowId, before, name));
               changeRow({ name });
             }}
           />
@@ -72,12 +73,12 @@ export function FlowParametersTable({ flowIndex, hideAddRow = false, ref }: Flow
         name: text('variables.here'),
         key: 'override',
         type: 'custom',
-        render: ({ row, def }) => (
+        render: ({ row: { name = '' }, def }) => (
           <ValueCell
             ariaLabel={def.name}
-            value={overrides?.[row.name] ?? ''}
-            disabled={!row.name}
-            onWrite={value => change(before => setParameterOverride(before, flowIndex, row.name, value))}
+            value={overrides?.[name] ?? ''}
+            disabled={!name}
+            onWrite={value => change(before => setParameterOverride(before, flowIndex, name, value))}
           />
         ),
       },

@@ -44,7 +44,7 @@ export function TestVariablesTable({ ref }: { ref: Ref<VariableTableOperations> 
             ariaLabel={def.name}
             value={row.name ?? ''}
             onWrite={name => {
-              const current = variableCurrentValues[row.name];
+              const current = variableCurrentValues[row.name ?? ''];
               if (current !== undefined && name) updateVariable(name, current);
               change({ name });
             }}
@@ -59,7 +59,7 @@ export function TestVariablesTable({ ref }: { ref: Ref<VariableTableOperations> 
           <ValueCell
             ariaLabel={def.name}
             value={row.default_value ?? ''}
-            isSecret={secretNames.includes(row.name)}
+            isSecret={secretNames.includes(row.name ?? '')}
             onWrite={value => change({ default_value: value })}
           />
         ),
@@ -68,14 +68,14 @@ export function TestVariablesTable({ ref }: { ref: Ref<VariableTableOperations> 
         name: text('variables.current'),
         key: 'current',
         type: 'custom',
-        render: ({ row, def }) => (
+        render: ({ row: { name = '', default_value }, def }) => (
           <ValueCell
             ariaLabel={def.name}
-            value={variableCurrentValues[row.name] ?? ''}
-            fallback={row.default_value ?? ''}
-            disabled={!row.name}
-            isSecret={secretNames.includes(row.name)}
-            onWrite={value => updateVariable(row.name, value)}
+            value={variableCurrentValues[name] ?? ''}
+            fallback={default_value ?? ''}
+            disabled={!name}
+            isSecret={secretNames.includes(name)}
+            onWrite={value => updateVariable(name, value)}
           />
         ),
       },

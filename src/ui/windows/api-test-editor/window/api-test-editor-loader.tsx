@@ -36,7 +36,7 @@ export function ApiTestEditorLoader({ editorWindow, workspaceId, testId }: ApiTe
 
   if (isLoading) return <Loading isFullScreen />;
   if (isError || !data) {
-    return <EntityLoadErrorPage entityId={testId} entityType="test" errorResponse={responseError as any} />;
+    return <EntityLoadErrorPage entityId={testId} entityType="test" errorResponse={responseError} />;
   }
   return (
     <ApiTestEditor
@@ -54,7 +54,7 @@ interface LoadedTest {
   isLoading: boolean;
   data?: ApiTestFormValues;
   isError: boolean;
-  responseError?: unknown;
+  responseError?: Response | Error;
 }
 
 /** The test with its flows; `load` gives it as another branch has it. */
