@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useRef } from 'react';
 import { type UseFormReturn, useForm, useWatch } from 'react-hook-form';
-import { isPresence } from '../../../model/steps/index.ts';
+import { type FlowItem, isPresence } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import {
   cancelAssertionStep,
@@ -140,7 +140,7 @@ function useSaveWithoutForm(phase: SelectionPhase, save: () => Promise<void>): v
 }
 
 /** Nobody has said yet what is expected. */
-function withGaps(record: Record<string, any>, thing: AssertedThing) {
+function withGaps(record: FlowItem, thing: AssertedThing) {
   const needsVariable = record.assertionTarget === 'variable' || thing === 'variable';
   const missing = { name: GAP, humanizedName: GAP };
   return {

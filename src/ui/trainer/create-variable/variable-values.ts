@@ -25,6 +25,7 @@ import {
   type VariableTypeOption,
 } from '../../../trainer/store/variables/variable-kinds.ts';
 import { invalid } from '../../kit/form.tsx';
+import type { EditedStep } from '../forms/edited-step.ts';
 import type { PropertyOption } from '../forms/property-options.ts';
 import { wrongVariableName } from '../forms/variable-name.ts';
 
@@ -116,7 +117,7 @@ export function startingVariableValues(
       value: valueOfPattern(pattern, variables),
     };
   }
-  const { findDescriptor, findOptions } = step as { findDescriptor?: any; findOptions?: object };
+  const { findDescriptor, findOptions } = step as EditedStep;
   const { property } = variable;
   const isCookie = variable.variableType === VariableType.COOKIE;
   return {

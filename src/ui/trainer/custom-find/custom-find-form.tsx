@@ -17,8 +17,9 @@ import { type AssertionInputs, comparatorOf, startingValues } from '../assertion
 import { ComparisonFields } from '../assertion/comparison-fields.tsx';
 import { ExpectedValueFields } from '../assertion/expected-value-fields.tsx';
 import { ActionInputFields } from '../find-one/action-input-fields.tsx';
-import { type EditedStep, toActionOptions } from '../find-one/find-one-values.ts';
+import { toActionOptions } from '../find-one/find-one-values.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';

@@ -20,11 +20,11 @@ import {
 } from '../assertion/assertion-values.ts';
 import {
   type ActionInputs,
-  type EditedStep,
   startingActionInputs,
   validateActionInputs,
   withAction,
 } from '../find-one/find-one-values.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import type { NameOfProperty } from '../forms/property-options.ts';
 import { wrongVariableName } from '../forms/variable-name.ts';
 import { keysOfString, toKeyString } from '../key-press/key-strings.ts';
@@ -128,7 +128,7 @@ export function variableOf(values: CustomFindValues, target: SelectionTarget): V
 /** The item of a step that acts on the found element. */
 export function actionItem(values: CustomFindValues, step?: EditedStep): EditedStep & FlowItem {
   const { actionType, keyString } = values;
-  const copy = deepCopy(step ?? {}) as EditedStep;
+  const copy = deepCopy(step ?? {}) as EditedStep & FlowItem;
   Object.assign(copy, {
     stepType: actionType.value,
     action: actionType.action,

@@ -9,6 +9,7 @@ import { completeSelection } from '../../../trainer/store/slices/selections.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import { ElementField } from '../forms/element-field.tsx';
 import { ElementStepForm } from '../forms/element-step-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -17,7 +18,6 @@ import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { usePickedTargetIn } from '../forms/use-picked-target.ts';
 import { ActionInputFields } from './action-input-fields.tsx';
 import {
-  type EditedStep,
   editedStep,
   type FindOneValues,
   startingActionInputs,

@@ -6,7 +6,6 @@ import {
   isHtml5DragDropStep,
   isReleaseStep,
   StepType,
-  type TrainerStep,
 } from '../../../model/steps/index.ts';
 import type { FindActionType } from '../../../trainer/store/find-configuration/action-types.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
@@ -14,9 +13,8 @@ import type { VariableRecord } from '../../../trainer/store/slices/variables.ts'
 import { invalid } from '../../kit/form.tsx';
 import type { SelectOption } from '../../kit/types.ts';
 import type { Text } from '../../shell/texts/use-text.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import { PATTERN_INPUT, VARIABLE_INPUT } from '../forms/pattern-or-variable-input.tsx';
-
-export type EditedStep = TrainerStep & Record<string, any>;
 
 /** What an action on an element needs to know. */
 export interface ActionInputs {
@@ -59,7 +57,11 @@ export function startingActionInputs(step: EditedStep | undefined): ActionInputs
 }
 
 /** The step's own fields for what it does, in place of those for what it did before. */
-export function withAction(step: EditedStep, stepType: string, inputs: ActionInputs): EditedStep {
+export function withAction<Step extends EditedStep>(
+  step: Step,
+  stepType: string,
+  inputs: ActionInputs,
+): Step {
   const { inputType, inputValue, variable, isHtml5, releaseSteps } = inputs;
   delete step.inputValue;
   delete step.variable;
@@ -79,7 +81,7 @@ export function withAction(step: EditedStep, stepType: string, inputs: ActionInp
 /** A copy of the step with what the form says. */
 export function editedStep(step: EditedStep, values: FindOneValues): EditedStep & FlowItem {
   const { actionType, target } = values;
-  const copy: EditedStep = deepCopy(step);
+  const copy = deepCopy(step) as EditedStep & FlowItem;
   Object.assign(copy, {
     stepType: actionType.value,
     action: actionType.action,

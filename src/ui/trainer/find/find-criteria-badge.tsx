@@ -27,14 +27,15 @@ import type { BaseButtonProps, DropdownItem } from '../../kit/types.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import { Badge } from '../row/badge.tsx';
 import { describeFindCriteria, describeWaitUntil } from './criteria-descriptions.tsx';
 import styles from './find-criteria-badge.module.css';
-import { type AnyStep, type BadgeMode, findOfStep } from './find-of-step.ts';
+import { type BadgeMode, findOfStep } from './find-of-step.ts';
 import { AttributeOptionText } from './option-texts.tsx';
 
 /** The form opens in which the element is picked again. */
-const reselectElement = (flowStepIndex: StepIndex, step: AnyStep): Thunk => {
+const reselectElement = (flowStepIndex: StepIndex, step: EditedStep): Thunk => {
   if (step instanceof AssertStep) return editAssertionStep(flowStepIndex, step);
   if (step instanceof CreateVariableStep) return editCreateVariableStep(flowStepIndex, step);
   return editFindStep(flowStepIndex, step);
@@ -44,7 +45,7 @@ const QUICK_EDIT = 'find-criteria-quick-edit';
 const RESELECT = 'find-criteria-reselect-element';
 
 interface FindCriteriaBadgeSwitchProps {
-  flowStep: AnyStep;
+  flowStep: EditedStep;
   flowStepIndex: StepIndex;
   badgeMode: BadgeMode;
 }
@@ -84,7 +85,7 @@ export function FindCriteriaBadgeSwitch({
 }
 
 interface FindCriteriaBadgeMenuProps {
-  flowStep: AnyStep;
+  flowStep: EditedStep;
   handleSelect: (key: string) => void;
 }
 
@@ -111,7 +112,7 @@ function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenu
 }
 
 interface FindCriteriaBadgeProps extends Pick<BaseButtonProps, 'onClick' | 'disabled'> {
-  flowStep: AnyStep;
+  flowStep: EditedStep;
   /** The badge can be clicked only with it, or as the toggle of a menu. */
   handleClick?: () => void;
   popoverDisabled?: boolean;

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { deepCopy, isStepWithTab, type StepIndex, type TrainerStep } from '../../../model/steps/index.ts';
+import { type AnyFind, deepCopy, isStepWithTab, type StepIndex } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import type { ConfiguredFind } from '../../../trainer/store/actions/find-configuration.ts';
@@ -18,12 +18,11 @@ import {
 import { Loading } from '../../kit/loading.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import type { EditedStep } from '../forms/edited-step.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { FindConfigurationForm } from './find-configuration-form.tsx';
 import { getScriptStepFindTarget, setScriptStepFindTarget } from './script-step-find.ts';
 import { reconstructElementSearchResult, reconstructTabSearchResult } from './search-result.ts';
-
-type EditedStep = TrainerStep & Record<string, any>;
 
 /** How the step finds its element, as if that had just been picked. */
 function targetOfStep(step: EditedStep): SelectionTarget {
@@ -33,7 +32,7 @@ function targetOfStep(step: EditedStep): SelectionTarget {
     selectionType: 'element',
   };
   const { tabSelector, findOptions, selectorSearchResult } = step;
-  if (isStepWithTab(step)) {
+  if (tabSelector) {
     const result = selectorSearchResult ?? reconstructTabSearchResult(tabSelector, findOptions);
     return { ...common, tabSelector, findOptions, selectorSearchResult: result };
   }
@@ -46,7 +45,7 @@ function targetOfStep(step: EditedStep): SelectionTarget {
 }
 
 /** The form asks for an element among those like it, all of which lie in the same shadow root. */
-const insideSameHosts = (findDescriptor: any, { shadowParents }: any = {}) =>
+const insideSameHosts = (findDescriptor: AnyFind, { shadowParents }: AnyFind = {}): AnyFind =>
   shadowParents ? { ...findDescriptor, shadowParents } : findDescriptor;
 
 /** Records a copy of the step with the new find in its place. */

@@ -1,10 +1,9 @@
 import { isConfigured, isRepeatedElementDetected } from '../../../find/selectors/index.ts';
 import type { FindDescriptor, FindOptions } from '../../../model/page/index.ts';
-import { isStepWithFind, type TrainerStep } from '../../../model/steps/index.ts';
+import { isStepWithFind } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
-import { getScriptStepFindTarget } from './script-step-find.ts';
-
-export type AnyStep = TrainerStep & Record<string, any>;
+import type { EditedStep } from '../forms/edited-step.ts';
+import { getScriptStepFindTarget, type ScriptStepWithFind } from './script-step-find.ts';
 
 interface StepFind {
   findDescriptor: FindDescriptor;
@@ -12,10 +11,10 @@ interface StepFind {
 }
 
 /** Of a step that finds an element; nothing for all others. */
-export function findOfStep(step: AnyStep): StepFind | undefined {
+export function findOfStep(step: EditedStep): StepFind | undefined {
   const { findDescriptor, findOptions = {} } = step;
   if (isStepWithFind(step)) return { findDescriptor, findOptions };
-  const descriptor = isVornStepAdapter(step) ? (step.vornStep as any).descriptor : undefined;
+  const descriptor = isVornStepAdapter(step) ? (step.vornStep as ScriptStepWithFind).descriptor : undefined;
   const isFinding = descriptor?.find?.findTarget || descriptor?.targetElementDescriptor;
   return isFinding ? getScriptStepFindTarget({ descriptor }) : undefined;
 }
@@ -23,7 +22,7 @@ export function findOfStep(step: AnyStep): StepFind | undefined {
 export type BadgeMode = 'one-click' | 'full-menu' | 'none';
 
 /** What a click on the badge offers. */
-export function badgeModeOf(step: AnyStep): BadgeMode {
+export function badgeModeOf(step: EditedStep): BadgeMode {
   if (step.tabSelector?.configuration) return 'one-click';
   if (isRepeatedElementDetected(step.findOptions)) return 'full-menu';
   return isConfigured(findOfStep(step)?.findDescriptor) ? 'one-click' : 'none';

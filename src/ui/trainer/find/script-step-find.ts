@@ -1,9 +1,10 @@
 import { type FindOptions, isMobileFindSpecification } from '../../../model/page/index.ts';
+import type { AnyFind } from '../../../model/steps/index.ts';
 import { isScrollToElementStepDescriptor } from '../../../model/steps/script/index.ts';
 
 /** A mobile step keeps its find inside its script step. */
-interface ScriptStepWithFind {
-  descriptor?: any;
+export interface ScriptStepWithFind {
+  descriptor?: AnyFind;
 }
 
 const refuse = (): never => {
@@ -12,7 +13,7 @@ const refuse = (): never => {
 
 /** Of the element that a mobile step works on, or scrolls to. */
 export function getScriptStepFindTarget({ descriptor }: ScriptStepWithFind): {
-  findDescriptor: any;
+  findDescriptor: AnyFind;
   findOptions: FindOptions;
 } {
   if (isScrollToElementStepDescriptor(descriptor)) {
@@ -27,7 +28,7 @@ export function getScriptStepFindTarget({ descriptor }: ScriptStepWithFind): {
 /** Changes the given script step. */
 export function setScriptStepFindTarget(
   { descriptor }: ScriptStepWithFind,
-  findDescriptor: any,
+  findDescriptor: AnyFind,
   findOptions: FindOptions | undefined,
 ): void {
   const findTarget = { ...findDescriptor, findOptions };

@@ -19,7 +19,7 @@ const PREVIEW = 'preview';
 interface PatternOrVariableInputProps {
   /** Writes one field of the enclosing form. */
   change: (field: string, value: unknown) => void;
-  formValues: Record<string, any>;
+  formValues: object;
   typeFieldLabel?: string;
   patternFieldLabel?: string;
   variableFieldLabel?: string;
@@ -52,10 +52,13 @@ export function PatternOrVariableInput({
   isSecret = false,
 }: PatternOrVariableInputProps) {
   const text = useText('trainer');
-  const isVariable = formValues[typeFieldName] === VARIABLE_INPUT;
-  const variable: VariableRecord | undefined = formValues[variableFieldName];
+  const given = formValues as Record<string, unknown>;
+  const isVariable = given[typeFieldName] === VARIABLE_INPUT;
+  const variable = given[variableFieldName] as VariableRecord | undefined;
   const isInvalid = useErrorText(variableFieldName) !== undefined;
-  const source = isVariable ? variable && `{{@${variable.name}}}` : formValues[patternFieldName];
+  const source = isVariable
+    ? variable && `{{@${variable.name}}}`
+    : (given[patternFieldName] as string | undefined);
   // Random parts stay as they are until the text changes.
   const preview = useMemo(
     () => generateVisiblePreview(source ?? '', usableVariablesAsMap),

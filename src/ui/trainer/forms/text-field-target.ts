@@ -1,13 +1,14 @@
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import { MOBILE_TEXT_FIELD_TYPES } from '../../../mobile/shared/vocabulary.ts';
 import { isMobileElementSelector } from '../../../model/page/index.ts';
+import type { AnyFind } from '../../../model/steps/index.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 
 const buttons: readonly unknown[] = ['submit', 'button'];
 
 /** Whether a text can go into the picked element. */
 export function isTextFieldTarget({ findDescriptor, availableAttrProps }: SelectionTarget): boolean {
-  const selector: any = findDescriptor && getFoundTargetSelector(findDescriptor);
+  const selector: AnyFind = findDescriptor && getFoundTargetSelector(findDescriptor);
   if (isMobileElementSelector(selector)) {
     const { iOS, android } = selector;
     return MOBILE_TEXT_FIELD_TYPES.includes(String(iOS?.type ?? android?.class));

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import type { StepType } from '../../../model/steps/index.ts';
 import type { VornStepAdapter, VornStepV2 } from '../../../model/steps/script/index.ts';
+import type { Thunk } from '../../../trainer/store/action.ts';
 import { cancelMobileStep, saveMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { cancelSelection } from '../../../trainer/store/slices/selections.ts';
@@ -8,7 +9,7 @@ import { useAppDispatch, useAppSelector, useIsEditInApp, useNextStepIndex } from
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 
 /** Leaves the form, and with it the choice of an element. */
-export const cancelForm = (stepType: StepType) => () => (dispatch: (action: any) => unknown) => {
+export const cancelForm = (stepType: StepType) => (): Thunk => dispatch => {
   dispatch(cancelMobileStep(stepType));
   dispatch(cancelSelection());
 };

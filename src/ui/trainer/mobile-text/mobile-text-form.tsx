@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { generateVisiblePreview } from '../../../model/page/template/index.ts';
-import { StepType } from '../../../model/steps/index.ts';
+import { type AnyFind, StepType } from '../../../model/steps/index.ts';
 import {
   type EnterTextDescriptor,
   EnterTextStep,
@@ -29,7 +29,7 @@ import { EnterTextMode, hasRetry, modeOf, withMode } from './entry-modes.ts';
 
 interface Values {
   /** Its type has more paths than the form's could follow. */
-  findDescriptor?: any;
+  findDescriptor?: AnyFind;
   text: string;
   onlyFindByXPath: boolean;
   enterTextMode: EnterTextMode;

@@ -6,18 +6,18 @@ import {
   humanizeWaitUntil,
   type SelectorDetail,
   type StepVariable,
-  type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { produceDescriptorDetails } from '../../../trainer/store/find-configuration/descriptor-details.ts';
 import type { SelectorOverridesState } from '../../../trainer/store/slices/selector-overrides.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import type { EditedStep } from '../forms/edited-step.ts';
 import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './row.module.css';
 
 const FLOW_NAMESPACE = 'flow.';
 
 interface StepDetailsProps {
-  step: TrainerStep & Record<string, any>;
+  step: EditedStep;
   /** Runs the flow that the step belongs to. */
   flowStep?: ExecuteFlowStep | undefined;
   selectorOverrides: SelectorOverridesState['overrides'];
@@ -35,7 +35,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
   );
   const waits = findOptions?.waitUntil && findDescriptor && getFoundElementSelectors(findDescriptor);
   const condition = waits && humanizeWaitUntil({ findDescriptor, findOptions });
-  const count = waits && findOptions.waitUntil.timeoutSeconds;
+  const count = waits && findOptions.waitUntil?.timeoutSeconds;
   const wait = condition
     ? inWords(condition)
     : Boolean(count) && text('trainer.step.details.wait.longest', { count });

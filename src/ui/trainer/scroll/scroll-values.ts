@@ -1,5 +1,6 @@
 import type { Bounds, Size } from '../../../mobile/shared/state.ts';
 import type { MobileElementSelector, MobileFindDescriptor } from '../../../model/page/index.ts';
+import type { AnyFind } from '../../../model/steps/index.ts';
 import {
   getScrollDirectionAndPercentageFromCoordinates,
   isScrollToElementStepDescriptor,
@@ -23,8 +24,8 @@ export interface ScrollValues extends Coordinates {
   scrollType: ScrollType;
   scrollDirection: ScrollDirection;
   /** Finds; their type has more paths than a form's could follow. */
-  scrollWithinTarget?: any;
-  scrollToTarget?: any;
+  scrollWithinTarget?: AnyFind;
+  scrollToTarget?: AnyFind;
   maxScrollAttempts: string;
 }
 

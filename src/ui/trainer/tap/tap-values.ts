@@ -1,4 +1,5 @@
 import { FindType, type MobileFindDescriptor } from '../../../model/page/index.ts';
+import type { AnyFind } from '../../../model/steps/index.ts';
 import { type ScreenPoint, type TapDescriptor, TapType } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
@@ -18,7 +19,7 @@ export interface TapValues {
   type: TapType;
   targetKind: TargetKind;
   /** A find; its type has more paths than a form's could follow. */
-  findDescriptor?: any;
+  findDescriptor?: AnyFind;
   findPrompt: string;
   /** In per cent of the element's size. */
   xCoordinate: string;
