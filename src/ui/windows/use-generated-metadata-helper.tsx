@@ -36,9 +36,13 @@ export function useGeneratedMetadataHelper<Request, Response>({
   requiresConfirmation = false,
 }: GeneratedMetadataSettings<Request, Response>): GeneratedMetadataHelper<Request, Response> {
   const text = useText('common');
+  const latest = useRef(currentValue);
+  latest.current = currentValue;
   const mutationResult = useRequest(async (asked: Request) => {
+    const before = latest.current;
     const response = await fetchSuggestion(asked);
-    applySuggestion(requiresConfirmation ? '' : getSuggestedValue(response));
+    // What the user has typed meanwhile stays.
+    if (latest.current === before) applySuggestion(requiresConfirmation ? '' : getSuggestedValue(response));
     return response;
   });
   const { status, start, reset } = mutationResult;

@@ -29,11 +29,11 @@ export const nameOfRow = ({ reference, cloudFile }: FileRow): string =>
 export const toFiles = (rows: readonly FileRow[]): PushFileDescriptor['files'] =>
   rows.map(row => ({ file: { id: row.cloudFile?.id ?? '', name: nameOfRow(row) }, path: row.path ?? '' }));
 
-const ask = (channel: RazarevoFileActions, message?: object): Promise<any> =>
+const ask = <Answer>(channel: RazarevoFileActions, message?: object): Promise<Answer> =>
   window.desktopApi.invoke(channel, message);
 
 export const chooseLocalFiles = async (): Promise<LocalFileReference[]> =>
-  (await ask(RazarevoFileActions.SELECT_FILES_FOR_PUSH_FILE_STEP)) ?? [];
+  (await ask<LocalFileReference[] | undefined>(RazarevoFileActions.SELECT_FILES_FOR_PUSH_FILE_STEP)) ?? [];
 
 /** New files go to the service, stored ones come to this machine, one after the other: the first failure ends it. */
 export async function storeFiles(rows: readonly FileRow[], workspaceId: string): Promise<FileRow[]> {
@@ -42,7 +42,10 @@ export async function storeFiles(rows: readonly FileRow[], workspaceId: string):
     const { id, reference, cloudFile } = row;
     if (reference && !id) {
       const message = { type: PushFileActionMessageType.uploadFiles, file: reference, workspaceId };
-      const uploaded = await ask(RazarevoFileActions.UPLOAD_FILE_FOR_PUSH_FILE_STEP, message);
+      const uploaded = await ask<FileRow['cloudFile']>(
+        RazarevoFileActions.UPLOAD_FILE_FOR_PUSH_FILE_STEP,
+        message,
+      );
       stored.push({ ...row, cloudFile: uploaded });
       continue;
     }

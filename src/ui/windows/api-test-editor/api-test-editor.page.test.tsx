@@ -157,13 +157,17 @@ test('steps are dragged, taken along with the arrow keys, copied and deleted', a
   await expect.poll(async () => names(await read())).toEqual(['B B (copy)', 'A D']);
 });
 
-test('selected steps go into a flow of their own', async () => {
+test('selected steps go into a flow of their own, whose name is the user’s before the AI’s', async () => {
+  const suggestion = Promise.withResolvers<object>();
+  prepareSurroundings(path => (path.includes('etadata') ? suggestion.promise : {}));
   const { read } = await open({ values: testOf([flow({}, ...letters('A', 'B', 'C', 'D'))]) });
   await click('Select step 2');
   const last = await control('Select step 3');
   last.dispatchEvent(new MouseEvent('click', { bubbles: true, shiftKey: true }));
   await click('To a new flow');
   await type('Both');
+  suggestion.resolve({ name: 'B and C' });
+  await control('Suggest a name');
   await click('Save');
   await line('Both');
   await expect.poll(async () => names(await read())).toEqual(['A', 'B C', 'D']);
