@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest';
 import { namespace } from '../model/page/index.ts';
+import { Branches } from './branches.ts';
 import type { StepResult } from './contract.ts';
 import { runFlow } from './flows.ts';
 
 /** Runs a flow whose steps are echoes; each echo that is "no" fails, and "?" cannot be judged. */
-async function run(lines: string[], iterations?: object): Promise<{ ran: string[]; isDone: boolean }> {
+async function run(
+  lines: string[],
+  iterations?: object,
+  branches = new Branches(),
+): Promise<{ ran: string[]; isDone: boolean }> {
   const ran: string[] = [];
   const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', script: lines.join('\n') };
   const isDone = await runFlow(flow as never, { iterations } as never, {
@@ -20,6 +25,7 @@ async function run(lines: string[], iterations?: object): Promise<{ ran: string[
       } as StepResult;
     },
     report: (_, { status }) => status === 'Passed',
+    branches,
   });
   return { ran, isDone };
 }
@@ -36,6 +42,18 @@ test('a condition takes a branch; one that could not be judged ends the flow', a
   expect(await run(branches('yes'))).toEqual({ ran: ['yes', 'then'], isDone: true });
   expect(await run(branches('no'))).toEqual({ ran: ['no', 'else'], isDone: true });
   expect(await run(branches('?'))).toEqual({ ran: ['?'], isDone: false });
+});
+
+test.each([
+  ['yes', ['yes', 'a', 'a']],
+  ['no', ['no', 'else']],
+])('a condition that is "%s" also counts for a shared flow in its block', async (condition, expected) => {
+  const all = new Branches();
+  const lines = branches(condition);
+  const before = await run(lines.slice(0, 1), undefined, all);
+  const shared = await run(['echo("a")'], { iteration_type: 'fixed', iteration_value: 2 }, all);
+  const after = await run(lines.slice(2), undefined, all);
+  expect([before, shared, after].flatMap(({ ran }) => ran)).toEqual(expected);
 });
 
 test.each([

@@ -17,6 +17,8 @@ export interface FlowRun {
   perform(step: VornStep): Promise<StepResult>;
   /** Told of each step that ran. Its answer says whether the run goes on. */
   report(step: VornStep, result: StepResult): boolean;
+  /** Of the test whose flows stand side by side: a shared one may lie between an IF and its END. */
+  branches?: Branches;
 }
 
 /** Runs a flow as often as it is to be repeated. False: a step has ended the run. */
@@ -25,23 +27,27 @@ export async function runFlow(
   configuration: FlowConfiguration | undefined,
   run: FlowRun,
 ): Promise<boolean> {
-  const { variables } = run;
+  const { variables, branches = new Branches() } = run;
   const steps = importFlowSteps(flow as never).filter(step => !step.isDisabled());
   importAndGetUserDefinedVariables(flow as never, variables);
-  const repetitions = countRepetitions(configuration?.iterations, variables);
+  // Where its steps are passed over, they may hold the other end of a condition all the same.
+  const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
   for (let round = 1; round <= repetitions; round++) {
     variables[ORDINAL_INDEX_LOOP_VARIABLE.name] = { ...ORDINAL_INDEX_LOOP_VARIABLE, value: round };
     importFlowParametersFromFlow(variables, flow as never);
     for (const [name, value] of Object.entries(configuration?.parameters ?? {})) {
       variables[FLOW_PARAMETER_NAME_PREFIX + name] = convertFlowParameterToVariable({ name, value });
     }
-    if (!(await runSteps(steps, run))) return false;
+    if (!(await runSteps(steps, run, branches))) return false;
   }
   return true;
 }
 
-async function runSteps(steps: VornStep[], { perform, report }: FlowRun): Promise<boolean> {
-  const branches = new Branches();
+async function runSteps(
+  steps: VornStep[],
+  { perform, report }: FlowRun,
+  branches: Branches,
+): Promise<boolean> {
   for (const step of steps) {
     const code = step.getActionCode();
     if (!branches.enter(code)) continue;

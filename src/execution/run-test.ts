@@ -2,7 +2,7 @@ import { humanizeBrowserElementSelector } from '../find/index.ts';
 import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
 import { type Flow, isReusableFlow, numbersOfLines } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
-import { isUnmet } from './branches.ts';
+import { Branches, isUnmet } from './branches.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import {
   Headmode,
@@ -90,6 +90,7 @@ export async function runTest(
     signal?.throwIfAborted();
     await executor.gotoStartingUrl();
     const variables = executor.getExecutionContext().variables as NamespaceMap;
+    const branches = new Branches();
     for (const [position, flow] of flows.entries()) {
       let startedAt = 0;
       const perform = (step: VornStep) => {
@@ -121,7 +122,7 @@ export async function runTest(
         iterations: journey.iterations?.[position],
         ...journey.flow_configuration?.[position],
       };
-      if (!(await runFlow(flow, configuration, { variables, perform, report }))) break;
+      if (!(await runFlow(flow, configuration, { variables, perform, report, branches }))) break;
     }
     if (!steps.length) failure ??= 'The test has no step that runs.';
   } catch (error) {
