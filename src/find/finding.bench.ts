@@ -3,6 +3,7 @@ import { build, type Rolldown } from 'vite';
 import { pageScript } from '../../bundles.config.ts';
 import { type Bench, type Figure, median } from '../../test/bench.ts';
 import { launchChromium } from '../../test/chromium.ts';
+import type { FindDescriptor } from '../model/page/index.ts';
 
 declare const __find: typeof import('./index.ts');
 
@@ -22,14 +23,13 @@ const bench: Bench = async () => {
       const first = { found: [] as number[], loop: [] as number[] };
       const inNextPage = { found: [] as number[], loop: [] as number[] };
       const later = { found: [] as number[], loop: [] as number[] };
-      let count = 0;
+      const { count, descriptor } = await record(browser, engine, size);
       for (let at = 0; at < freshPages; at++) {
-        const page = await openPage(browser, engine);
-        const times = await measure(page, size);
-        await openDocument(page, engine);
-        const next = await measure(page, size);
+        const page = await openPage(browser, engine, size);
+        const times = await measure(page, descriptor);
+        await openDocument(page, engine, size);
+        const next = await measure(page, descriptor);
         await page.close();
-        count = times.count;
         for (const key of ['found', 'loop'] as const) {
           first[key].push(times[key][0]!);
           inNextPage[key].push(next[key][0]!);
@@ -67,27 +67,43 @@ const bench: Bench = async () => {
 export default bench;
 
 /** A new tab has a process of its own, which has yet to compile the engine. */
-async function openPage(browser: Browser, engine: string): Promise<Page> {
+async function openPage(browser: Browser, engine: string, size: number): Promise<Page> {
   const page = await browser.newPage();
-  await openDocument(page, engine);
+  await page.setRequestInterception(true);
+  page.on('request', request => void request.respond(isolated));
+  await openDocument(page, engine, size);
   return page;
 }
 
-async function openDocument(page: Page, engine: string): Promise<void> {
-  await page.goto('about:blank');
-  await page.setContent('<!doctype html><title>Shop</title><button>Start</button>');
+/** Pages of their own process are told the time to 5 µs, others to 100. */
+const isolated = {
+  status: 200,
+  contentType: 'text/html',
+  headers: { 'Cross-Origin-Opener-Policy': 'same-origin', 'Cross-Origin-Embedder-Policy': 'require-corp' },
+  body: '<!doctype html><title>Shop</title>',
+};
+
+async function openDocument(page: Page, engine: string, size: number): Promise<void> {
+  await page.goto('http://localhost/');
+  await page.evaluate(size => {
+    const article = (n: number) => `
+      <section class="card shade-${n % 7}">
+        <header><h3>Article ${n}</h3><span class="price">${(n * 37) % 500} EUR</span></header>
+        <div class="body">
+          <p>Some words about article ${n}, which is <b>good</b> and <i>cheap</i>.</p>
+          <label for="amount-${n}">Amount</label><input id="amount-${n}" name="amount" placeholder="Amount">
+          <a href="/articles/${n}">More about it</a>
+          <button id="buy-${n}" name="buy" class="buy wide" data-testid="buy-${n}" title="Buy now">Buy ${n} now</button>
+        </div>
+      </section>`;
+    const articles = Array.from({ length: Math.ceil(size / 13) }, (_, n) => article(n));
+    document.body.innerHTML = articles.join('');
+  }, size);
   const script = await page.addScriptTag({ content: engine });
   // Steps bring the engine into a page without leaving a trace of it there.
   await script.evaluate(element => element.remove());
-  // As the host of the steps does while a page loads: what a find calls is compiled before the first step needs it.
-  await page.evaluate(async () => {
-    const descriptor = { selector: __find.elementToSelector(document.querySelector('button')!) };
-    await new __find.FindAction(__find.createUnifiedExecutionStrategy(), 1).execute(
-      descriptor,
-      undefined,
-      true,
-    );
-  });
+  // As the host of the steps does while a page loads.
+  await page.evaluate(() => __find.rehearse(__find.createUnifiedExecutionStrategy()));
 }
 
 async function bundleEngine(): Promise<string> {
@@ -97,38 +113,39 @@ async function bundleEngine(): Promise<string> {
   return output[0].code;
 }
 
-function measure(page: Page, size: number) {
-  return page.evaluate(
-    async (size, rounds) => {
-      const article = (n: number) => `
-        <section class="card shade-${n % 7}">
-          <header><h3>Article ${n}</h3><span class="price">${(n * 37) % 500} EUR</span></header>
-          <div class="body">
-            <p>Some words about article ${n}, which is <b>good</b> and <i>cheap</i>.</p>
-            <label for="amount-${n}">Amount</label><input id="amount-${n}" name="amount" placeholder="Amount">
-            <a href="/articles/${n}">More about it</a>
-            <button id="buy-${n}" name="buy" class="buy wide" data-testid="buy-${n}" title="Buy now">Buy ${n} now</button>
-          </div>
-        </section>`;
-      const articles = Math.ceil(size / 13);
-      document.body.innerHTML = Array.from({ length: articles }, (_, n) => article(n)).join('');
-      const target = document.getElementById(`buy-${articles >> 1}`)!;
-      const selector = { ...__find.elementToSelector(target), uuid: 'target' };
+/** In a page of its own: replays find the engine as it is, not as a recording has left it. */
+async function record(browser: Browser, engine: string, size: number) {
+  const page = await openPage(browser, engine, size);
+  const recorded = await page.evaluate(() => {
+    const buttons = document.querySelectorAll('button');
+    const element = buttons[buttons.length >> 1]!;
+    const { selector } = __find.createFindOneSelector(
+      element,
+      new __find.Logger(),
+    ).chosenElementSelectorCandidate;
+    return {
+      count: document.querySelectorAll('*').length,
+      descriptor: __find.toFindOneDescriptor(selector),
+    };
+  });
+  await page.close();
+  return recorded;
+}
 
-      const times = {
-        count: document.querySelectorAll('*').length,
-        found: [] as number[],
-        loop: [] as number[],
-      };
+function measure(page: Page, descriptor: FindDescriptor) {
+  return page.evaluate(
+    async (descriptor, rounds) => {
+      const { selector } = descriptor;
+      const target = document.getElementById(selector.id!)!;
+      const times = { found: [] as number[], loop: [] as number[] };
 
       // One for all finds in a page, as there.
       const strategy = __find.createUnifiedExecutionStrategy();
       const findOnce = async () => {
-        const descriptor = { selector };
         const start = performance.now();
         const result = await new __find.FindAction(strategy, 30_000).execute(descriptor, undefined, true);
-        if (result.foundElement !== target || result.isHeal) throw new Error('Found another element');
         times.found.push(performance.now() - start);
+        if (result.foundElement !== target || result.isHeal) throw new Error('Found another element');
       };
       const attributes = {
         id: 'id',
@@ -159,7 +176,7 @@ function measure(page: Page, size: number) {
       }
       return times;
     },
-    size,
+    descriptor,
     rounds,
   );
 }

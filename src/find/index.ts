@@ -10,6 +10,7 @@ export {
   createUnifiedExecutionStrategy,
 } from './action/execution-strategies.ts';
 export { FindAction } from './action/find-action.ts';
+export { rehearse } from './action/rehearsal.ts';
 export {
   createCoreLocatorsStrategy,
   createEeOverriddenStrategy,

@@ -212,6 +212,8 @@ export interface WeightedConfiguration {
 
 /** The road of a find that every strategy offers, alone or made of others. */
 export interface FindStrategy {
+  /** An element that nothing has happened to is found without all the rest. */
+  findUnchanged?: ((descriptor: FindDescriptor) => FindResult | undefined) | undefined;
   find(
     descriptor: FindDescriptor,
     configuration: FindExecutionConfiguration,

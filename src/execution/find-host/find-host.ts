@@ -1,11 +1,11 @@
 import {
   createLocalExecutionStrategy,
   createUnifiedExecutionStrategy,
-  elementToSelector,
   FindAction,
   FindExecutionConfiguration,
   type FindResult,
   type FindStrategy,
+  rehearse,
   withSigns,
 } from '../../find/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
@@ -26,7 +26,7 @@ export function createFindHost(): FindInFrame {
     idle = undefined;
     return strategy;
   };
-  const host: FindInFrame = {
+  return {
     async find(request) {
       const { descriptor, maxTotalWaitTimeMs, useModel, pageInteractionSpeed, previousResultKey } = request;
       const configuration = new FindExecutionConfiguration(request.atMostMs);
@@ -55,25 +55,16 @@ export function createFindHost(): FindInFrame {
       if (isRehearsed) return;
       isRehearsed = true;
       whenIdle(() => {
-        // Anything that is there. Who has looked for something already has no need of it.
-        const element = latest ? null : document.querySelector('button, a');
-        if (!element) return;
-        const descriptor = { selector: { ...elementToSelector(element), uuid: 'rehearsal' } };
-        const request = {
-          descriptor,
-          timeoutMs: usualTimeoutMs,
-          maxTotalWaitTimeMs: 1,
-          atMostMs: 1,
-          useModel: true,
+        // Who has looked for something already has no need of it.
+        if (latest) return;
+        const strategy = createUnifiedExecutionStrategy(usualTimeoutMs);
+        const keep = () => {
+          idle ??= { timeoutMs: usualTimeoutMs, strategy };
         };
-        host.find(request).then(
-          ({ resultKey }) => host.release(resultKey),
-          () => {},
-        );
+        rehearse(strategy).then(keep, () => {});
       });
     },
   };
-  return host;
 }
 
 function whenIdle(work: () => void): void {

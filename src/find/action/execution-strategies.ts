@@ -12,6 +12,7 @@ import { AncestorAndTargetLegacyFindStrategy } from '../strategies/ancestor-and-
 import { ModelConsistentFindStrategy, ModelExactFindStrategy } from '../strategies/model-find-strategies.ts';
 import { SequentialFindStrategy } from '../strategies/sequential-find-strategy.ts';
 import { ShadowedAncestorAndTargetFindStrategy } from '../strategies/shadowed-ancestor-and-target-find-strategy.ts';
+import { findUnchanged } from '../strategies/unchanged-element.ts';
 import type { FindStrategy } from '../types.ts';
 import {
   createEeOverriddenRemainderStrategy,
@@ -48,9 +49,11 @@ export function createUnifiedExecutionStrategy(
         new ModelConsistentFindStrategy(),
         createModelHealStrategy(total, stable),
       ]);
-  return findDescriptor?.shadowParents
-    ? new ShadowedAncestorAndTargetFindStrategy(chain, chain, chain, total, DEFAULT_POLL_PERIOD)
-    : new AncestorAndTargetFindStrategy(chain, chain, chain, total, DEFAULT_POLL_PERIOD, false);
+  if (findDescriptor?.shadowParents) {
+    return new ShadowedAncestorAndTargetFindStrategy(chain, chain, chain, total, DEFAULT_POLL_PERIOD);
+  }
+  const strategy = new AncestorAndTargetFindStrategy(chain, chain, chain, total, DEFAULT_POLL_PERIOD, false);
+  return advanced ? strategy : Object.assign(strategy, { findUnchanged });
 }
 
 export function getTimeoutsForEeRepeatedStrategy(waitUntil = 0, timeout: number) {

@@ -60,13 +60,28 @@ export class FindAction {
     useModel = false,
     previousResult?: FindResult,
   ): Promise<FindResult> {
+    const isReported =
+      executionConfiguration?.isReported || previousResult !== undefined || hasLearnedModel(findDescriptor);
+    if (useModel && !isReported && !executionConfiguration?.contextNode) {
+      const unchanged = this.findUnchanged(findDescriptor);
+      if (unchanged) return Promise.resolve(unchanged);
+    }
     const configuration = executionConfiguration?.copy() ?? new FindExecutionConfiguration();
-    configuration.isReported ||= previousResult !== undefined || hasLearnedModel(findDescriptor);
+    configuration.isReported = isReported;
     configuration.maxWaitTimeMs ||= this.getTotalWaitTime(findDescriptor);
     const previous = previousResult?.findDigest;
     configuration.findStartTimeMs = previous?.find_start_time ?? configuration.findStartTimeMs;
     configuration.stepStartTimeMs = previous?.step_start_time ?? configuration.stepStartTimeMs;
     return this.run(findDescriptor, configuration, true, useModel, previousResult);
+  }
+
+  private findUnchanged(descriptor: FindDescriptor): FindResult | undefined {
+    try {
+      return this.strategy.findUnchanged?.(descriptor);
+    } catch {
+      // The whole find says what is wrong with the page.
+      return undefined;
+    }
   }
 
   getTotalWaitTime(findDescriptor: FindDescriptor): number {

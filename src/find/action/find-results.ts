@@ -17,7 +17,7 @@ export function toFoundResult(
   descriptor: FindDescriptor,
   evaluated: EvaluatedCandidates,
   chosen: ScoredCandidate,
-  configuration: FindExecutionConfiguration,
+  configuration?: FindExecutionConfiguration,
 ): FindResult {
   const findDescriptor: FindDescriptor = {
     ...descriptor,
@@ -27,7 +27,7 @@ export function toFoundResult(
   return {
     findDescriptor,
     findCandidates: evaluated,
-    ...(configuration.isReported && describeFind(findDescriptor, evaluated, chosen, configuration)),
+    ...(configuration?.isReported && describeFind(findDescriptor, evaluated, chosen, configuration)),
     foundCandidate: chosen,
     foundElement: chosen.candidate,
     foundSelector: withUuid(chosen.attributes, uuid),

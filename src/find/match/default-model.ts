@@ -37,6 +37,26 @@ const notExpectedExact = [
 ];
 const notExpectedConsistent = ['aria-owns', 'aria-controls', 'aria-labelledby', 'src', 'href'];
 
+const namingKeys = keysOf(id => NAMING_ATTRIBUTE_IDS.includes(id));
+/** Of the place, whoever asks has made sure. */
+const keysWithoutName = keysOf(
+  id => !notExpectedExact.includes(id) && !['selector_xpath', 'selector_relative_xpath'].includes(id),
+);
+
+function keysOf(isWanted: (attributeId: string) => boolean): (keyof ElementSelector)[] {
+  const rows = MODEL_FULL_WEIGHTED_LOCATORS.filter(({ attributeCanonicalId }) =>
+    isWanted(attributeCanonicalId),
+  );
+  return [...new Set(rows.map(({ selectorKey }) => selectorKey as keyof ElementSelector))];
+}
+
+/** Whether the element in the recorded place has all that the exact phase expects of it, to the letter. */
+export function isExactlyAsExpected(recorded: ElementSelector, found: ElementSelector): boolean {
+  const isKept = (key: keyof ElementSelector) => !recorded[key] || recorded[key] === found[key];
+  const isNamed = namingKeys.some(key => recorded[key]);
+  return isNamed ? isKept('visible') && namingKeys.every(isKept) : keysWithoutName.every(isKept);
+}
+
 /** Expects of the element whatever its selector records, until the service has learned better. */
 export function createDefaultModel(
   selector: ElementSelector,

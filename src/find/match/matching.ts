@@ -82,7 +82,12 @@ export function areMatchedByHash(
   keys: readonly string[],
 ): boolean {
   if (!a || !b) return false;
-  return keys.every(key => toHashedValue(a, key) === toHashedValue(b, key));
+  const haveOthers = Boolean(a.other_attributes || b.other_attributes);
+  return keys.every(key => {
+    const value = Reflect.get(a, key);
+    const isSame = value === Reflect.get(b, key) && (value !== undefined || !haveOthers);
+    return isSame || toHashedValue(a, key) === toHashedValue(b, key);
+  });
 }
 
 /**

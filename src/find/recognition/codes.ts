@@ -25,6 +25,8 @@ const codeAttributes = {
   value: 'value',
 } as const satisfies Partial<Record<keyof ElementSelector, string>>;
 
+const codeKeys = Object.keys(codeAttributes) as (keyof typeof codeAttributes)[];
+
 /** Ids are often made up anew. */
 const weightOfId = 0.9;
 
@@ -55,13 +57,32 @@ export function compareCodes(
     const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
     if (!now || !(isOwn || isOwnName) || isOther) continue;
     if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
-    const isSame = attribute === 'href' ? placeOf(now) === placeOf(before) : now === before;
     const weight = attribute === 'id' ? weightOfId : 1;
-    if (!isSame) comparison.changed += weight;
+    if (!isSameCode(attribute, before, now)) comparison.changed += weight;
     else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
   }
   return comparison;
 }
+
+/** Whether all that told it from every other element does so still: then nobody else can be it. */
+export function keepsItsOwnCodes(recorded: ElementSelector, found: Element): boolean {
+  const own = recorded.unique_attributes?.split(' ') ?? [];
+  const isKept = (mark: string) => {
+    const attribute = mark.replace(amongNamesakes, '');
+    const before = codeOf(recorded, attribute);
+    const now = membersOf(found).getAttribute(attribute);
+    return before !== undefined && now !== null && isSameCode(attribute, before, now);
+  };
+  return own.every(isKept) && own.some(mark => !mark.startsWith(amongNamesakes) && isOnlyOne(found, mark));
+}
+
+const codeOf = (recorded: ElementSelector, attribute: string): string | undefined => {
+  const key = codeKeys.find(each => codeAttributes[each] === attribute);
+  return key ? recorded[key] : recorded.other_attributes?.find(({ id }) => id === attribute)?.value;
+};
+
+const isSameCode = (attribute: string, before: string, now: string): boolean =>
+  now === before || (attribute === 'href' && placeOf(now) === placeOf(before));
 
 /** What ties elements to each other, and is made up by whatever draws them. */
 const references = ['id', 'name', 'for', 'data-target'];
@@ -123,7 +144,9 @@ export const uniqueAttributesOf = (
 const isValueCode = (recorded: ElementSelector): boolean =>
   !ignoreValueAttribute(recorded) && (recorded.tag_name !== 'input' || recorded.inputElementType === 'radio');
 
-function codesOf(recorded: ElementSelector): [attribute: string, value: string][] {
+type Code = [attribute: string, value: string];
+
+function codesOf(recorded: ElementSelector): Code[] {
   const own = Object.entries(codeAttributes)
     .filter(([key]) => key !== 'value' || isValueCode(recorded))
     .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
@@ -131,8 +154,7 @@ function codesOf(recorded: ElementSelector): [attribute: string, value: string][
     .filter(({ id, is_truncated }) => id.startsWith('data-') && !is_truncated)
     .map(({ id, value }): [string, unknown] => [id, value]);
   return [...own, ...others].filter(
-    (code): code is [string, string] =>
-      typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),
+    (code): code is Code => typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),
   );
 }
 

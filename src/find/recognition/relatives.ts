@@ -3,12 +3,13 @@ import {
   getInputLabelFromElement,
   getTextFromElement,
   isInput,
+  maybeGetRootNode,
   membersOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { findSameLooks } from './looks.ts';
-import { createNameComparison, hasName, isField } from './names.ts';
+import { createNameComparison, hasName, isField, namesOf } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
 /** Nobody calls it by so much, and reading it takes long. */
@@ -46,6 +47,26 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
     const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
     return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
   });
+}
+
+const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
+
+/** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
+export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): boolean {
+  const [name = []] = namesOf(recorded);
+  const tag = CSS.escape(membersOf(found).localName);
+  const root = membersOf(maybeGetRootNode(found) as Root);
+  const showName = Array.from(root.querySelectorAll(tag)).filter(element => {
+    const text = membersOf(element).textContent?.toLowerCase() ?? '';
+    return name.every(word => text.includes(word));
+  });
+  const holdName = nameAttributes.map(
+    key => tag + name.map(word => `[${key}*="${CSS.escape(word)}" i]`).join(''),
+  );
+  const compareWithRecorded = createNameComparison(recorded);
+  const isNamesakeOfIt = (element: Element) =>
+    element !== found && compareWithRecorded({ ...readPart(element), ...readNames(element) }) === 1;
+  return ![...showName, ...root.querySelectorAll(holdName.join())].some(isNamesakeOfIt);
 }
 
 /**

@@ -50,15 +50,19 @@ const isNameIn = (own: readonly string[]) => (word: string) => !isNumber(word) &
 export function compareRows(recorded: ElementSelector, element: Element): RowComparison {
   const [place, ...words] = recorded.own_row?.split(' ') ?? [];
   if (!place) return 'same';
+  const start = parentElementOf(element);
+  // Its row holds at least that much of the page.
+  const innermost = words.length ? findPartBesideItsLike(start, () => true) : undefined;
+  // No other row can say more, and long lists take long to read.
+  if (innermost && shareOf(words, wordsOf(innermost)) === 1) return 'same';
   const page = maybeGetRootNode(element) as Root;
-  const row = findRow(parentElementOf(element));
+  const row = findRow(start);
   if (!words.length) return row && placeOf(row) === place ? 'same' : 'unclear';
   if (!row) {
     const isAround = !isSaidInRow(words, page) && shareOf(words, wordsOf(page)) >= enoughWords;
     return isAround ? 'same' : 'unclear';
   }
   const own = shareOf(words, wordsOf(row));
-  // No other row can say more, and long lists take long to read.
   if (own === 1) return 'same';
   const others = rowsBeside(row);
   const isLike = (other: Element) => {
@@ -85,22 +89,28 @@ function isSaidInRow(words: readonly string[], page: Root): boolean {
 }
 
 /** The nearest part of the page, from here outwards, that is built like the one beside it, and says more than what can be done. */
-function findRow(start: Element | null): Element | undefined {
-  let row = start;
-  for (let level = 0; row && level < mostLevels; level++, row = parentElementOf(row)) {
-    const { textContent, matches, previousElementSibling, nextElementSibling, localName } = membersOf(row);
+const findRow = (start: Element | null): Element | undefined =>
+  findPartBesideItsLike(start, (row, likes) => likes.some(like => areBuiltAlike(row, like)) && hasWords(row));
+
+/** `likes`: the ones just before and just after it, as far as they have its tag. */
+function findPartBesideItsLike(
+  start: Element | null,
+  isWanted: (part: Element, likes: Element[]) => boolean,
+): Element | undefined {
+  let part = start;
+  for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
+    const { textContent, previousElementSibling, nextElementSibling, localName } = membersOf(part);
     if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
-    const neighbours = [previousElementSibling, nextElementSibling];
-    const isRow = !matches.call(row, cells) && neighbours.some(other => other && areBuiltAlike(row!, other));
-    if (isRow && wordsOf(row).length) return row;
+    const likes = [previousElementSibling, nextElementSibling].filter(
+      (other): other is Element => other !== null && membersOf(other).localName === localName,
+    );
+    if (likes.length && !membersOf(part).matches(cells) && isWanted(part, likes)) return part;
   }
   return undefined;
 }
 
 function areBuiltAlike(row: Element, other: Element): boolean {
-  const { localName } = membersOf(row);
-  if (localName !== membersOf(other).localName) return false;
-  if (localName === 'tr') return true;
+  if (membersOf(row).localName === 'tr') return true;
   const [own, its] = [tagsIn(row), tagsIn(other)];
   const all = new Set([...own, ...its]).size;
   return [...own].filter(tag => its.has(tag)).length >= alikeInTags * all;
@@ -147,16 +157,29 @@ function shareOf(words: readonly string[], found: readonly string[]): number {
 
 const textOf = (part: Element): string => membersOf(part).textContent ?? '';
 
+const wordsOf = (part: Node): string[] => splitWords([...textsIn(part)].join(' '));
+
+function hasWords(part: Node): boolean {
+  for (const text of textsIn(part)) if (splitWords(text).length) return true;
+  return false;
+}
+
 /** Without what can be done there, and what nobody sees. */
-function wordsOf(part: Node): string[] {
-  const texts = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT, node =>
-    node instanceof Element && (membersOf(node).matches(buttons) || !membersOf(node).checkVisibility())
-      ? NodeFilter.FILTER_REJECT
-      : NodeFilter.FILTER_ACCEPT,
-  );
-  const read: string[] = [];
-  while (texts.nextNode()) {
-    if (texts.currentNode.nodeType === Node.TEXT_NODE) read.push((texts.currentNode as Text).data);
+function* textsIn(part: Node): Generator<string> {
+  const nodes = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
+  for (let node = nodes.nextNode(); node; ) {
+    if (node.nodeType === Node.TEXT_NODE) yield (node as Text).data;
+    const isLeftOut =
+      node instanceof Element && (membersOf(node).matches(buttons) || !membersOf(node).checkVisibility());
+    node = isLeftOut ? nodeBehind(nodes) : nodes.nextNode();
   }
-  return splitWords(read.join(' '));
+}
+
+/** The next one that is not inside the current one. */
+function nodeBehind(nodes: TreeWalker): Node | null {
+  do {
+    const next = nodes.nextSibling();
+    if (next) return next;
+  } while (nodes.parentNode());
+  return null;
 }

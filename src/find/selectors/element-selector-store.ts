@@ -3,10 +3,11 @@ import {
   type ElementSelector,
   ignoreValueAttribute,
   isMobileElementSelector,
+  PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP as keysByField,
   type MobileElementSelector,
-  PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
   SELECTOR_EQUIVALENCE_IGNORED_KEYS,
   type SelectorPrototype,
+  type SelectorPrototypeField,
   SelectorStore,
   type StoredSelector,
 } from '../../model/page/index.ts';
@@ -78,9 +79,10 @@ export function selectorPrototypeToSelector(
   dropIgnoredValue = true,
 ): ElementSelector {
   const selector: ElementSelector = { uuid: '' };
-  for (const [field, key] of Object.entries(PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP)) {
-    const value = prototype?.[field as keyof SelectorPrototype];
-    if (typeof value === 'string' && value) Object.assign(selector, { [key]: value });
+  for (const field in prototype) {
+    const key = Object.hasOwn(keysByField, field) && keysByField[field as SelectorPrototypeField];
+    const value = key && prototype[field as SelectorPrototypeField];
+    if (key && typeof value === 'string' && value) selector[key] = value;
   }
   if (prototype?.appState) selector.app_state = prototype.appState;
   if (prototype?.otherAttributes) selector.other_attributes = prototype.otherAttributes;

@@ -85,10 +85,12 @@ const attributeFields: [Field, attribute: string][] = [
   ['item', 'item'],
 ];
 
+const fieldOfAttribute = new Map(attributeFields.map(([field, attribute]) => [attribute, field]));
+
 /** Attributes that stand in a field of their own. */
 const knownAttributes = new Set([
   ...['src', 'id', 'href', 'placeholder', 'type', 'value', 'class', 'icon-id'],
-  ...attributeFields.map(([, attribute]) => attribute),
+  ...fieldOfAttribute.keys(),
 ]);
 
 /** Describes the element that an action was aimed at, and the page as it was at that moment. */
@@ -109,8 +111,10 @@ export function createBaseEventMessage(
   add('context', context);
   for (const [field, read] of readers) add(field, read(element));
   const names = membersOf(element).getAttributeNames();
-  for (const [field, attribute] of attributeFields)
-    if (names.includes(attribute)) add(field, getAttributeFromElement(element, attribute));
+  for (const name of names) {
+    const field = fieldOfAttribute.get(name);
+    if (field) add(field, getAttributeFromElement(element, name));
+  }
   if (withAppState) add('appState', getAppState());
   if (withOtherAttributes) add('otherAttributes', getSelectorElementAttributes(element, names));
   return message as unknown as BaseEventMessage;

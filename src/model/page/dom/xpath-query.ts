@@ -1,5 +1,3 @@
-import { membersOf } from './members.ts';
-
 /** Invalid expressions select nothing, unless the caller wants to hear of them. */
 export function getAllElementsByXpath<Found extends Node = Element>(
   xpath: string,
@@ -21,7 +19,7 @@ export function getElementByXpath<Found extends Node = Element>(
 
 function evaluate(xpath: string, contextNode: Node, type: number, swallowErrors: boolean) {
   try {
-    return membersOf(document).evaluate(xpath, contextNode, null, type, null);
+    return Document.prototype.evaluate.call(document, xpath, contextNode, null, type, null);
   } catch (error) {
     if (!swallowErrors || !(error instanceof DOMException)) throw error;
     console.error(error);

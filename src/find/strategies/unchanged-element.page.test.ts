@@ -1,0 +1,33 @@
+import { afterEach, expect, test } from 'vitest';
+import { record } from '../testing/record-and-replay.ts';
+import { findUnchanged } from './unchanged-element.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+const row = (name: string, id = '') => `<li>${name} <button ${id && `id="${id}"`}>Edit</button></li>`;
+const list = (...rows: string[]) => `<ul>${rows.join('')}</ul>`;
+
+test.each([
+  ['the only one of its name', '<p><button class="a">Save</button></p>', 'button'],
+  ['one that has an id', list(row('Ann', 'ann'), row('Bob', 'bob'), row('Cem', 'cem')), '#bob'],
+  ['one in a row', list(row('Ann'), row('Bob'), row('Cem')), 'li + li button'],
+])('%s is found the short way', (_name, html, query) => {
+  document.body.innerHTML = html;
+  const element = document.querySelector(query)!;
+  const result = findUnchanged(record(element));
+  expect(result).toMatchObject({ success: true, isHeal: false, isUpdate: false });
+  expect(result?.foundElement).toBe(element);
+});
+
+test.each([
+  ['its name', '<button>Save</button>', '<button>Send</button>'],
+  ['another one of its name', '<button>Save</button>', '<button>Save</button><button>Save</button>'],
+  ['the tooltip of an icon', '<button title="Edit">✎</button>', '<button title="Delete">✎</button>'],
+  ['what hides it', '<button>Save</button>', '<button style="display: none">Save</button>'],
+  ['its row', list(row('Bob'), row('Ann'), row('Cem')), list(row('Cem'), row('Ann'), row('Bob'))],
+])('%s is new: the strategies have to look', (_name, before, after) => {
+  document.body.innerHTML = before;
+  const descriptor = record(document.querySelector('button')!);
+  document.body.innerHTML = after;
+  expect(findUnchanged(descriptor)).toBeUndefined();
+});

@@ -1,0 +1,73 @@
+import { getElementByXpath } from '../../model/page/dom/index.ts';
+import {
+  computeRelativeXpath,
+  type ElementSelector,
+  type FindDescriptor,
+  getAncestorDescriptor,
+  isChosenByUser,
+} from '../../model/page/index.ts';
+import { composeMultiResult, toFoundResult } from '../action/find-results.ts';
+import { isExactlyAsExpected } from '../match/default-model.ts';
+import { elementToSelector } from '../match/element-to-selector.ts';
+import { keepsItsOwnCodes } from '../recognition/codes.ts';
+import { hasName, isField } from '../recognition/names.ts';
+import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
+import type { FindResult } from '../types.ts';
+
+/** As recording writes it: nothing but tags and positions, from the page's root on. */
+const recordedPath = /^\/\/html\[1\](?:\/[^/]+\[\d+\])+$/;
+
+/** The exact phase expects no tooltip of an icon. People go by it. */
+const furtherNames = ['title_attr', 'alt'] as const;
+
+/**
+ * The short way to an element that stands there as it was recorded, and so does what it was recorded in. It answers only
+ * where the exact phase could find nobody else; whatever is doubtful is left to the strategies.
+ */
+export function findUnchanged(descriptor: FindDescriptor): FindResult | undefined {
+  const { auxiliaryDescriptors = [], selector } = descriptor;
+  const ancestor = auxiliaryDescriptors.length ? getAncestorDescriptor(descriptor) : undefined;
+  if (auxiliaryDescriptors.length !== Number(Boolean(ancestor))) return undefined;
+  const found = findInPlace(descriptor, ancestor?.selector.xpath);
+  if (!found?.foundElement) return undefined;
+  if (!ancestor) return isOnlyOne(selector, found.foundElement) ? found : undefined;
+  const around = findInPlace(ancestor);
+  const result = around && composeMultiResult(descriptor, found, ancestor, around);
+  return result?.isHeal ? undefined : result;
+}
+
+/** An element that was recorded by itself is told from others by its codes, or by a name that nobody else had or has. */
+function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
+  const { namesakes } = recorded;
+  if (!namesakes || keepsItsOwnCodes(recorded, found)) return true;
+  const hadNoNamesake = namesakes.startsWith('1/1/') && hasName(recorded) && !isField(recorded);
+  return hadNoNamesake && isOnlyOneCalledSo(recorded, found);
+}
+
+function findInPlace(descriptor: FindDescriptor, ancestorXpath?: string): FindResult | undefined {
+  const { selector } = descriptor;
+  const { xpath = '', uuid = '' } = selector;
+  if (asksForMore(descriptor) || !recordedPath.test(xpath)) return undefined;
+  const element = getElementByXpath(xpath.slice(1));
+  if (!element) return undefined;
+  const attributes = elementToSelector(element, xpath, uuid, false);
+  const relativeXpath = ancestorXpath && computeRelativeXpath(xpath, ancestorXpath);
+  if (relativeXpath) attributes.relative_xpath = relativeXpath;
+  const isCalledSo = furtherNames.every(key => selector[key] === attributes[key]);
+  if (!isCalledSo || !isExactlyAsExpected(selector, attributes)) return undefined;
+  const candidate = { candidate: element, score: 0, xpath, attributes, selectorVariantId: uuid };
+  const evaluated = { validCandidates: [candidate], invalidCandidates: [], minimumScore: 0 };
+  const result = toFoundResult('ModelExactFindStrategy', descriptor, evaluated, candidate);
+  return result.isHeal ? undefined : result;
+}
+
+/** Than for the element as it was recorded. */
+const asksForMore = (descriptor: FindDescriptor): boolean =>
+  Boolean(
+    descriptor.overrides?.length ||
+      descriptor.shadowParents ||
+      descriptor.findModel ||
+      descriptor.evaluation ||
+      descriptor.selector.currentContextNode ||
+      descriptor.findOptions?.hints?.selectorSubstitutions,
+  ) || isChosenByUser(descriptor);
