@@ -139,8 +139,9 @@ export async function runTest(
 
 function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
   const { status, logInfo, assertResult, find, onFailure } = result;
-  if (status === StepStatus.Failed) {
-    if (isUnmet(step, result)) return { outcome: 'unmet' };
+  if (isUnmet(step, result)) return { outcome: 'unmet' };
+  // What was passed over has not shown that it works.
+  if (status !== StepStatus.Passed) {
     return {
       outcome: 'failed',
       reason: assertResult?.shortReason || logInfo,

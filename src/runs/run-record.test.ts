@@ -68,3 +68,11 @@ test('a service that cannot be reached does not disturb the run, and is told of 
   await vi.advanceTimersByTimeAsync(5_000);
   expect(await record.end({ outcome: 'passed', steps: [], durationMs: 1 })).toBe('offline');
 });
+
+test('a run that could not be recorded when it began is recorded as soon as the service answers', async () => {
+  recordTestRun.mockRejectedValueOnce(new Error('offline'));
+  updateTestRun.mockResolvedValue({});
+  const record = new RunRecord(api, { id: 'r' });
+  expect(await record.end({ outcome: 'passed', steps: [], durationMs: 1 })).toBeUndefined();
+  expect(recordTestRun).toHaveBeenCalledTimes(2);
+});

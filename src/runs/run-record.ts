@@ -27,6 +27,8 @@ export class RunRecord {
   private plan: readonly PlannedStep[] = [];
   private timer: NodeJS.Timeout | undefined;
   private isNewsDue = false;
+  /** The service has the run, and can be told how it goes on. */
+  private isKept = false;
   private saving: Promise<unknown>;
   private failure: string | undefined;
 
@@ -34,7 +36,7 @@ export class RunRecord {
     private readonly api: VornApiWrapper,
     private readonly run: Partial<TestRun> & { id: string },
   ) {
-    this.saving = this.attempt(() => api.testRuns.recordTestRun({ ...run, status: 'running' }));
+    this.saving = this.save();
     this.saveIn(longestSilenceMs);
   }
 
@@ -80,13 +82,12 @@ export class RunRecord {
     }, delayMs).unref();
   }
 
-  private save(changes: object): Promise<void> {
-    return this.attempt(() => this.api.testRuns.updateTestRun(this.run.id, changes as TestRun));
-  }
-
-  private async attempt(work: () => Promise<unknown>): Promise<void> {
+  private async save(changes?: object): Promise<void> {
+    const { testRuns } = this.api;
     try {
-      await work();
+      if (!this.isKept) await testRuns.recordTestRun({ ...this.run, status: 'running' });
+      this.isKept = true;
+      if (changes) await testRuns.updateTestRun(this.run.id, changes as TestRun);
       this.failure = undefined;
     } catch (error) {
       this.failure = reasonOf(error);

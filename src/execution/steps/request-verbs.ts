@@ -21,9 +21,8 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
   send_http_request: async (descriptor, run) => {
     const request = descriptor as HttpRequest;
     const started = performance.now();
-    const response = await send(request, run);
+    const { response, answer } = await send(request, run);
     if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
-    const answer = await readResponse(response);
     const data = judgeAnswer(
       descriptor,
       {
@@ -71,12 +70,13 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
   const content = run.text(body);
   if (!readingMethods.has(method)) run.beginToAct();
   try {
-    return await fetch(address, {
+    const response = await fetch(address, {
       method,
       headers: sent,
       ...(content && { body: content }),
       signal: AbortSignal.any([run.signal, AbortSignal.timeout(requestMs)]),
     });
+    return { response, answer: await readResponse(response) };
   } catch (error) {
     run.goOn();
     const cause = (error as Error).cause as Error | undefined;
