@@ -17,6 +17,8 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>
 <label>Day <input id="day" type="date"></label> <p id="words">Words</p>
 <button id="hang" onclick="for (;;);">Hang</button> <a id="silent" href="/never">Silent</a>
+<input id="name" aria-label="Name"><dialog id="question">Sure? <input id="answer"></dialog>
+<input id="shy" aria-label="Shy" onfocus="this.blur()">
 <a id="idle" href="#x" style="pointer-events: none">Idle</a>
 <button id="print" onclick="print(); document.title = 'Printed'">Print</button>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
@@ -65,6 +67,7 @@ test.each([
   // What cannot be done as it is written must not pass either.
   ['«#day».enter_text("31.12.2027")', /: the field does not take it\.$/],
   ['«#words».enter_text("x")', /: the field does not take it\.$/],
+  ['«#shy».enter_text("x")', /: the field does not take it\.$/],
   ['«#calm».send_keys()', 'The step does not say which keys to press.'],
   ['visit_url("/nothing")', /: the server gives no page\.$/],
   ['visit_url("/missing")', /: the server gives no page\.$/],
@@ -135,6 +138,23 @@ test('Something that covers an element is named; once it is gone, the click goes
   await stage.value('setTimeout(() => shade.remove(), 300)');
   expect((await stage.executor.executeSingleStep(click)).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Clicked');
+});
+
+test('A dialog over a field gets nothing of what is meant for the field', async () => {
+  const steps = await Promise.all(
+    ['«#name».enter_text("x")', '«#name».send_keys({"key":"y"})'].map(line => stage.record(line)),
+  );
+  const run = async () => {
+    const results = [];
+    for (const step of steps) results.push((await stage.executor.executeSingleStep(step)).status);
+    return [...results, await stage.value('document.getElementById("name").value + answer.value')];
+  };
+  await stage.value('question.showModal()');
+  stage.executor.shortCircuitStepRetries();
+  expect(await run()).toEqual(['Failed', 'Failed', '']);
+  stage.executor.clearStepRetryShortCircuit();
+  await stage.value('setTimeout(() => question.close(), 300), 0');
+  expect(await run()).toEqual(['Passed', 'Passed', 'xy']);
 });
 
 test.each([

@@ -131,6 +131,7 @@ export class StepRun {
       | 'pressed'
       | 'beginTyping'
       | 'focus'
+      | 'dialogOver'
       | 'suggests'
       | 'hasKeyboard'
       | 'describe'

@@ -33,12 +33,14 @@ export interface FrameHost extends FindInFrame {
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
   beginTyping(key: string): TypingAnswer;
-  /** What a field has made of what was typed since then; nothing where somebody else has the keyboard by now. */
+  /** What a field has made of what was typed since then; nothing where it has had its part of it. */
   refusedText(key: string, typed: string): Refusal | undefined;
   /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
   setValue(key: string, value: string, isPressed?: boolean): boolean;
   /** Whether it is an editor. */
   focus(key: string): Promise<boolean>;
+  /** The open dialog that keeps the keyboard from the element. */
+  dialogOver(key: string): string | undefined;
   /** Nothing where it has left the page. */
   hasKeyboard(key: string): boolean;
   /** Whether what has the keyboard offers entries while somebody writes in it. */

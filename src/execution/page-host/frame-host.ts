@@ -8,7 +8,7 @@ import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, hasComeIn, makeReady, middleOf, nextFrame } from './readiness.ts';
+import { describe, dialogOver, hasComeIn, makeReady, middleOf, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { rest } from './rest.ts';
 import { beginTyping, choose, focus, refusedText, setValue, suggests } from './typing.ts';
@@ -79,6 +79,10 @@ export function createFrameHost(): FrameHost {
       focus(element);
       await hasComeIn(element);
       return element.isContentEditable;
+    },
+    dialogOver(key) {
+      const dialog = dialogOver(known(key));
+      return dialog && describe(dialog);
     },
     hasKeyboard(key) {
       const element = lookUp(key);

@@ -50,6 +50,8 @@ function look(
   if (!isVisible(element, box)) return { problem: 'hidden' };
   const problem = needs === 'place' ? undefined : disabling(element, needs);
   if (problem) return { problem };
+  const dialog = needs === 'typing' ? dialogOver(element) : undefined;
+  if (dialog) return { problem: 'covered', by: describe(dialog) };
   // Keys follow the caret wherever it goes.
   const mustStandStill = needs !== 'typing' && !mayMove;
   if (mustStandStill && !(before && isSameBox(before, box) && !isComingIn(element))) {
@@ -147,6 +149,14 @@ function disabling(element: Element, needs: ReadyRequest['needs']): ReadyProblem
   if (element.closest(':disabled:not(fieldset), [inert]')) return 'disabled';
   const isReadonly = needs === 'typing' && (element as HTMLInputElement).readOnly === true;
   return isReadonly ? 'readonly' : undefined;
+}
+
+/** As long as it is open, the keyboard writes nowhere but in it. */
+export function dialogOver(element: Element): Element | undefined {
+  const open = [...document.querySelectorAll('dialog:modal')];
+  let at: Node | null = element;
+  while (at && !open.includes(at as Element)) at = parentOf(at);
+  return at || element === document.body ? undefined : open.at(-1);
 }
 
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */

@@ -12,9 +12,11 @@ export function beginTyping(element: Element): TypingAnswer {
   }
   focus(element);
   if (isTextField(element)) {
+    if (!isFocused(field)) return { kind: 'none', isEmpty: true };
     field.select();
     takings.delete(field);
     field.addEventListener('input', () => takings.add(field), { once: true });
+    valuesBefore.set(field, field.value);
     return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
@@ -68,6 +70,10 @@ export function suggests(element: Element, pressed: string): boolean {
 
 /** The fields that have taken a letter since somebody began to type. */
 const takings = new WeakSet<Element>();
+const valuesBefore = new WeakMap<Element, string>();
+
+const isFocused = (element: Element): boolean =>
+  (element.getRootNode() as Document | ShadowRoot).activeElement === element;
 
 /**
  * Some fields let nobody type what they accept once it is there, as when it is pasted. A page that takes a text out of
@@ -75,9 +81,13 @@ const takings = new WeakSet<Element>();
  */
 export function refusedText(element: Element, typed: string): Refusal | undefined {
   const field = element as HTMLInputElement;
-  const root = field.getRootNode() as Document | ShadowRoot;
-  if (!isTextField(field) || root.activeElement !== field || field.value === typed) return undefined;
+  if (!isTextField(field) || field.value === typed) return undefined;
   const hasTaken = takings.has(field);
+  if (!isFocused(field)) {
+    // A field that is full may pass on the keyboard; who has got nothing has lost it before.
+    const isUntouched = !hasTaken && field.isConnected && field.value === valuesBefore.get(field);
+    return isUntouched ? { isWhole: true } : undefined;
+  }
   if (!hasTaken && field.value === field.defaultValue) return { isWhole: true };
   // A field with a fixed form has taken its own letters for some of these.
   const isOtherOfSameForm = formOf(field.value) === formOf(typed) && !isEqualInLowerCase(field.value, typed);
@@ -100,8 +110,7 @@ function isLeftOf(rest: string, whole: string): boolean {
 
 /** The keyboard goes to where the caret is: also for elements that are no fields themselves. */
 export function focus(element: Element): void {
-  const root = element.getRootNode() as Document | ShadowRoot;
-  if (root.activeElement !== element) (element as HTMLElement).focus({ preventScroll: true });
+  if (!isFocused(element)) (element as HTMLElement).focus({ preventScroll: true });
 }
 
 /** Past the setters that frameworks lay over their fields, so that these notice the change. */

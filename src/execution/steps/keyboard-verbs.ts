@@ -30,6 +30,9 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
   send_keys: ({ find, keys }, run) =>
     onField(run, find, async target => {
       if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
+      const isFree = (dialog: string | undefined) => dialog === undefined;
+      const dialog = await run.until(() => run.ask(target, 'dialogOver'), isFree, run.patience.act);
+      if (dialog) throw new StepFailure(`Could not press keys on ${target.phrase}: ${dialog} covers it.`);
       const isEditor = await run.ask(target, 'focus');
       const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - performance.now();
       if (isEditor && leftMs > 0) await run.pause(leftMs);
