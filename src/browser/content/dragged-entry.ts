@@ -1,8 +1,8 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { growthOf, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
 import { PageBefore } from './page-before.ts';
-import { placeInBox } from './press-place.ts';
+import { placeAround } from './press-place.ts';
 
 /** An element's place in its parent may change by rounding. */
 const smallestMovePixels = 4;
@@ -83,16 +83,17 @@ export class DraggedEntry {
   /** The pointer has come to it. */
   see(element: Element, scrolled = scrolledAround(element)): void {
     if (this.boxes.has(element)) return;
-    this.boxes.set(element, { box: membersOf(element).getBoundingClientRect(), scrolled });
+    const box = membersOf(element).getBoundingClientRect();
+    this.boxes.set(element, { box, growth: growthOf(element), scrolled });
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */
   placeIn(element: Element, event: MouseEvent): PressPlace {
     this.see(element);
-    const { box, scrolled } = this.boxes.get(element)!;
+    const { box, growth, scrolled } = this.boxes.get(element)!;
     const [left, top] = scrolledAround(element);
     const now = new DOMRect(box.x + scrolled[0] - left, box.y + scrolled[1] - top, box.width, box.height);
-    return placeInBox(now, event);
+    return placeAround(now, growth, event);
   }
 
   /** Whether the page takes it along. */
@@ -164,6 +165,7 @@ const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
 
 interface SeenBox {
   box: DOMRect;
+  growth: number;
   scrolled: readonly [left: number, top: number];
 }
 

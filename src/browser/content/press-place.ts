@@ -1,5 +1,5 @@
 import { getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/page/index.ts';
+import { isInside, type PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
 const smallestMapPixels = 150;
@@ -13,6 +13,15 @@ export function placeInBox(
   { clientX, clientY }: { clientX: number; clientY: number },
 ): PressPlace {
   return { x: share(clientX - left, width), y: share(clientY - top, height) };
+}
+
+/** Beside an element that is drawn larger for the moment, its own size counts. */
+export function placeAround(box: DOMRect, growth: number, event: MouseEvent): PressPlace {
+  const place = placeInBox(box, event);
+  if (growth === 1 || isInside(place)) return place;
+  const [width, height] = [box.width / growth, box.height / growth];
+  const own = new DOMRect(box.x + (box.width - width) / 2, box.y + (box.height - height) / 2, width, height);
+  return placeInBox(own, event);
 }
 
 /**

@@ -1,6 +1,6 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
-import { parentElementOf } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/page/index.ts';
+import { growthOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { isInside, type PressPlace } from '../../model/page/index.ts';
 
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { boxesOf, pictureOf } from './image-map.ts';
@@ -185,8 +185,11 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
 
 function placeOf(element: Element, place: PressPlace): Point {
   const { x, y, width, height } = boxOf(element);
-  // A mouse stands on whole pixels, and what it drags would else stop one before.
-  return { x: Math.round(x + (width * place.x) / 100), y: Math.round(y + (height * place.y) / 100) };
+  const growth = isInside(place) ? 1 : growthOf(element);
+  const at = (start: number, size: number, share: number) =>
+    // A mouse stands on whole pixels, and what it drags would else stop one before.
+    Math.round(start + size / 2 + (size * (share - 50)) / 100 / growth);
+  return { x: at(x, width, place.x), y: at(y, height, place.y) };
 }
 
 const places = [

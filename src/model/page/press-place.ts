@@ -4,6 +4,8 @@ export interface PressPlace {
   y: number;
 }
 
+export const isInside = ({ x, y }: PressPlace): boolean => x >= 0 && x <= 100 && y >= 0 && y <= 100;
+
 export interface WithPlace {
   place?: PressPlace;
 }

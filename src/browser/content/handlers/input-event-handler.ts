@@ -57,6 +57,8 @@ function lookAround(field: HTMLElement): string {
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
+const movingKeys = ['ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowUp', 'Tab'];
+
 /** How long an inserted line may take after its key. */
 const lineBreakMs = 60;
 
@@ -152,6 +154,11 @@ export class InputEventHandler extends ContentEventHandler {
     const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
     if (writes && isShortcut(event) && !field.isContentEditable) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
+    // The caret goes on with it, unless the page chooses an entry or leaves a cell.
+    if (movingKeys.includes(key) && field.localName === 'textarea') {
+      this.recordIf(event, field, () => event.defaultPrevented);
+      return;
+    }
     this.expectChange(event);
     const { entry } = this;
     if (entry) entry.typed = typedWith(entry.typed, event);
@@ -298,12 +305,17 @@ export class InputEventHandler extends ContentEventHandler {
   /** In an empty field there is nothing to delete, but pages take away the entry before it. */
   private handleRemoval(event: KeyboardEvent, field: HTMLElement): void {
     if (!isInput(field) || field.value || isUnfinished(field)) return;
+    const before = lookAround(field);
+    this.recordIf(event, field, () => lookAround(field) !== before);
+  }
+
+  /** Whether a key does more than write shows once the page has heard of it. */
+  private recordIf(event: KeyboardEvent, field: HTMLElement, doesMore: () => boolean): void {
     if (!event.isTrusted || !this.isListening() || this.isOutsideWalkthrough(field)) return;
     this.flush();
-    const before = lookAround(field);
     const xPath = createXpathFromPathArray(getEventPath(event));
     this.sendUnclear = () => {
-      if (lookAround(field) !== before) this.keypressEventHandler.record(event, field, xPath);
+      if (doesMore()) this.keypressEventHandler.record(event, field, xPath);
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
   }

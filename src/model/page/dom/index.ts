@@ -13,6 +13,7 @@ export * from './element-text.ts';
 export * from './element-tree.ts';
 export * from './event-message.ts';
 export * from './frames.ts';
+export * from './growth.ts';
 export * from './input-label.ts';
 export * from './inserted-elements.ts';
 export * from './members.ts';
