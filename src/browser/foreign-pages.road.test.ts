@@ -154,12 +154,18 @@ const visits: Visit[] = [
     deed: 'fields that do more than hold a text',
     page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>
+      <textarea id="comment" aria-label="Comment"></textarea> <i id="person">Ann</i>
       <p><input id="colour" aria-label="Search" role="combobox"> <b id="found">Red Green Blue</b></p><output id="chosen"></output>
       <script>
         tags.onkeydown = ({ key }) => key === 'Backspace' && !tags.value && tags.parentElement.querySelector('i:last-of-type').remove();
         phone.oninput = () => {
           const own = phone.value.startsWith('+1 ') ? phone.value.slice(3) : phone.value;
           phone.value = '+1 ' + own.replace(/\\D/g, '').slice(0, 3);
+        };
+        comment.onkeydown = event => {
+          if (event.key !== 'ArrowDown') return;
+          event.preventDefault();
+          person.innerText = 'Bob';
         };
         let timer;
         colour.oninput = () => {
@@ -173,6 +179,9 @@ const visits: Visit[] = [
       await page.keyboard.press('Backspace');
       await click('#phone');
       await page.keyboard.type('202');
+      await click('#comment');
+      await page.keyboard.type('@');
+      await page.keyboard.press('ArrowDown');
       await click('#colour');
       await page.keyboard.type('Gr');
       await page.waitForFunction('found.innerText === "Green"');
@@ -183,11 +192,14 @@ const visits: Visit[] = [
       'Press [BACKSPACE] in the "Tags" text field',
       'Click on the "Phone" text field',
       'Enter "+1 202" in the "Phone" text field',
+      'Click on the "Comment" text field',
+      'Enter "@" in the "Comment" text field',
+      'Press [ARROWDOWN] in the "Comment" text field',
       'Click on the "Search" text field',
       'Enter "Gr" in the "Search" text field',
       'Press [ENTER] in the "Search" text field',
     ],
-    holds: `document.querySelectorAll('i').length + phone.value + chosen.value`,
+    holds: `document.querySelectorAll('i').length + phone.value + person.innerText + chosen.value`,
   },
   {
     deed: 'what comes up with a press, and takes its time',

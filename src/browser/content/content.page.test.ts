@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { press } from '../../../test/page/person.ts';
+import { ElementFullSelectorCache } from '../../find/index.ts';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
@@ -15,6 +16,7 @@ import { selectOption } from './overlay/select-option.ts';
 import { isOwnElement } from './own-elements.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
+import { describeAtRest, describeElement } from './records/element-description.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
 import { writtenText } from './written-text.ts';
@@ -104,6 +106,17 @@ test('entries that light up under the pointer have not opened each other, and a 
   expect([one, two, more].map(each => openers.openersOf(each!))).toEqual([[], [], []]);
   expect([three, four].map(each => openers.openersOf(each!))).toEqual([[more], [more]]);
   openers.forget();
+});
+
+test('a tip that comes up in a button is no part of its name, a text that takes the place of another is', () => {
+  show('<button><svg width="9" height="9"></svg></button>');
+  const [button, cache] = [find('button'), new ElementFullSelectorCache()];
+  const text = () => [describeElement(button, cache).elementSelectors].flat()[0]!.text;
+  describeAtRest(button, cache);
+  button.append('Delete it');
+  expect(text()).toBeUndefined();
+  button.replaceChildren('Continue');
+  expect(text()).toBe('Continue');
 });
 
 test.each([

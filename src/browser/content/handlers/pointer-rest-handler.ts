@@ -3,7 +3,7 @@ import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
 import { pressedElement } from '../pressed-element.ts';
-import { describeElement } from '../records/element-description.ts';
+import { describeAtRest } from '../records/element-description.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
 
 /** Whoever presses something has the pointer on it for longer. */
@@ -29,7 +29,7 @@ export class PointerRestHandler extends ContentEventHandler {
     const { target } = pressedElement(event);
     if (target) this.openers.pass(target);
     const describe = safely(() => {
-      if (target && membersOf(target).matches(':hover')) describeElement(target, this.getSelectorCache());
+      if (target && membersOf(target).matches(':hover')) describeAtRest(target, this.getSelectorCache());
     });
     this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
   }

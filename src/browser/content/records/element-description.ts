@@ -32,6 +32,8 @@ export function describeElement(
   cache: ElementFullSelectorCache,
   latestSearch?: SelectorSearchResult,
 ): ElementDescription {
+  if (!latestSearch && rested?.element === element && rested.at > lastDeed && hasTipIn(rested))
+    return rested.description;
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
   if (known) return toDescription(refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
@@ -46,6 +48,47 @@ export function describeElement(
     repeating.set(cache, roles.set(chain[0]!.uuid!, role));
   }
   return toDescription(chain, role, search.timeTakenMillis);
+}
+
+interface Rested {
+  element: Element;
+  description: ElementDescription;
+  parts: readonly Element[];
+  /** What is written in it, with the nodes that hold it. */
+  texts: Map<Node, string>;
+  at: number;
+}
+
+let rested: Rested | undefined;
+
+/** As the pointer comes to it: what a page shows under the pointer will not be there when a step looks for it. */
+export function describeAtRest(element: Element, cache: ElementFullSelectorCache): void {
+  const description = describeElement(element, cache);
+  if (rested?.element === element && rested.description === description) return;
+  rested = {
+    element,
+    description,
+    parts: [...element.children],
+    texts: textsIn(element),
+    at: performance.now(),
+  };
+}
+
+/** Nothing but more text, as of a tip: a page that goes on with its work takes away what stood there. */
+function hasTipIn({ element, parts, texts }: Rested): boolean {
+  const now = textsIn(element);
+  const isWhole = parts.every(part => part.parentNode === element);
+  return isWhole && now.size > texts.size && [...texts].every(([node, text]) => now.get(node) === text);
+}
+
+function textsIn(element: Element): Map<Node, string> {
+  const found = new Map<Node, string>();
+  const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+    const { data } = node as Text;
+    if (data.trim()) found.set(node, data);
+  }
+  return found;
 }
 
 /** The press follows when the pointer has rested: nothing around the element is read twice for it. */
