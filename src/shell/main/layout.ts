@@ -1,6 +1,6 @@
 import type { DesktopView, DesktopWindow } from '../../platform/index.ts';
 import { setMainWindowConfig } from '../settings/settings.ts';
-import type { Point } from '../windows/screens.ts';
+import { keepOnScreen, type Point } from '../windows/screens.ts';
 import { getMainWindow, getVornAppView, shell } from './state.ts';
 
 const barHeight = (): number => (shell.notificationBarShown ? shell.notificationBarHeight : 0);
@@ -29,8 +29,12 @@ export function getWindowCoordinatesToCenterOverAppView(width: number, height: n
   const outer = window.getBounds();
   const viewHeight = window.contentSize().height - barHeight();
   const top = outer.y + outer.height - viewHeight;
-  return {
+  const wanted = {
     x: Math.round(outer.x + (outer.width - width) / 2),
     y: Math.round(top + (viewHeight - height) / 2),
+    width,
+    height,
   };
+  const { x, y } = keepOnScreen(wanted);
+  return { x, y };
 }

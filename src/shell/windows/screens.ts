@@ -30,5 +30,7 @@ function getCenterPointOfCurrentDisplay(): Point {
 
 export function getCoordinatesToCenterWindowOnCurrentScreen(width: number, height: number): Point {
   const { x, y } = getCenterPointOfCurrentDisplay();
-  return { x: Math.round(x - width / 2), y: Math.round(y - height / 2) };
+  const wanted = { x: Math.round(x - width / 2), y: Math.round(y - height / 2), width, height };
+  const { x: left, y: top } = keepOnScreen(wanted);
+  return { x: left, y: top };
 }
