@@ -3,7 +3,7 @@ import { extname, join } from 'node:path';
 import type { DesktopSession, Download } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { translate } from '../texts/translate.ts';
-import { showErrorMessageBoxToUser } from '../windows/dialogs.ts';
+import { showErrorMessageBoxToUser, showSavedFile } from '../windows/dialogs.ts';
 import { safeName } from './file-names.ts';
 
 const followed = new WeakSet<DesktopSession>();
@@ -26,9 +26,7 @@ async function save(download: Download): Promise<void> {
   promised.delete(path);
   if (state === 'completed') {
     console.log(`Download successfully completed: ${path}`);
-    await desktop()
-      .openFolder(folder)
-      .catch(error => console.error('Could not show the downloads', error));
+    await showSavedFile(path).catch(error => console.error('Could not show the downloads', error));
     return;
   }
   console.error(`Download failed: ${state}`);

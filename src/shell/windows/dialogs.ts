@@ -1,3 +1,4 @@
+import { dirname } from 'node:path';
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions, OpenDialogOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
@@ -60,6 +61,12 @@ export function showDialogOnAppViewToUser(
       buttons: [translate('common:button.ok')],
     })
     .catch(error => console.error(`Could not show the dialog [${title}]`, error));
+}
+
+/** Leads the person to a file that was saved for them, by its path where nothing shows folders. */
+export async function showSavedFile(path: string): Promise<void> {
+  if (!(await desktop().openFolder(dirname(path))))
+    showDialogOnAppViewToUser(translate('common:saved.title'), path, 'info');
 }
 
 /** What the dialog for folders says of its own. */

@@ -7,6 +7,7 @@ import {
 import { getMainWindow, getVornAppView } from '../../main/state.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { translate } from '../../texts/translate.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 import { reloadAllViews } from '../views.ts';
 
 /** Forgets what the pages of the main window have stored; settings and the log-in stay. */
@@ -36,6 +37,7 @@ export async function clearCacheAndStorage(): Promise<void> {
     trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Clear session cache/storage' });
   } catch (error) {
     RollbarUtil.error('Error clearing session cache and storage', error);
+    showErrorMessageBoxToUser(translate('common:trouble.clear.failed'), reasonOf(error));
   } finally {
     destroyLoadingAnimation();
   }

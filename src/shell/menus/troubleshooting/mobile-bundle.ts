@@ -1,4 +1,5 @@
 import { createWriteStream } from 'node:fs';
+import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
@@ -10,7 +11,7 @@ import { desktop } from '../../desktop.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { surroundings } from '../../surroundings.ts';
 import { translate } from '../../texts/translate.ts';
-import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
+import { reasonOf, showErrorMessageBoxToUser, showSavedFile } from '../../windows/dialogs.ts';
 
 type Entry = [name: string, content: string | Uint8Array];
 
@@ -19,9 +20,10 @@ export async function saveMobileScreenAndSource(): Promise<void> {
   try {
     const entries = await collectEntries();
     const folder = desktop().getPath('downloads');
+    await mkdir(folder, { recursive: true });
     const path = join(folder, `vorn-screenshot-and-page-source-${Date.now()}.zip`);
     await pipeline(await archive(entries), createWriteStream(path));
-    await desktop().openFolder(folder);
+    await showSavedFile(path);
     trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Get screenshot and page source' });
   } catch (error) {
     showErrorMessageBoxToUser(

@@ -4,6 +4,7 @@ import { desktop } from '../../desktop.ts';
 import { getMainWindow } from '../../main/state.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { translate } from '../../texts/translate.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 
 const resetButton = 1;
 
@@ -26,6 +27,7 @@ export async function resetAllAppData(): Promise<void> {
     emptyDataFolder();
   } catch (error) {
     console.error('The app data was not reset', error);
+    showErrorMessageBoxToUser(translate('common:trouble.reset.failed'), reasonOf(error));
     return;
   }
   desktop().relaunch();

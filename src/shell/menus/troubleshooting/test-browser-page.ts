@@ -1,10 +1,10 @@
-import { writeFile } from 'node:fs/promises';
+import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { ToldError } from '../../../model/page/reporting.ts';
 import { desktop } from '../../desktop.ts';
 import { surroundings, type TestBrowser, type TestBrowserPage } from '../../surroundings.ts';
 import { translate } from '../../texts/translate.ts';
-import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
+import { reasonOf, showErrorMessageBoxToUser, showSavedFile } from '../../windows/dialogs.ts';
 
 function connectedBrowser(): TestBrowser {
   const browser = surroundings().testBrowser?.getCurrentBrowser();
@@ -29,7 +29,11 @@ export async function savePageSnapshot(): Promise<void> {
     for (const page of await connectedBrowser().pages()) {
       if (!(await isVisible(page))) continue;
       const { data } = await page.makeCDPCall('Page.captureSnapshot');
-      await saveInDownloads(`vornCapture-${Date.now()}.mhtml`, data);
+      const folder = desktop().getPath('downloads');
+      await mkdir(folder, { recursive: true });
+      const path = join(folder, `vornCapture-${Date.now()}.mhtml`);
+      await writeFile(path, data);
+      await showSavedFile(path);
       return;
     }
   } catch (error) {
@@ -37,16 +41,6 @@ export async function savePageSnapshot(): Promise<void> {
       translate('common:trouble.snapshot.failed'),
       translate('common:trouble.snapshot.failed.detail', { reason: reasonOf(error) }),
     );
-  }
-}
-
-async function saveInDownloads(name: string, text: string): Promise<void> {
-  const folder = desktop().getPath('downloads');
-  try {
-    await writeFile(join(folder, name), text);
-    await desktop().openFolder(folder);
-  } catch (error) {
-    console.error('Could not save the page snapshot', error);
   }
 }
 
