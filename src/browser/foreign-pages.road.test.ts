@@ -373,6 +373,7 @@ beforeAll(async () => {
     }
   }
   pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
+    <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
     <canvas onwheel="event.preventDefault()"></canvas>`;
   pages['/invoices'] = '<a href="/invoice.pdf">Invoice</a>';
   // Nobody but the page gets it.
@@ -418,6 +419,14 @@ test.each([
     act: async () => {
       await page.mouse.move(...(await point('canvas')));
       await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'is asked where to save a file',
+    act: async () => {
+      const session = await page.createCDPSession();
+      await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
+      await click('#save');
     },
   },
   {

@@ -150,6 +150,11 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     ['Click on the "Choose picture" button', 'Set file input to "notes.txt"'],
   ],
   [
+    'a file for a page that has no field for it',
+    () => choose('#notes', 'hello'),
+    ['Click on the "Open notes" button', 'Set file input to "notes.txt"'],
+  ],
+  [
     'an editor',
     async () => {
       await click('#editor');

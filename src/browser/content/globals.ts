@@ -11,6 +11,11 @@ export interface FrameIdentity {
 }
 
 declare global {
+  interface WindowEventMap {
+    /** The page's own world tells of a window that only the browser can answer. */
+    'vorn-file-window': Event;
+  }
+
   interface Window {
     /** Written by the main process: with the script, or as soon as it knows the frame. */
     __vornFrameInfo?: FrameIdentity;

@@ -4,6 +4,7 @@ import type { ContentEventHandler } from './handlers/content-event-handler.ts';
 import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
+import { FileWindowHandler } from './handlers/file-window-handler.ts';
 import { HistoryHandler } from './handlers/history-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
 import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
@@ -47,6 +48,7 @@ export class RecordingHandlers {
       new PdfHandler(store),
       new WheelHandler(store),
       new HistoryHandler(store),
+      new FileWindowHandler(store),
     ];
   }
 

@@ -44,6 +44,7 @@ const deeds: Record<NotRecorded, string> = {
   wheel: 'trainer:wheel.not.recorded',
   'dropped-files': 'trainer:dropped.files.not.recorded',
   history: 'trainer:history.not.recorded',
+  'file-window': 'trainer:file.window.not.recorded',
 };
 
 export function warnOfDeed(deed: unknown, page: Page): void {

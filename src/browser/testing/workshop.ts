@@ -46,6 +46,7 @@ const controls = `
   <select id="colors" aria-label="Colors" multiple size="2"><option>Red</option><option>Blue</option></select>
   <label id="attach">Attach <input type="file" id="file" hidden></label>
   <button id="picture">Choose picture</button>
+  <button id="notes">Open notes</button>
 </div>
 <div id="editor" contenteditable="true" role="textbox" aria-label="Story"><p><br></p></div>
 <ul id="list">
@@ -60,6 +61,10 @@ const controls = `
     event.preventDefault();
     chips.append(tags.value + ' ');
     tags.value = '';
+  };
+  notes.onclick = async () => {
+    const [handle] = await showOpenFilePicker();
+    notes.title = await (await handle.getFile()).text();
   };
   picture.onclick = () => Object.assign(document.createElement('input'), { type: 'file' }).click();
   let dragged;

@@ -16,6 +16,7 @@ import type { ChromeFrame } from './chrome-frame.ts';
 import { ChromePage } from './chrome-page.ts';
 import { Dialogs } from './dialogs.ts';
 import { Downloads } from './downloads.ts';
+import { filePickersSource } from './file-pickers.ts';
 import { launchChrome } from './launch.ts';
 import { looseFileInputsSource } from './loose-file-inputs.ts';
 import { Navigations } from './navigations.ts';
@@ -64,6 +65,7 @@ export class ChromeBrowser implements Browser {
     this.scriptRequests = new ScriptRequests(sessions);
     sessions.prepare(pageSettings(settings));
     this.addInitScript(looseFileInputsSource, 'page');
+    this.addInitScript(filePickersSource, 'page');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
       if (page && !page.isClosed()) this.pageOf(page);
