@@ -36,10 +36,10 @@ const browsers = () =>
 
 const outputWindows = () => walk.app.desktop.allWindows().filter(({ title }) => title === 'vorn :: Output');
 
-/** Presses "Run" and gives the window that shows the run. */
-async function run(): Promise<DesktopWindow> {
+/** Gives the window that shows the run. */
+async function run(start = () => walk.webApplication.press('Run')): Promise<DesktopWindow> {
   const before = outputWindows();
-  await walk.webApplication.press('Run');
+  await start();
   const opened = () => outputWindows().find(window => !before.includes(window));
   await expect.poll(opened, { timeout: longestWaitMs }).toBeTruthy();
   return opened()!;
@@ -124,9 +124,8 @@ test('a saved test is changed and run without a test browser', async () => {
   await trainer.key('Enter');
   await trainer.press('Save');
   await trainer.says('All changes saved');
-  await trainer.press('Run on this computer');
-  await expect.poll(outputWindows, { timeout: longestWaitMs }).not.toEqual([]);
-  await says(outputWindows().at(-1)!, 'Enter “ann@example.test.au” in the “Email” text field');
+  const output = await run(() => trainer.press('Run on this computer'));
+  await says(output, 'Enter “ann@example.test.au” in the “Email” text field');
   await trainer.press('Close');
   await webApplication.says('ann@example.test.au');
 });
