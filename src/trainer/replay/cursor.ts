@@ -2,11 +2,9 @@ import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { RollbarUtil, type TabSelector } from '../../model/page/index.ts';
 import {
   getFlattenedSteps,
-  getLastStepForIndex,
   getPriorSwitchContextStep,
   indexEqual,
   indexLessThan,
-  isStepWithReusableFlow,
   isSwitchContextToStep,
   type StepIndex,
   type SwitchContextToStep,
@@ -16,23 +14,11 @@ import type { Thunk } from '../store/action.ts';
 import type { CursorRequest } from '../store/requests/replay.ts';
 import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
-import { removeIterationContext } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters } from '../variables/flow-parameters.ts';
+import { forgetIterationsLeft } from './counted-iterations.ts';
 
 const flowOf = (index: StepIndex): StepIndex => index.slice(0, -1);
-
-/** A flow that the user takes the cursor out of has all of its iterations before it when it runs again. */
-const forgetIterationsLeft =
-  (stepIndex: StepIndex): Thunk =>
-  (dispatch, getState) => {
-    const state = getState();
-    const around = getLastStepForIndex(getFlowSteps(state), flowOf(stepIndex));
-    const stays = isStepWithReusableFlow(around) ? around.instanceId : undefined;
-    for (const id of Object.keys(state.replay.iterationContexts)) {
-      if (id !== stays) dispatch(removeIterationContext(id));
-    }
-  };
 
 /** Moves the cursor. Entering another flow gives the flow's parameters their values. */
 export const setStepCursor =

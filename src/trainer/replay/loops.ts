@@ -9,9 +9,10 @@ import {
 } from '../store/iterations.ts';
 import { getFlowSteps, getPresentRecordingState, getVariables } from '../store/selectors.ts';
 import { incrementStepIndex, shiftIndex } from '../store/slices/recording-state/positions.ts';
-import { removeIterationContext, setIterationContext, setRunningStep } from '../store/slices/replay.ts';
+import { removeIterationContext, setRunningStep } from '../store/slices/replay.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
+import { countIteration } from './counted-iterations.ts';
 import { setStepCursor } from './cursor.ts';
 
 /** Before a step runs: the variable tells which iteration of the flow around it this is. */
@@ -27,7 +28,7 @@ export const prepareIteration =
         dispatch(saveVariableToSession({ ...variable, value }, true));
       }
     } else if (step?.iterationConfig) {
-      dispatch(setIterationContext(step.instanceId, { [ORDINAL_CURRENT_LOOP_INDEX]: 1 }));
+      dispatch(countIteration(step, 1));
       dispatch(saveVariableToSession({ ...ORDINAL_INDEX_LOOP_VARIABLE, flowStepIndex: [] }, true));
     }
   };
@@ -68,7 +69,7 @@ function repeatFlow(dispatch: Dispatch, state: RootState, from: StepIndex, next:
     if (!step || !iterationContext) continue;
     if (shouldContinueLoop(state, flow, iterationContext, true)) {
       const following = iterationContext[ORDINAL_CURRENT_LOOP_INDEX] + LOOP_INDEX_INCREMENT;
-      dispatch(setIterationContext(step.instanceId, { [ORDINAL_CURRENT_LOOP_INDEX]: following }));
+      dispatch(countIteration(step, following));
       return flow;
     }
     dispatch(removeIterationContext(step.instanceId));

@@ -7,6 +7,7 @@ import {
   EchoStep,
   ElseStep,
   EndStep,
+  type ExecuteFlowStep,
   JourneyFlows,
   SwitchContextToStep,
   type TrainerStep,
@@ -36,7 +37,7 @@ import {
 } from '../store/requests/replay.ts';
 import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
-import { pausePlay, resetReplayResponse } from '../store/slices/replay.ts';
+import { pausePlay, resetReplayResponse, setIterationContext } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { addTrainingTab } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
@@ -287,6 +288,15 @@ test.each([
   await store.dispatch(goToStep(to, true));
   ran = [];
   expect(await play()).toBe(expected);
+});
+
+test('an iteration that the user has chosen is the first one of the next run', async () => {
+  load('z, 3x a b, c', [3]);
+  const [, flow] = store.getState().recordingState.present.flowSteps.steps;
+  const { instanceId } = flow as ExecuteFlowStep;
+  store.dispatch(setIterationContext(instanceId, { ordinalCurrentLoopIndex: 2 }));
+  await store.dispatch(goToStep([1], true));
+  expect(await play()).toBe('a b a b c');
 });
 
 test('to play a whole flow again leaves its iterations where a pause has held them up', async () => {
