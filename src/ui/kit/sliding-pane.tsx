@@ -26,10 +26,14 @@ export function SlidingPane({
   const content = useRef(children);
   if (open) content.current = children;
 
+  // Taken before a field of the pane can have the keyboard.
+  const opener = useRef<Element>(null);
+  if (!open) opener.current = null;
+  else opener.current ??= document.activeElement;
   useEffect(() => {
     if (!open) return;
-    const before = document.activeElement as HTMLElement | null;
-    panel.current?.focus();
+    const before = opener.current as HTMLElement | null;
+    if (!panel.current?.contains(document.activeElement)) panel.current?.focus();
     return () => before?.focus?.();
   }, [open]);
 

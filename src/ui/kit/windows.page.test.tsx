@@ -7,7 +7,7 @@ import { DraggableList, DraggableListItem } from './draggable-list.tsx';
 import { DropupAwareDropdown } from './dropdown.tsx';
 import { Icon } from './icon.tsx';
 import { PairedSubmitButtons } from './paired-submit-buttons.tsx';
-import { SlidingPaneHost } from './sliding-pane.tsx';
+import { SlidingPane, SlidingPaneHost } from './sliding-pane.tsx';
 import { TabGroup } from './tab-group.tsx';
 import { ToggleSwitch } from './toggles.tsx';
 
@@ -106,6 +106,30 @@ test('a pane hands on what its form gives, then closes; a second one takes its p
   await click('Close');
   await vi.waitFor(() => expect(document.querySelector('dialog')).toBeNull());
   expect(heard).toHaveLength(2);
+});
+
+function PaneWithField() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        Open
+      </button>
+      <SlidingPane open={open} title="Pane" type="bottom" size={50} onClose={() => setOpen(false)}>
+        {/* biome-ignore lint/a11y/noAutofocus: this is what it is about */}
+        <input aria-label="Name" autoFocus />
+      </SlidingPane>
+    </>
+  );
+}
+
+test('a field of a pane can have the keyboard from the start, and the button that opened it has it after', async () => {
+  await show(<PaneWithField />);
+  await click('Open');
+  const field = await control('Name');
+  await vi.waitFor(() => expect(document.activeElement).toBe(field));
+  await press('Escape');
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Open'));
 });
 
 test('"Cancel" does not take the focus out of a field first', async () => {

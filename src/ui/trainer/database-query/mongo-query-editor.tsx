@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useId, useState } from 'react';
+import { useFormContext } from 'react-hook-form';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import {
   CODE_EDITOR_DARK_THEME,
@@ -103,6 +104,15 @@ function JsonSection({ label, value, disabled, onChange }: JsonSectionProps) {
   const text = useText('database');
   const [typed, setTyped] = useState(() => JSON.stringify(value ?? {}, null, 2));
   const [isWrong, setWrong] = useState(false);
+  const id = useId();
+  const form = useFormContext();
+  // Else the query would be saved without what is typed here.
+  useEffect(() => {
+    if (!isWrong || !form) return;
+    const { setError, clearErrors } = form;
+    setError(id, { type: 'json' });
+    return () => clearErrors(id);
+  }, [isWrong, form, id]);
   const read = (next: string) => {
     setTyped(next);
     try {

@@ -6,6 +6,7 @@ import { itemOfMobileStep } from '../../../trainer/store/actions/mobile.ts';
 import { getMobileDeviceDetails } from '../../../trainer/store/selectors.ts';
 import { IconButton } from '../../kit/buttons.tsx';
 import { invalid } from '../../kit/form.tsx';
+import { useNotice } from '../../kit/notices.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -13,7 +14,7 @@ import { FormSection } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
-import { readForegroundApp } from '../mobile-steps/foreground-app.ts';
+import { readForegroundApp, UNKNOWN_APP } from '../mobile-steps/foreground-app.ts';
 import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import styles from './deep-link.module.css';
@@ -24,6 +25,7 @@ const type = StepType.OPEN_DEEP_LINK;
 
 function OpenDeepLinkForm() {
   const text = useText('trainer');
+  const notify = useNotice();
   const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<OpenLinkDescriptor>(type);
   const platform = useAppSelector(getMobileDeviceDetails)?.platformName.toLowerCase();
   const system = platform === MobilePlatformEnum.Ios ? 'ios' : 'android';
@@ -33,6 +35,11 @@ function OpenDeepLinkForm() {
     mode: 'onTouched',
   });
   const toStep = ({ url, packageName }: Values) => new OpenLinkStep({ ...descriptor, url, packageName });
+  const takeShownApp = async () => {
+    const app = await readForegroundApp();
+    if (app === UNKNOWN_APP) notify(text('trainer.mobile.open.deep.link.package.unknown'), { kind: 'error' });
+    else form.setValue('packageName', app, { shouldDirty: true });
+  };
   const packageLabel = text(`trainer.mobile.open.deep.link.package.section.label.${system}`);
   return (
     <StepForm
@@ -66,9 +73,7 @@ function OpenDeepLinkForm() {
             tooltip={text('trainer.mobile.open.deep.link.package.section.refresh.tooltip')}
             tooltipPlacement="left"
             disabled={isInApp}
-            onClick={async () =>
-              form.setValue('packageName', await readForegroundApp(), { shouldDirty: true })
-            }
+            onClick={takeShownApp}
           />
         </div>
       </FormSection>

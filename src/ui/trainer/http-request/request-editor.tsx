@@ -1,7 +1,7 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { canonicalizeVariablePatternsInObject, RollbarUtil } from '../../../model/page/index.ts';
+import { canonicalizeVariablePatternsInObject, messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
 import {
   cancelRequestStep,
@@ -84,6 +84,8 @@ function HttpRequestEditor() {
       showLeft(RESPONSE);
     } catch (error) {
       RollbarUtil.error('A request could not be tried', error);
+      form.setValue('response', textOfTrial({ level: 'error', message: messageOf(error) }));
+      showLeft(RESPONSE);
     } finally {
       setSending(false);
     }

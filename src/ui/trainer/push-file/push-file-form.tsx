@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { StepType } from '../../../model/steps/index.ts';
@@ -47,6 +48,7 @@ function PushFileStepForm() {
     }),
     mode: 'onTouched',
   });
+  const uploaded = useRef(new Map<string, FileRow['cloudFile']>()).current;
   const toStep = (files: readonly FileRow[]) => new PushFileStep({ ...descriptor, files: toFiles(files) });
   return (
     <StepForm
@@ -54,7 +56,7 @@ function PushFileStepForm() {
       title={text(`trainer.mobile.push.file.title.${isNew ? 'create' : 'edit'}`)}
       toItem={({ files }) => itemOfMobileStep(toStep(files.length ? files : [noFile]))}
       handleCancel={cancel}
-      onSubmit={async ({ files }) => save(toStep(await storeFiles(files, activeOrgId || '')))}
+      onSubmit={async ({ files }) => save(toStep(await storeFiles(files, activeOrgId || '', uploaded)))}
     >
       <FileRows />
     </StepForm>

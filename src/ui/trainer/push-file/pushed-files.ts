@@ -35,18 +35,24 @@ const ask = <Answer>(channel: RazarevoFileActions, message?: object): Promise<An
 export const chooseLocalFiles = async (): Promise<LocalFileReference[]> =>
   (await ask<LocalFileReference[] | undefined>(RazarevoFileActions.SELECT_FILES_FOR_PUSH_FILE_STEP)) ?? [];
 
-/** New files go to the service, stored ones come to this machine, one after the other: the first failure ends it. */
-export async function storeFiles(rows: readonly FileRow[], workspaceId: string): Promise<FileRow[]> {
+/**
+ * New files go to the service, stored ones come to this machine, one after the other: the first failure ends it.
+ * `uploaded` remembers by their paths what the service has by then, for the next attempt.
+ */
+export async function storeFiles(
+  rows: readonly FileRow[],
+  workspaceId: string,
+  uploaded: Map<string, FileRow['cloudFile']>,
+): Promise<FileRow[]> {
   const stored: FileRow[] = [];
   for (const row of rows) {
     const { id, reference, cloudFile } = row;
     if (reference && !id) {
       const message = { type: PushFileActionMessageType.uploadFiles, file: reference, workspaceId };
-      const uploaded = await ask<FileRow['cloudFile']>(
-        RazarevoFileActions.UPLOAD_FILE_FOR_PUSH_FILE_STEP,
-        message,
-      );
-      stored.push({ ...row, cloudFile: uploaded });
+      const upload = () =>
+        ask<FileRow['cloudFile']>(RazarevoFileActions.UPLOAD_FILE_FOR_PUSH_FILE_STEP, message);
+      uploaded.set(reference.path, uploaded.get(reference.path) ?? (await upload()));
+      stored.push({ ...row, cloudFile: uploaded.get(reference.path)! });
       continue;
     }
     if (id) {

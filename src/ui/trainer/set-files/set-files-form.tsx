@@ -90,6 +90,7 @@ function ExistingFileField() {
   const text = useText('trainer');
   const files = useExistingFiles();
   const missing = useMissingList('files');
+  const isLoading = useAppSelector(state => state.uploads.isLoading);
   const { field, fieldState } = useController<SetFilesValues, 'existing_file'>({ name: 'existing_file' });
   return (
     <div>
@@ -110,7 +111,7 @@ function ExistingFileField() {
         onChange={field.onChange}
       />
       <FieldError name="existing_file" />
-      {files.length === 0 && <FieldNote kind="help">{missing ?? text('files.none')}</FieldNote>}
+      {files.length === 0 && !isLoading && <FieldNote kind="help">{missing ?? text('files.none')}</FieldNote>}
     </div>
   );
 }
