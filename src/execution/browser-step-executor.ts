@@ -3,6 +3,7 @@ import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '..
 import {
   convertInitialVariablesToNamespace,
   generateVariableMapForTraining,
+  loadFakeData,
 } from '../model/page/template/index.ts';
 import { describeBreak } from './broken.ts';
 import { ChromeBrowser } from './chrome/chrome-browser.ts';
@@ -46,14 +47,13 @@ export class BrowserStepExecutor implements StepExecutor {
     await this.close();
     const { context, options, service } = this;
     const learned = loadLearned(service, context.journey.id, context.environment?.id);
-    let variables = this.initialVariables();
-    const browser = await ChromeBrowser.launch(options, {
-      options,
-      headers: context.extraHttpHeaders,
-      login: this.loginForStart(),
-    });
+    const settings = { options, headers: context.extraHttpHeaders, login: this.loginForStart() };
+    // The variables of a test may have made-up values.
+    const [browser] = await Promise.all([ChromeBrowser.launch(options, settings), loadFakeData()]);
     const pageFrameContext = new PageFrames(browser);
+    let variables: Session['variables'];
     try {
+      variables = this.initialVariables();
       await pageFrameContext.begin();
     } catch (error) {
       // Nobody else knows of it yet.

@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import { BrowserEvent, type Frame, Headmode, type LaunchOptions } from './contract.ts';
+import { runTest } from './run-test.ts';
 import { TestContext } from './test-context.ts';
 import { servePages } from './testing/stage.ts';
 
@@ -113,6 +114,17 @@ test('Nobody has to answer what the first page of a run asks', async () => {
   await launch({ isUnattended: true }, new TestContext({ startUrl: `${site.url}/asks` }));
   await executor.gotoStartingUrl();
   expect(await executor.getPageFrameContext().getCurrentPage().title()).toBe('true');
+});
+
+test('Made-up values of a test are made up before its first step', async () => {
+  const inputs = [{ name: 'who', default_value: '{{fake.person.firstName}}' }];
+  const flow = {
+    id: 'flow',
+    variables: { inputs },
+    script: 'get_variable_value(who).evaluate_condition("matches_regex", "^\\\\w+$").assert()',
+  };
+  const { message, outcome } = await runTest({}, new TestContext({ startUrl: '', flows: [flow as never] }));
+  expect([outcome, message]).toEqual(['passed', undefined]);
 });
 
 test('No session starts at a local file', async () => {

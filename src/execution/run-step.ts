@@ -1,4 +1,3 @@
-import { loadFakeData } from '../model/page/template/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { describeBreak } from './broken.ts';
 import {
@@ -90,7 +89,6 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
   const descriptor = step.toStepDescriptor();
-  await loadFakeData();
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
 }
 
