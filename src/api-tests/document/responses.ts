@@ -35,6 +35,16 @@ export function isBinaryContentType(contentType: string | undefined): boolean {
 export const isJsonContentType = (contentType: string): boolean =>
   /^[^;]*[/+](x-)?json\s*(;|$)/i.test(contentType);
 
+/** For the character set that the type names, as scripts read it; UTF-8 where it names none or one that nobody knows. */
+export function decoderFor(contentType = '', options?: TextDecoderOptions): TextDecoder {
+  const charset = /;\s*charset\s*=\s*"?([^\s;"]+)/i.exec(contentType)?.[1];
+  try {
+    return new TextDecoder(charset, options);
+  } catch {
+    return new TextDecoder('utf-8', options);
+  }
+}
+
 /** JSON as its value, other text as text, "<n> bytes of data" where it is neither. Never throws. */
 function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentType?: string): unknown {
   const length = stream?.data.length;
@@ -42,7 +52,7 @@ function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentTy
   if (!contentType) return `${length} bytes of data with unknown type`;
   let text: string;
   try {
-    text = new TextDecoder('utf-8', { fatal: true }).decode(stream.data);
+    text = decoderFor(contentType, { fatal: true }).decode(stream.data);
   } catch {
     console.log('Unable to convert body.data to string');
     return `${length} bytes of data`;

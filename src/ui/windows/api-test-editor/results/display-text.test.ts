@@ -37,6 +37,14 @@ test('a line of a megabyte is shown in pieces, and none is lost', () => {
   expect(shown.join('')).toBe(text.replaceAll('\n', ''));
 });
 
+test('bytes are read in the character set that their type names', () => {
+  const contentData = new Uint8Array([0x93, 0xfa, 0x96, 0x7b]);
+  const shownAs = (contentType: string) =>
+    toDisplayText({ contentData, contentType, secrets: [], isMasked: true }).text;
+  expect(shownAs('text/html; charset="Shift_JIS"')).toBe('日本');
+  expect(shownAs('text/html; charset=none')).toContain('\ufffd');
+});
+
 test('bytes that are no text are not shown as text', () => {
   const contentData = new Uint8Array([0, 1]);
   expect(toDisplayText({ contentData, contentType: 'image/png', secrets: [], isMasked: true })).toMatchObject(

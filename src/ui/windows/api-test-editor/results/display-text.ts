@@ -1,4 +1,8 @@
-import { isBinaryContentType, isJsonContentType } from '../../../../api-tests/document/responses.ts';
+import {
+  decoderFor,
+  isBinaryContentType,
+  isJsonContentType,
+} from '../../../../api-tests/document/responses.ts';
 import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
 import { indentJson } from './indent-json.ts';
 import { holdsSecret, isSensitiveName, maskSecrets } from './secrets.ts';
@@ -32,7 +36,7 @@ export function toDisplayText({
   if (contentData && isBinaryContentType(contentType)) {
     return { ...toLines(''), isJson, hasSecrets: false, isBinary: true };
   }
-  const given = contentData ? textOf(contentData) : body;
+  const given = contentData ? decoderFor(contentType).decode(contentData) : body;
   let hasSecrets = false;
   const hide = (name: string, value: string) => {
     const isSecret = value !== '""' && isSensitiveName(name.slice(1, -1));
@@ -43,9 +47,6 @@ export function toDisplayText({
   const text = isMasked ? maskSecrets(whole, secrets) : whole;
   return { ...toLines(text), isJson, hasSecrets: hasSecrets || holdsSecret(whole, secrets) };
 }
-
-/** Bytes that are no text are shown as those signs that stand for them. */
-const textOf = (bytes: Uint8Array) => new TextDecoder().decode(bytes);
 
 function isValidJson(text: string): boolean {
   try {
