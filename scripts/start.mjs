@@ -11,21 +11,32 @@ await onOwnNode('scripts/start.mjs');
 /** With this code the application asks to be started again. */
 const relaunchCode = 82;
 
-/** One that ends while the application runs is started again, and answers at the same address. */
-async function startService() {
-  const service = endTogether(
-    spawn(process.execPath, ['dist/service/main.js'], { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] }),
-  );
+/** One that ends while the application runs is started again, and answers at the same port. */
+async function startService(port = '') {
+  const options = { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] };
+  const env = { ...process.env, VORN_SERVICE_PORT: port };
+  const service = endTogether(spawn(process.execPath, ['dist/service/main.js'], { ...options, env }));
   const addresses = await new Promise((resolve, reject) => {
     createInterface(service.stdout).once('line', line => resolve(JSON.parse(line)));
     service.once('exit', code => reject(new Error(`the local service ended with code ${code}.`)));
   });
-  service.once('exit', () => {
-    if (!isEnding) setTimeout(() => startService().catch(error => console.error(error.message)), 500);
-  });
+  service.once('exit', () => startAgain(new URL(addresses.api).port));
   if (!earlier) tellReady(addresses);
   console.log(`vorn works with its local service at ${addresses.webApplication}`);
   return addresses;
+}
+
+/** Also when it fails to start for a while, on a full disk for example. */
+async function startAgain(port) {
+  for (let pauseMs = 500; !isEnding; pauseMs = Math.min(2 * pauseMs, 30_000)) {
+    await new Promise(resolve => setTimeout(resolve, pauseMs));
+    if (isEnding) return;
+    const isThere = await startService(port).then(
+      () => true,
+      () => false,
+    );
+    if (isThere) return;
+  }
 }
 
 function endWithout({ message }) {

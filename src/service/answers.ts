@@ -7,6 +7,8 @@ export function refuse(status: 400 | 401 | 403 | 404 | 409 | 412 | 413 | 501, me
 }
 
 export function answerFailure(error: Error, context: Context): Response {
+  // What is left of an upload that nobody reads ends its connection: the next request must not come over it.
+  if (context.req.method !== 'GET') context.header('connection', 'close');
   if (error instanceof HTTPException) return context.json({ message: error.message }, error.status);
   if (isDiskFull(error)) return context.json({ message: 'There is no room left on the disk.' }, 507);
   // A caller who has hung up is no failure of the service, and hears nothing of this answer.
@@ -14,9 +16,13 @@ export function answerFailure(error: Error, context: Context): Response {
   return context.json({ message: 'The service could not answer this request.' }, 500);
 }
 
-/** What the database and the file system say of it. */
+/** What the file system and the database say where nothing more can be written: also at the end of a quota. */
+const fullDisk: readonly unknown[] = ['ENOSPC', 'EDQUOT', 'EFBIG'];
+const [full, writeFailed, syncFailed, truncateFailed, sizeFailed] = [13, 778, 1034, 1546, 4874];
+const fullDatabase: readonly unknown[] = [full, writeFailed, syncFailed, truncateFailed, sizeFailed];
+
 const isDiskFull = ({ code, errcode }: Error & { code?: unknown; errcode?: unknown }): boolean =>
-  errcode === 13 || code === 'ENOSPC';
+  fullDisk.includes(code) || fullDatabase.includes(errcode);
 
 export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
   const body: unknown = await context.req.json().catch(() => undefined);

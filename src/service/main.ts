@@ -1,6 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type ServiceOptions, startService } from './service.ts';
+import { type RunningService, type ServiceOptions, startService } from './service.ts';
 
 // Started by the application's start command: tells its addresses in one line and ends with its standard input.
 const built = join(import.meta.dirname, '..');
@@ -20,12 +20,39 @@ const options: ServiceOptions = {
   },
 };
 
+const portOf = ({ addresses }: RunningService) => new URL(addresses.api).port;
+const isTaken = (error: unknown) => (error as { code?: unknown }).code === 'EADDRINUSE';
+const untilNextTryMs = 500;
+
 /** Tests and browsers remember addresses, so a service has the port of its first start whenever it is free. */
 async function startOnUsualPort() {
   const usual = Number(await readFile(portFile, 'utf8').catch(() => '0'));
-  const service = await startService({ ...options, port: usual }).catch(() => startService(options));
-  if (!usual) await writeFile(portFile, new URL(service.addresses.api).port);
-  return service;
+  try {
+    const service = await startService({ ...options, port: usual });
+    if (!usual) await writeFile(portFile, portOf(service));
+    return service;
+  } catch (error) {
+    if (!isTaken(error)) throw error;
+    const service = await startService(options);
+    console.error(
+      `Another program has port ${usual}, where tests know the sample shop. Until the next start the local service answers at port ${portOf(service)}.`,
+    );
+    return service;
+  }
+}
+
+/** For an application that runs already, and knows no other port. */
+async function startAgain(port: number) {
+  for (let isTold = false; ; isTold = true) {
+    try {
+      return await startService({ ...options, port });
+    } catch (error) {
+      if (!isTaken(error)) throw error;
+      if (!isTold)
+        console.error(`Another program has port ${port}. The local service goes on once it is free.`);
+      await new Promise(resolve => setTimeout(resolve, untilNextTryMs));
+    }
+  }
 }
 
 /** As SQLite says that a file is damaged, or none of its own. */
@@ -40,7 +67,8 @@ function failToStart({ message, errcode }: Error & { errcode?: unknown }): never
   process.exit(1);
 }
 
-const service = await startOnUsualPort().catch(failToStart);
+const port = Number(process.env.VORN_SERVICE_PORT);
+const service = await (port ? startAgain(port) : startOnUsualPort()).catch(failToStart);
 console.log(JSON.stringify(service.addresses));
 
 async function end() {

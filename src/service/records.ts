@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { DatabaseSync } from 'node:sqlite';
+import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 
 /** A record as the REST API shows it. */
 export interface StoredRecord {
@@ -76,6 +76,20 @@ export class Records {
       if (this.database.isTransaction) this.database.exec('ROLLBACK');
       throw error;
     }
+  }
+
+  /** Rows of another file of records. Tells how many there were. */
+  takeOver(rows: Iterable<Record<string, SQLInputValue>>): number {
+    const names = ['kind', 'invariant_id', 'branch', 'id', 'workspace', 'version', 'removed', 'data'];
+    const places = names.map(() => '?').join(', ');
+    const statement = this.database.prepare(
+      `INSERT OR IGNORE INTO records (${names.join(', ')}) VALUES (${places})`,
+    );
+    return this.transaction(() => {
+      let count = 0;
+      for (const row of rows) count += Number(statement.run(...names.map(name => row[name]!)).changes);
+      return count;
+    });
   }
 
   /** By `id` or `invariant_id`; the branch's own record first, else the base branch's. */

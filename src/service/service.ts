@@ -13,7 +13,7 @@ import { readLogInKey } from './identity/log-in-key.ts';
 import { identityProvider } from './identity/provider.ts';
 import { type TokenLifetimes, Tokens } from './identity/tokens.ts';
 import { mailRoutes } from './mailboxes.ts';
-import { Records } from './records.ts';
+import { openRecords } from './rescue.ts';
 import { Phones } from './sample-phone/phones.ts';
 import { sampleShopApi } from './sample-shop-api.ts';
 import { writeSampleUploads } from './sample-uploads.ts';
@@ -47,7 +47,7 @@ const defaultLifetimes: TokenLifetimes = { accessSeconds: 60 * 60, refreshSecond
 export async function startService(options: ServiceOptions): Promise<RunningService> {
   mkdirSync(options.dataFolder, { recursive: true });
   chmodSync(options.dataFolder, 0o700);
-  const records = new Records(join(options.dataFolder, 'service.sqlite'));
+  const records = openRecords(join(options.dataFolder, 'service.sqlite'));
   const tokens = await Tokens.open(records, options.lifetimes ?? defaultLifetimes);
 
   const root = new Hono({ strict: false });
