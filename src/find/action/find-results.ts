@@ -145,6 +145,7 @@ function withUuid<Selector extends { uuid?: string }>(
   selector: Selector,
   uuid: string | undefined,
 ): Selector {
+  if (selector.uuid === uuid) return selector;
   const copy = { ...selector };
   if (uuid === undefined) delete copy.uuid;
   else copy.uuid = uuid;

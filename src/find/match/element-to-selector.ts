@@ -19,10 +19,9 @@ export function elementToSelector(
   const selector = selectorPrototypeToSelector(message, false);
   if (isPasswordField(selector)) delete selector.value;
   const hosts = getShadowParents(element);
+  if (hosts.length) selector.shadow_path = hosts.map(createXPathFromElement).join(' in ');
   const { left, top, right, bottom } = membersOf(element).getBoundingClientRect();
-  return {
-    ...selector,
-    ...(hosts.length && { shadow_path: hosts.map(createXPathFromElement).join(' in ') }),
+  return Object.assign(selector, {
     bounding_x: pixels(left),
     bounding_y: pixels(top),
     bounding_width: pixels(right - left),
@@ -30,7 +29,7 @@ export function elementToSelector(
     uuid,
     title: document.title,
     url: window.location.href,
-  };
+  });
 }
 
 /** Halves go up; a negative zero is a zero. */

@@ -39,29 +39,33 @@ export interface CodeComparison {
 /** Before an attribute that tells an element only from those of its name: several links may lead to one page. */
 const amongNamesakes = '~';
 
-export function compareCodes(
+/** For many elements that are compared with one. */
+export function createCodeComparison(
   recorded: ElementSelector,
-  found: Element,
   namesakes: readonly Element[],
-): CodeComparison {
-  const comparison: CodeComparison = { kept: 0, changed: 0 };
-  const read = membersOf(found);
-  const { unique_attributes = '' } = recorded;
-  const own = recorded.namesakes ? unique_attributes.split(' ') : undefined;
-  for (const [attribute, before] of codesOf(recorded)) {
-    const now = read.getAttribute(attribute);
+): (found: Element) => CodeComparison {
+  const own = recorded.namesakes ? (recorded.unique_attributes ?? '').split(' ') : undefined;
+  const codes = codesOf(recorded).flatMap(([attribute, before]) => {
     // Nobody gives two elements the same id.
     const isOwn = own ? own.includes(attribute) : attribute !== 'href';
-    const isOwnName = own?.includes(amongNamesakes + attribute) && namesakes.includes(found);
-    // The third option of another question is no other answer.
-    const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
-    if (!now || !(isOwn || isOwnName) || isOther) continue;
-    if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
-    const weight = attribute === 'id' ? weightOfId : 1;
-    if (!isSameCode(attribute, before, now)) comparison.changed += weight;
-    else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
-  }
-  return comparison;
+    const counts = isOwn || own?.includes(amongNamesakes + attribute);
+    return counts ? [{ attribute, before, isOwn }] : [];
+  });
+  return found => {
+    const comparison: CodeComparison = { kept: 0, changed: 0 };
+    const read = membersOf(found);
+    for (const { attribute, before, isOwn } of codes) {
+      const now = read.getAttribute(attribute);
+      // The third option of another question is no other answer.
+      const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
+      if (!now || isOther || !(isOwn || namesakes.includes(found))) continue;
+      if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
+      const weight = attribute === 'id' ? weightOfId : 1;
+      if (!isSameCode(attribute, before, now)) comparison.changed += weight;
+      else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
+    }
+    return comparison;
+  };
 }
 
 /** Whether all that told it from every other element does so still: then nobody else can be it. */

@@ -6,7 +6,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
-import { type CodeComparison, compareCodes, uniqueAttributesOf } from './codes.ts';
+import { type CodeComparison, createCodeComparison, uniqueAttributesOf } from './codes.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
@@ -129,9 +129,9 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
   const then = readNamesakes(recorded);
   const relatives = findRelatives(recorded, root);
-  const called = relatives.filter(isNamesake).map(toElement);
+  const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
   const candidates = relatives
-    .map(relative => ({ ...relative, codes: compareCodes(recorded, relative.element, called) }))
+    .map(relative => ({ ...relative, codes: codesWithin(relative.element) }))
     .filter(candidate => !isAlike(candidate) || !belongsToOther(recorded, candidate));
   const namesakes = candidates.filter(isNamesake);
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;

@@ -5,7 +5,7 @@ import {
   PropertyComparator,
 } from '../../model/page/index.ts';
 import { recogniseNow } from '../recognition/latest.ts';
-import { compareNames, hasName, mayBeCalled } from '../recognition/names.ts';
+import { createNameComparison, hasName, mayBeCalled } from '../recognition/names.ts';
 import { compareRows } from '../recognition/rows.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 
@@ -40,7 +40,11 @@ function toTest(descriptor: FindDescriptor): (candidate: ScoredCandidate) => boo
   const isChosen = isChosenByUser(descriptor) && (isAncestorChosen || !asksForRecordedText(descriptor));
   if (isAncestor || evaluation || isChosen) return () => true;
   if (isAncestorChosen) return ({ attributes }) => mayBeCalled(selector, attributes);
-  return ({ candidate }) => candidate === recogniseNow(selector);
+  let recognised: { element: Element | undefined } | undefined;
+  return ({ candidate }) => {
+    recognised ??= { element: recogniseNow(selector) };
+    return candidate === recognised.element;
+  };
 }
 
 /**
@@ -51,10 +55,11 @@ export function isUnmistakable(
   { selector, auxiliaryDescriptors }: FindDescriptor,
   { validCandidates, invalidCandidates }: EvaluatedCandidates,
 ): boolean {
-  if (validCandidates.some(({ candidate }) => compareRows(selector, candidate) !== 'same')) return false;
-  if (!selector.namesakes) return !auxiliaryDescriptors?.length;
-  if (!selector.namesakes.startsWith('1/1/') || !hasName(selector)) return false;
-  const isNamesake = ({ attributes }: ScoredCandidate) => compareNames(selector, attributes) === 1;
+  const isInItsRow = ({ candidate }: ScoredCandidate) => compareRows(selector, candidate) === 'same';
+  if (!selector.namesakes) return !auxiliaryDescriptors?.length && validCandidates.every(isInItsRow);
   const [only, another] = validCandidates;
-  return Boolean(only && !another && isNamesake(only)) && !invalidCandidates.some(isNamesake);
+  if (!selector.namesakes.startsWith('1/1/') || !hasName(selector) || !only || another) return false;
+  const likenessTo = createNameComparison(selector);
+  const isNamesake = ({ attributes }: ScoredCandidate) => likenessTo(attributes) === 1;
+  return isNamesake(only) && !invalidCandidates.some(isNamesake) && isInItsRow(only);
 }

@@ -36,10 +36,11 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
   return result?.isHeal ? undefined : result;
 }
 
-/** An element that was recorded by itself is told from others by its codes, or by a name that nobody else had or has. */
+/** Its row has been compared. Without one, an element is told from others by its codes, or by a name that nobody else had or has. */
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
-  const { namesakes } = recorded;
-  if (!namesakes || keepsItsOwnCodes(recorded, found)) return true;
+  const { namesakes, own_row = '' } = recorded;
+  const isToldByRow = own_row.includes(' ');
+  if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
   const hadNoNamesake = namesakes.startsWith('1/1/') && hasName(recorded) && !isField(recorded);
   return hadNoNamesake && isOnlyOneCalledSo(recorded, found);
 }
