@@ -11,6 +11,8 @@ export interface ApiTestSave {
   /** In their saved form, as `prepareApiFlowForSave` gives them, by the keys of the document. */
   newFlowsById: Record<string, Flow>;
   branch: string;
+  /** Shared flows that nobody has changed here, by their keys: what others have made of them stays. */
+  untouchedFlows?: ReadonlySet<string>;
   /** A new test is added to it. */
   planForNewTest?: Plan | undefined;
   getApiWrapper: () => Promise<VornApiWrapper>;
@@ -31,11 +33,22 @@ export interface PartialSave {
   updatedTest?: Test;
   /** By the keys of the document. */
   flowsByOldKey: Record<string, Flow>;
+  /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
+  overwrites?: true;
 }
 
 /** `partial` goes into the next attempt, which then writes nothing twice. */
 export class ApiTestSaveError extends Error {
   partial: PartialSave = { flowsByOldKey: {} };
+}
+
+type Versioned = Pick<Flow, 'source_control_tags'>;
+const otherVersionStatus = 412;
+
+/** As it was read. A record that the branch does not have yet is nobody else's there. */
+function versionOn(branch: string, { source_control_tags }: Versioned): string | undefined {
+  const version = source_control_tags?.[branch];
+  return version === undefined ? undefined : `"${version}"`;
 }
 
 /** Flows at the same time, then the test, then the plan. Rejects with an `ApiTestSaveError`. */
@@ -45,13 +58,18 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     ...earlierAttempt,
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
   };
+  for (const key of save.untouchedFlows ?? []) written.flowsByOldKey[key] ??= newFlowsById[key]!;
+  const versionOf = (record: Versioned) => (written.overwrites ? undefined : versionOn(branch, record));
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
+      if ((failure as Partial<Response> | undefined)?.status === otherVersionStatus)
+        written.overwrites = true;
       throw Object.assign(await buildSaveError(entity, failure), { partial: written });
     });
 
   const api = await at('test', getApiWrapper());
-  await at('flow', writeFlows(api, newTest.flows ?? [], newFlowsById, branch, written.flowsByOldKey));
+  const keys = (newTest.flows ?? []).filter(key => !save.untouchedFlows?.has(key));
+  await at('flow', writeFlows(api, keys, newFlowsById, branch, written.flowsByOldKey, versionOf));
   const newKeys = Object.entries(written.flowsByOldKey).map(([key, flow]) => [key, flowKey(flow)]);
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
 
@@ -59,7 +77,9 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const invariantId = test.invariant_id ?? written.updatedTest?.invariant_id;
   written.updatedTest = await at(
     'test',
-    invariantId ? api.tests.updateTest(invariantId, test, branch) : api.tests.createTest(test, branch),
+    invariantId
+      ? api.tests.updateTest(invariantId, test, branch, versionOf(written.updatedTest ?? newTest))
+      : api.tests.createTest(test, branch),
   );
   const result: ApiTestSaveResult = {
     updatedTest: written.updatedTest,
@@ -84,6 +104,7 @@ async function writeFlows(
   flows: Record<string, Flow>,
   branch: string,
   written: Record<string, Flow>,
+  versionOf: (record: Versioned) => string | undefined,
 ): Promise<void> {
   const resolved = [...new Set(keys)].map((key): [string, Flow] => {
     const flow = flows[key];
@@ -95,7 +116,7 @@ async function writeFlows(
       const invariantId = flow.invariant_id ?? written[key]?.invariant_id;
       const { id: _, ...created } = flow;
       written[key] = invariantId
-        ? await api.flows.updateFlow(invariantId, flow, branch)
+        ? await api.flows.updateFlow(invariantId, flow, branch, versionOf(written[key] ?? flow))
         : await api.flows.createFlow(created, branch);
     }),
   );

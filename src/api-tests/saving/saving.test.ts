@@ -104,6 +104,37 @@ test.each([
   ]);
 });
 
+test('what somebody else has saved meanwhile is overwritten only by who knows of it', async () => {
+  const shared = { ...createNewApiFlow(workspaceId, 'Log in'), reusable: true } as never;
+  const { invariant_id: sharedId } = await service.api.flows.createFlow(shared);
+  const flow = await service.api.flows.getFlow(sharedId!);
+  const values = newApiTestFormValues({ test: { name: 'Two' }, workspaceId });
+  values.flows = { [sharedId!]: flow as never };
+  values.test.flows = [sharedId!];
+  values.flowInstances = [{ id: 'a', flowReferenceId: sharedId! }];
+  const { updatedTest } = await saveApiTest(toSave(values));
+  const testId = updatedTest.invariant_id!;
+  const [mine, theirs] = [
+    await loadApiTest(service.api, { testId }),
+    await loadApiTest(service.api, { testId }),
+  ];
+  theirs.test.name = 'Theirs';
+  theirs.flows[sharedId!]!.description = 'Their log-in';
+  await saveApiTest(toSave(theirs));
+
+  mine.test.name = 'Mine';
+  const attempt = toSave(mine, { untouchedFlows: new Set([sharedId!]) });
+  const error: ApiTestSaveError = await saveApiTest(attempt).then(
+    () => expect.fail('saved'),
+    failure => failure,
+  );
+  expect(error.partial.overwrites).toBe(true);
+  expect((await service.api.tests.getTest(testId)).name).toBe('Theirs');
+  const { updatedTest: saved } = await saveApiTest({ ...attempt, earlierAttempt: error.partial });
+  expect(saved.name).toBe('Mine');
+  expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
+});
+
 test('nothing is written of a test whose flow is missing', async () => {
   const values = newApiTestFormValues({ test: { name: 'Lost' }, workspaceId });
   values.test.flows!.push('gone');

@@ -38,7 +38,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
     setWanted(undefined);
     try {
       const values = await loadFromBranch!(branch);
-      saving.setStored(values);
+      saving.setStored(values, branch);
       select({ stepSelected: false });
       store.replace(values);
       setBranchName(branch);

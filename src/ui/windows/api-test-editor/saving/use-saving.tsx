@@ -2,7 +2,7 @@ import { type ReactNode, useCallback, useEffect, useRef, useState } from 'react'
 import type { Plan } from '../../../../api/models/index.ts';
 import { formValuesDiffer } from '../../../../api-tests/document/form-values.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../../api-tests/document/saved-form.ts';
-import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
+import type { ApiFlow, ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import type { SavedValues } from '../../../../api-tests/editor-window/contract.ts';
 import { flowsInUse } from '../../../../api-tests/files/file-references.ts';
 import {
@@ -14,6 +14,7 @@ import {
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
+import { useText } from '../../../shell/texts/use-text.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from '../files/file-context.ts';
@@ -31,8 +32,19 @@ interface SavingSettings {
 /** How long nobody has to type until it is looked whether there is something to save. */
 const quietMs = 250;
 
+function untouchedFlows({ flows }: ApiTestFormValues, stored: ApiTestFormValues | undefined): Set<string> {
+  const isUntouched = ([key, flow]: [string, ApiFlow]) =>
+    flow.reusable && JSON.stringify(flow) === JSON.stringify(stored?.flows[key]);
+  return new Set(
+    Object.entries(flows)
+      .filter(isUntouched)
+      .map(([key]) => key),
+  );
+}
+
 /** Saves the test, after its files. `save` gives what was saved, or nothing where it was not. */
 export function useSaving({ stored, branchName, planForNewTest, afterSave }: SavingSettings) {
+  const text = useText('apiTestEditor');
   const notify = useNotice();
   const store = useEditorDocument();
   const change = useChangeDocument();
@@ -41,6 +53,7 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   const [isSaving, setSaving] = useState(false);
   const [isAskedForFiles, setAskedForFiles] = useState<{ go: (withFiles: boolean) => void }>();
   const lastSaved = useRef(stored);
+  const storedBranch = useRef(branchName);
   const earlierAttempt = useRef<PartialSave>(undefined);
   const [isChanged, setChanged] = useState(!stored);
 
@@ -74,6 +87,8 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
         newTest: prepareApiTestForSave(sent),
         newFlowsById,
         branch: branchName,
+        untouchedFlows:
+          storedBranch.current === branchName ? untouchedFlows(sent, lastSaved.current) : new Set(),
         planForNewTest,
         getApiWrapper,
         earlierAttempt: earlierAttempt.current,
@@ -81,12 +96,14 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
       earlierAttempt.current = undefined;
       const saved = formValuesAfterSave(sent, result);
       lastSaved.current = saved;
+      storedBranch.current = branchName;
       change(now => mergeAfterSave(now, sent, saved, result));
       setChanged(hasChanges());
       return [result.updatedTest, branchName, result.updatedPlan];
     } catch (error) {
       if (error instanceof ApiTestSaveError) earlierAttempt.current = error.partial;
-      notify(messageOf(error), { kind: 'error', persist: true });
+      const isConflict = earlierAttempt.current?.overwrites;
+      notify(isConflict ? text('save.conflict') : messageOf(error), { kind: 'error', persist: true });
       return undefined;
     } finally {
       setSaving(false);
@@ -122,8 +139,10 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
       await afterSave(...saved).catch(error => notify(messageOf(error), { kind: 'error' }));
     },
     /** Another version of the test stands in the editor now. */
-    setStored: (values: ApiTestFormValues | undefined) => {
+    setStored: (values: ApiTestFormValues | undefined, branch: string) => {
       lastSaved.current = values;
+      storedBranch.current = branch;
+      earlierAttempt.current = undefined;
       setChanged(hasChanges());
     },
   };
