@@ -25,14 +25,19 @@ interface NoticeOptions {
   action?: ReactNode;
 }
 
-/** Says something in a corner of the window: `notify(text('saved'), { kind: 'success' })`. */
-export function useNotice(): (message: ReactNode, options?: NoticeOptions) => void {
-  const { enqueueSnackbar } = useSnackbar();
+/**
+ * Says something in a corner of the window: `notify(text('saved'), { kind: 'success' })`. What that gives takes it back
+ * once it is no longer true.
+ */
+export function useNotice(): (message: ReactNode, options?: NoticeOptions) => () => void {
+  const { enqueueSnackbar, closeSnackbar } = useSnackbar();
   return useCallback(
     (message, { kind = 'info', persist = false, preventDuplicate = true, action } = {}) => {
-      enqueueSnackbar(message as string, { variant: kind, persist, preventDuplicate, action });
+      const shown = { variant: kind, persist, preventDuplicate, action };
+      const key = enqueueSnackbar(message as string, shown);
+      return () => closeSnackbar(key);
     },
-    [enqueueSnackbar],
+    [enqueueSnackbar, closeSnackbar],
   );
 }
 

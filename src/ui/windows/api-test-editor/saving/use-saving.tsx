@@ -55,6 +55,8 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   const lastSaved = useRef(stored);
   const storedBranch = useRef(branchName);
   const earlierAttempt = useRef<PartialSave>(undefined);
+  /** Takes back what the user was told of it. */
+  const failure = useRef<() => void>(undefined);
   const [isChanged, setChanged] = useState(!stored);
 
   const hasChanges = useCallback(
@@ -79,6 +81,7 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   const write = async (): Promise<SavedValues | undefined> => {
     const sent = store.document;
     setSaving(true);
+    failure.current?.();
     try {
       const newFlowsById = Object.fromEntries(
         Object.entries(flowsInUse(sent)).map(([key, flow]) => [key, prepareApiFlowForSave(flow)]),
@@ -103,7 +106,12 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
     } catch (error) {
       if (error instanceof ApiTestSaveError) earlierAttempt.current = error.partial;
       const isConflict = earlierAttempt.current?.overwrites;
-      notify(isConflict ? text('save.conflict') : messageOf(error), { kind: 'error', persist: true });
+      failure.current = notify(isConflict ? text('save.conflict') : messageOf(error), {
+        kind: 'error',
+        persist: true,
+        // The one of the attempt before may still be on its way out.
+        preventDuplicate: false,
+      });
       return undefined;
     } finally {
       setSaving(false);
