@@ -374,6 +374,7 @@ beforeAll(async () => {
   }
   pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
+    <button id="name" onkeydown="event.preventDefault()">Name</button>
     <canvas onwheel="event.preventDefault()"></canvas>`;
   pages['/invoices'] = '<a href="/invoice.pdf">Invoice</a>';
   // Nobody but the page gets it.
@@ -427,6 +428,13 @@ test.each([
       const session = await page.createCDPSession();
       await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
       await click('#save');
+    },
+  },
+  {
+    deed: 'renames something with F2',
+    act: async () => {
+      await click('#name');
+      await page.keyboard.press('F2');
     },
   },
   {

@@ -36,6 +36,7 @@ export { elementToSelector } from './match/element-to-selector.ts';
 export { createHrefLocator, createInputByLabelLocator } from './match/locator-factories.ts';
 export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
+export { hasLooksOfItsOwn } from './recognition/looks.ts';
 export { withSigns } from './recognition/recognition.ts';
 export { Logger } from './report/logger.ts';
 export type * from './report/types.ts';

@@ -176,6 +176,11 @@ describe('After a change to the page', () => {
       `<button it>${bin} 15</button><button>${pen} 3</button>`,
     ],
     [
+      'tooltips are written in another language, and there is one more',
+      '<i class="tool copy-tool" title="Copy" it>&nbsp;</i><i class="tool trash-tool" title="Delete">&nbsp;</i>',
+      '<i class="tool undo-tool" title="Annuler">&nbsp;</i><i class="tool trash-tool" title="Supprimer">&nbsp;</i><i class="tool copy-tool" title="Copier" it>&nbsp;</i>',
+    ],
+    [
       'a row has come, of which each has an arrow and a folder that say nothing',
       ...inRows(it => `<i class="shape arrow" ${it}>&nbsp;</i><i class="shape folder">&nbsp;</i>`),
     ],

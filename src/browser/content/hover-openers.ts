@@ -13,7 +13,8 @@ export class HoverOpeners {
   private passed: Element[] = [];
   /** Of those, what showed when the pointer came to the last one: that has not opened them, even if they light up. */
   private standing: Element[] = [];
-  private changed = new WeakSet<Node>();
+  /** With what the pointer was on at the time. */
+  private changed = new WeakMap<Node, Element | undefined>();
   private readonly openers = new WeakMap<Element, Element>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
@@ -22,11 +23,12 @@ export class HoverOpeners {
     if (element === document.body || isOwnElement(element)) return;
     if (!this.passed.length) this.observer.observe(document, appearing);
     this.note(this.observer.takeRecords());
-    const opener = this.passed.findLast(each => !this.passed.some(other => isAround(each, other)));
+    const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
     const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
     const layer = opener && around(element).findLast(hasOpened);
-    if (layer) this.openers.set(layer, opener);
+    // On its way there the pointer may have crossed something else.
+    if (layer) this.openers.set(layer, this.changed.get(layer) ?? opener);
     this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
     this.passed = [...this.passed, element].slice(-remembered);
   }
@@ -34,7 +36,7 @@ export class HoverOpeners {
   /** What appears from now on has another reason. */
   forget(): void {
     this.observer.disconnect();
-    this.changed = new WeakSet();
+    this.changed = new WeakMap();
     this.passed = [];
     this.standing = [];
   }
@@ -49,10 +51,18 @@ export class HoverOpeners {
     return [...this.openersOf(opener, [...opened, layer]), opener];
   }
 
+  private latestPassed(): Element | undefined {
+    return this.passed.findLast(each => !this.passed.some(other => isAround(each, other)));
+  }
+
   private note(changes: MutationRecord[]): void {
+    if (!changes.length) return;
+    const opener = this.latestPassed();
     for (const { type, target, addedNodes } of changes) {
-      if (type === 'attributes') this.changed.add(target);
-      else for (const node of addedNodes) this.changed.add(node);
+      for (const node of type === 'attributes' ? [target] : addedNodes) {
+        const isInside = opener && node.contains(opener);
+        this.changed.set(node, isInside ? this.changed.get(node) : opener);
+      }
     }
   }
 }

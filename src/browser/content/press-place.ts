@@ -41,10 +41,16 @@ export function tellingPlace(element: Element, event: MouseEvent): PressPlace | 
 function isBeside(element: Element, event: MouseEvent): boolean {
   const own = membersOf(element);
   if (event.composedPath()[0] !== element || !own.firstElementChild) return false;
+  if (isLikeMap(element)) return true;
   const { left, top, width, height } = own.getBoundingClientRect();
-  if (Math.min(width, height) > smallestMapPixels && !hasOwnText(element)) return true;
   const middle = (own.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
   return middle !== element && own.contains(middle);
+}
+
+/** Whatever it shows at the time lies on it. */
+export function isLikeMap(element: Element): boolean {
+  const { width, height } = membersOf(element).getBoundingClientRect();
+  return Math.min(width, height) > smallestMapPixels && !hasOwnText(element);
 }
 
 const isWritten = (node: Node): boolean => node instanceof Text && node.data.trim() !== '';

@@ -27,7 +27,10 @@ export interface FrameHost extends FindInFrame {
     inside: Point,
     mustBeFree: boolean,
   ): Promise<Point | { problem: ReadyProblem; by?: string }>;
-  /** While the button is down: what the press has brought up may come in over the element, and would get the release. */
+  /**
+   * While the button is down: what the press has brought up may come in over the element, and would get the release. And
+   * pages that let things be dragged listen for the release only once they have drawn the press.
+   */
   letPassBy(): Promise<void>;
   /** Whether the press that came after `makeReady` reached the element. */
   pressed(key: string): PressAnswer;
@@ -107,7 +110,7 @@ export type ReadyAnswer =
   | {
       point: Point;
       box: Box;
-      /** A press may bring something up beside it. */
+      /** A press may bring something up beside it, or take it along. */
       opens?: boolean;
     }
   | {

@@ -1,5 +1,5 @@
 import type { Point } from './contract.ts';
-import { describe, elementAt, nextFrame, receivesEvents } from './readiness.ts';
+import { describe, elementAt, isMadeByPage, nextFrame, receivesEvents } from './readiness.ts';
 
 const pressEvents = [
   'pointerdown',
@@ -17,6 +17,9 @@ const longestWatchMs = 2_000;
 
 /** As long as a hand needs to let go of the button. */
 const longestHoldMs = 80;
+
+/** One to draw the press, one for what the page does after that. */
+const framesOfPress = 2;
 
 /** Comes after all of the page's own listeners: a page with a menu of its own has shown it. */
 const keepClosed = (event: Event): void => event.preventDefault();
@@ -46,6 +49,7 @@ export class PressGuard {
     if (!element || !pressedAt) return;
     const until = performance.now() + longestHoldMs;
     const isCovered = () => element.isConnected && !receivesEvents(element, elementAt(pressedAt));
+    for (let frames = isMadeByPage(element) ? framesOfPress : 0; frames > 0; frames--) await nextFrame();
     while (isCovered() && performance.now() < until) await nextFrame();
   }
 

@@ -39,6 +39,10 @@ export async function makeReady(
   }
 }
 
+/** Such as a card or an event of a calendar: what becomes of a press there is decided by the page alone. */
+export const isMadeByPage = (element: Element): boolean =>
+  !element.closest('a, button, input, select, textarea, label, summary, [role=button], [role=option]');
+
 function look(
   element: Element,
   { needs, place }: Pick<ReadyRequest, 'needs'> & { place: PressPlace | undefined },
@@ -66,7 +70,8 @@ function look(
     (wanted && receivesEvents(element, elementAt(wanted)) ? wanted : undefined) ??
     points.find(point => elementAt(point) === element) ??
     points.find(point => receivesEvents(element, elementAt(point)));
-  if (free) return { point: free, box, ...(element.matches(openers) && { opens: true }) };
+  if (free)
+    return { point: free, box, ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }) };
   if (ignoresPointer(element)) return { problem: 'disabled' };
   const covering = elementAt(points[0]!);
   return {

@@ -91,12 +91,15 @@ const isSameCode = (attribute: string, before: string, now: string): boolean =>
 /** What ties elements to each other, and is made up by whatever draws them. */
 const references = ['id', 'name', 'for', 'data-target'];
 
+/** React numbers what it draws. */
+const countedByLibrary = /[:«_]r_?[\da-z]{1,4}[:»_]/;
+
 /** Such as "x7k2m9qwe" in "input-x7k2m9qwe", a time in milliseconds, or what is unique in all the world. */
 const drawnParts = new RegExp(
   [
     /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/,
     /\d{8,}/,
-    /[:«_]r_?[\da-z]{1,4}[:»_]/,
+    countedByLibrary,
     /(?<=[a-z][-_:])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{6,12}(?=$|[-_:])/,
   ]
     .map(({ source }) => source)
@@ -120,6 +123,7 @@ const recordNumbers = ['data-id', 'data-value'];
 function isCounted(element: Element, attribute: string, value: string): boolean {
   const isOfPlace = attribute.startsWith('data-') && !recordNumbers.includes(attribute);
   if (!isOfPlace && !counters.includes(attribute)) return false;
+  if (countedByLibrary.test(value)) return true;
   const root = membersOf(membersOf(element).getRootNode() as ParentNode);
   const { localName } = membersOf(element);
   const isThere = (other: string) =>

@@ -1,9 +1,5 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { isKnownByLooks } from './names.ts';
-
-/** The pointer and the page's state add classes, and take them away. */
-const enoughInCommon = 0.75;
 
 /**
  * What says nothing is known by how it is drawn: an arrow, a star, a switch. Makers call each kind by a class. Absent
@@ -13,7 +9,7 @@ export function findSameLooks(
   recorded: ElementSelector,
   elements: readonly Element[],
 ): Element[] | undefined {
-  const looks = isKnownByLooks(recorded) ? looksOf(recorded.class_name ?? '') : [];
+  const looks = looksOf(recorded.class_name ?? '');
   if (!looks.length) return undefined;
   const same = elements.filter(element =>
     areLike(looks, looksOf(membersOf(element).getAttribute('class') ?? '')),
@@ -21,9 +17,22 @@ export function findSameLooks(
   return same.length ? same : undefined;
 }
 
+/** No other element of its tag is drawn like it. */
+export function hasLooksOfItsOwn(element: Element): boolean {
+  const { localName, getRootNode } = membersOf(element);
+  const read = (each: Element) => looksOf(membersOf(each).getAttribute('class') ?? '');
+  const looks = read(element);
+  const ofTag = membersOf(getRootNode.call(element) as ParentNode).querySelectorAll(localName);
+  return looks.length > 0 && !Array.from(ofTag).some(each => each !== element && areLike(looks, read(each)));
+}
+
+export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>
+  areLike(looksOf(a.class_name ?? ''), looksOf(b.class_name ?? ''));
+
+/** The pointer and the page's state add classes, and take them away. */
 function areLike(then: readonly string[], now: readonly string[]): boolean {
-  const fewer = Math.min(then.length, now.length);
-  return fewer > 0 && then.filter(name => now.includes(name)).length >= enoughInCommon * fewer;
+  const [fewer, more] = then.length < now.length ? [then, now] : [now, then];
+  return fewer.length > 0 && fewer.every(name => more.includes(name));
 }
 
 /** Names with numbers are made up by the page's build. */

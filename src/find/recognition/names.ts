@@ -1,5 +1,6 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { normalizeTextForMatching } from '../match/matching.ts';
+import { haveSameLooks } from './looks.ts';
 import { partOf, playsSamePart } from './parts.ts';
 import { splitWords } from './surroundings.ts';
 
@@ -34,18 +35,49 @@ export function createNameComparison(
 ): (found: ElementSelector) => number | undefined {
   const [foremost, ...others] = namesOf(recorded);
   const isList = partOf(recorded) === 'select';
+  const ownWords = makersWordsOf(recorded);
   return found => {
     const now = namesOf(found);
     if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
     if (!now.length && isField(found)) return similarNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
-    const likeness = Math.max(0, ...pairs.map(([a, b]) => compareWords(a!, b!)));
+    const isMadeAs = saysSo(ownWords, found) || saysSo(makersWordsOf(found), recorded);
+    const isRewritten = isMadeAs && !found.text && haveSameLooks(recorded, found);
+    const likeness = Math.max(
+      isRewritten ? nearlySameNames : 0,
+      ...pairs.map(([a, b]) => compareWords(a!, b!)),
+    );
     // Of two lists with one label, it is the one that still offers the same.
     const offersOthers = isList && compareOffers(offerOf(recorded), offerOf(found)) < 1;
     return offersOthers ? Math.min(likeness, nearlySameNames) : likeness;
   };
 }
+
+/**
+ * An element without words whose tooltip says what its class says, too: "Copy" on a "copy-button". It stays the same when
+ * only the tooltip is written in another way, or in another language.
+ */
+function makersWordsOf(selector: ElementSelector): Words {
+  if (selector.text || isField(selector)) return [];
+  const classWords = classWordsOf(selector);
+  return [...new Set(namesOf(selector).flat())].filter(
+    word => !anyButton.includes(word) && classWords.has(word),
+  );
+}
+
+const saysSo = (words: Words, selector: ElementSelector): boolean =>
+  words.length > 0 && !selector.text && words.every(classWordsOf(selector).has);
+
+const anyButton = ['button', 'icon', 'item', 'link'];
+
+/** Each under the name of its picture: a pencil is to edit. */
+function classWordsOf({ class_name = '' }: ElementSelector): { has: (word: string) => boolean } {
+  const words = splitWords(class_name.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')).map(pictureOf);
+  return { has: word => words.includes(pictureOf(word)) };
+}
+
+const pictureOf = (word: string): string => pictures.get(word) ?? word;
 
 function compareLooks(recorded: ElementSelector, found: ElementSelector): number | undefined {
   const icons = iconsOf(recorded);
@@ -83,7 +115,7 @@ function iconsOf(selector: ElementSelector): string[] {
   if (isField(selector)) return [];
   const signs = `${selector.icon_id ?? ''} ${(selector.text ?? '').replace(/[.…\p{N}]/gu, ' ')}`;
   const icons = signs.split(/\s+/).filter(Boolean);
-  return icons.map(icon => pictures.get(icon) ?? icon);
+  return icons.map(pictureOf);
 }
 
 /** What libraries of icons call the same picture. */

@@ -9,7 +9,7 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { findSameLooks } from './looks.ts';
-import { createNameComparison, hasName, isField, namesOf } from './names.ts';
+import { createNameComparison, hasName, isField, isKnownByLooks, namesOf } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
 /** Nobody calls it by so much, and reading it takes long. */
@@ -33,7 +33,7 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   const elements = Array.from(
     isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls),
   );
-  const sameLooks = findSameLooks(recorded, elements);
+  const sameLooks = isKnownByLooks(recorded) ? findSameLooks(recorded, elements) : undefined;
   // Such as what is written in an editor, or what hangs on a board.
   const isWhateverItSays = sameLooks && !isField(recorded);
   const wasNamed = hasName(recorded);
@@ -105,6 +105,7 @@ function readNames(element: Element) {
     placeholder: attribute(element, 'placeholder'),
     title_attr: attribute(element, 'title'),
     alt: attribute(element, 'alt') ?? altOfPicture(element),
+    class_name: attribute(element, 'class'),
   } as ElementSelector;
 }
 

@@ -52,6 +52,7 @@ interface PointerUpInfo {
 export const longestSlipMs = 350;
 const longestSlipPixels = 24;
 const shortestDragPixels = 8;
+const longestDragEndMs = 100;
 
 /** What begins with a press and ends elsewhere. */
 export class DragEventHandler extends ContentEventHandler {
@@ -145,7 +146,13 @@ export class DragEventHandler extends ContentEventHandler {
       this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
     }
     // The page is about to change with what was dropped.
-    if (event.type === 'drop') this.pointerUpInfo.message = this.describeRelease(event);
+    if (event.type !== 'drop') return;
+    this.pointerUpInfo.message = this.describeRelease(event);
+    // Where the page draws the dragged element anew, the browser does not tell of the drag's end.
+    const { press } = this.pointerDownInfo;
+    setTimeout(() => {
+      if (this.pointerDownInfo.press === press) this.handleDragEndEvent(event);
+    }, longestDragEndMs);
   }
 
   handleDragEndEvent(event: MouseEvent): void {

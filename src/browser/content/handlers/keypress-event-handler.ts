@@ -7,6 +7,7 @@ import {
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
+import { ContentToMainAction } from '../../../trainer/store/apis/content-actions.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { isKeyReader } from '../key-reader.ts';
@@ -16,6 +17,7 @@ import {
   sendRecordMessage,
   timeStampOf,
 } from '../records/record-message.ts';
+import { sendToMain } from '../send-to-main.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -45,6 +47,11 @@ export const isShortcut = (event: KeyboardEvent): boolean =>
   !event.getModifierState('AltGraph') &&
   !event.key.startsWith('Arrow') &&
   ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
+
+/** The page has done something with it; otherwise it was for the browser. */
+function tellOfFunctionKey({ defaultPrevented }: KeyboardEvent): void {
+  if (defaultPrevented) sendToMain({ action: ContentToMainAction.NOT_RECORDED, deed: 'function-key' });
+}
 
 /** Known by their texts, whatever these are made of. */
 const spokenControls =
@@ -84,7 +91,11 @@ export class KeypressEventHandler extends ContentEventHandler {
       return;
     }
     if (this.isOutsideWalkthrough(target)) return;
-    if (isForBrowser(event) || !keyIsSupported(event.key)) return;
+    if (isForBrowser(event)) return;
+    if (!keyIsSupported(event.key)) {
+      if (/^F\d+$/.test(event.key)) setTimeout(() => tellOfFunctionKey(event));
+      return;
+    }
     if (this.isHandledByInputEventHandler(target, event.key)) return;
     this.record(event, target, createXpathFromPathArray(path));
   }

@@ -1,6 +1,11 @@
-import type { ElementFullSelectorCache, SelectorSearchResult } from '../../../find/index.ts';
+import {
+  type ElementFullSelectorCache,
+  hasLooksOfItsOwn,
+  type SelectorSearchResult,
+} from '../../../find/index.ts';
 import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
+import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
 import {
@@ -52,12 +57,15 @@ export function withOpeners(
   return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
 
-/** What somebody has written in an editor does not tell which one it is, and a whole page is told by nothing in it. */
+/**
+ * What somebody has written in an editor does not tell which one it is, nor what lies on a map or a board at the time; and
+ * a whole page is told by nothing in it.
+ */
 function isKnownWithoutText(element: Element): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;
-  return (
-    element === ownerDocument.body || (isContentEditable && editorAround(element as HTMLElement) === element)
-  );
+  if (element === ownerDocument.body) return true;
+  if (isContentEditable) return editorAround(element as HTMLElement) === element;
+  return isLikeMap(element) && hasLooksOfItsOwn(element);
 }
 
 export function leaveOutText(message: Partial<RecordMessage>): void {
