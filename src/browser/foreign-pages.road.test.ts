@@ -163,6 +163,7 @@ const visits: Visit[] = [
           phone.value = '+1 ' + own.replace(/\\D/g, '').slice(0, 3);
         };
         comment.onkeydown = event => {
+          if (event.key === 'F2') person.innerText += '!';
           if (event.key !== 'ArrowDown') return;
           event.preventDefault();
           person.innerText = 'Bob';
@@ -182,6 +183,7 @@ const visits: Visit[] = [
       await click('#comment');
       await page.keyboard.type('@');
       await page.keyboard.press('ArrowDown');
+      await page.keyboard.press('F2');
       await click('#colour');
       await page.keyboard.type('Gr');
       await page.waitForFunction('found.innerText === "Green"');
@@ -194,7 +196,7 @@ const visits: Visit[] = [
       'Enter "+1 202" in the "Phone" text field',
       'Click on the "Comment" text field',
       'Enter "@" in the "Comment" text field',
-      'Press [ARROWDOWN] in the "Comment" text field',
+      'Press [ARROWDOWN]F2 in the "Comment" text field',
       'Click on the "Search" text field',
       'Enter "Gr" in the "Search" text field',
       'Press [ENTER] in the "Search" text field',
@@ -374,7 +376,6 @@ beforeAll(async () => {
   }
   pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
-    <button id="name" onkeydown="event.preventDefault()">Name</button>
     <canvas onwheel="event.preventDefault()"></canvas>`;
   pages['/invoices'] = '<a href="/invoice.pdf">Invoice</a>';
   // Nobody but the page gets it.
@@ -428,13 +429,6 @@ test.each([
       const session = await page.createCDPSession();
       await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
       await click('#save');
-    },
-  },
-  {
-    deed: 'renames something with F2',
-    act: async () => {
-      await click('#name');
-      await page.keyboard.press('F2');
     },
   },
   {

@@ -45,7 +45,6 @@ const deeds: Record<NotRecorded, string> = {
   'dropped-files': 'trainer:dropped.files.not.recorded',
   history: 'trainer:history.not.recorded',
   'file-window': 'trainer:file.window.not.recorded',
-  'function-key': 'trainer:function.key.not.recorded',
 };
 
 export function warnOfDeed(deed: unknown, page: Page): void {

@@ -7,23 +7,24 @@ import {
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
-import { ContentToMainAction } from '../../../trainer/store/apis/content-actions.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { isKeyReader } from '../key-reader.ts';
 import {
   createRecordEventMessage,
   leaveOutText,
+  type RecordMessage,
   sendRecordMessage,
   timeStampOf,
 } from '../records/record-message.ts';
-import { sendToMain } from '../send-to-main.ts';
-import { ContentEventHandler } from './content-event-handler.ts';
+import { ContentEventHandler, safely } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
 /** Keys by which people leave a guided tour without meaning to. */
 export const leadsAway = (event: KeyboardEvent): boolean =>
   event.key === 'Tab' || event.ctrlKey || event.metaKey;
+
+const keysForPages = ['F2', 'F4', 'F8', 'F9'];
 
 /** With Ctrl or Cmd these are for the browser itself: its tabs, its address bar, loading the page again. */
 const browserKeys = ['l', 'n', 'r', 't', 'w'];
@@ -47,11 +48,6 @@ export const isShortcut = (event: KeyboardEvent): boolean =>
   !event.getModifierState('AltGraph') &&
   !event.key.startsWith('Arrow') &&
   ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
-
-/** The page has done something with it; otherwise it was for the browser. */
-function tellOfFunctionKey({ defaultPrevented }: KeyboardEvent): void {
-  if (defaultPrevented) sendToMain({ action: ContentToMainAction.NOT_RECORDED, deed: 'function-key' });
-}
 
 /** Known by their texts, whatever these are made of. */
 const spokenControls =
@@ -91,16 +87,28 @@ export class KeypressEventHandler extends ContentEventHandler {
       return;
     }
     if (this.isOutsideWalkthrough(target)) return;
-    if (isForBrowser(event)) return;
-    if (!keyIsSupported(event.key)) {
-      if (/^F\d+$/.test(event.key)) setTimeout(() => tellOfFunctionKey(event));
-      return;
-    }
+    const xPath = createXpathFromPathArray(path);
+    if (/^F\d+$/.test(event.key)) this.handleFunctionKey(event, target, xPath);
+    if (isForBrowser(event) || !keyIsSupported(event.key)) return;
     if (this.isHandledByInputEventHandler(target, event.key)) return;
-    this.record(event, target, createXpathFromPathArray(path));
+    this.record(event, target, xPath);
+  }
+
+  /** With most of them the browser does something, unless the page does. */
+  private handleFunctionKey(event: KeyboardEvent, target: Element, xPath: string): void {
+    const message = this.describe(event, target, xPath);
+    const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
+    const send = () => {
+      if (isForPage || event.defaultPrevented) sendRecordMessage(message);
+    };
+    setTimeout(safely(send));
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {
+    sendRecordMessage(this.describe(event, target, xPath));
+  }
+
+  private describe(event: KeyboardEvent, target: Element, xPath: string): RecordMessage {
     this.mouseHoverEventHandler.recordHovers(xPath);
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
@@ -108,10 +116,10 @@ export class KeypressEventHandler extends ContentEventHandler {
     // A whole table or board has the keyboard, whatever it holds at the time.
     if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message);
     this.lastKey = { key, target };
-    sendRecordMessage({
+    return {
       ...message,
       keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey: this.shouldRecordShiftKey(event) }],
-    });
+    };
   }
 
   /** What a key writes, deletes or chooses there is recorded as the field's new value. */

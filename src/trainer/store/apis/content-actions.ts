@@ -47,7 +47,7 @@ export enum ContentToMainAction {
 }
 
 /** What a page sees and no step can hold. */
-export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window' | 'function-key';
+export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window';
 
 /** The answer to `CHECK_TRAINING_STATUS`. */
 export interface TrainingStatus {

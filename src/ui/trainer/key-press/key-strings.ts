@@ -3,10 +3,12 @@ import type { KeyPress } from '../../../model/steps/script/index.ts';
 
 /** Keys as one text: "abc[ENTER]". */
 export const toKeyString = (presses: readonly KeyPress[]): string =>
-  presses.map(({ key }) => humanizeSingleKey(key)).join('');
+  presses.map(({ key }) => inBrackets(humanizeSingleKey(key))).join('');
+
+const inBrackets = (name: string): string => (/^\w{2,}$/.test(name) ? `[${name}]` : name);
 
 /** An empty pair of brackets is two keys. */
-const tokenPattern = /\[[A-Z]+\]|./gsu;
+const tokenPattern = /\[[A-Z]+\d*\]|./gsu;
 
 export function readKeyString(keyString: string): KeyPress[] {
   return (keyString.match(tokenPattern) ?? []).map(token => ({ key: encodeSingleKey(token) }));
