@@ -56,9 +56,11 @@ export function DataTable<Row extends object>({
   const [chosenSize, setPageSize] = useState(Math.max(1, defaultPageSize));
   const pageSize = isOnePage ? Math.max(1, rows.length) : chosenSize;
   const [wantedPage, setPage] = useState(0);
-  useImperativeHandle(selection?.tableRef, () => ({ sortedData: rows, showFirstPage: () => setPage(0) }), [
-    rows,
-  ]);
+  useImperativeHandle(
+    selection?.tableRef,
+    () => ({ sortedData: rows, showRow: index => setPage(Math.floor(index / pageSize)) }),
+    [rows, pageSize],
+  );
 
   // A filter or a deletion can take the page away.
   const page = Math.min(wantedPage, Math.max(0, Math.ceil(rows.length / pageSize) - 1));

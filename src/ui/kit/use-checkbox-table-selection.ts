@@ -4,7 +4,8 @@ import { type RefObject, useRef, useState } from 'react';
 interface TableHandle {
   /** All rows in the order in which the table shows them, whatever page it is on. */
   sortedData: readonly (object | undefined)[];
-  showFirstPage: () => void;
+  /** Turns to the page that has it. */
+  showRow: (index: number) => void;
 }
 
 export interface TableSelection {

@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useFieldArray, useForm } from 'react-hook-form';
 import { addUserNamespace, removeUserNamespace, uuidV4 } from '../../../model/page/index.ts';
 import type { DataDrivenVariable } from '../../../trainer/store/variables/data-driven-variables.ts';
@@ -10,6 +10,7 @@ import { FormField } from '../../kit/form-field.tsx';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import { useCheckboxTableSelection } from '../../kit/use-checkbox-table-selection.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { LeaveQuestion } from '../forms/leave-question.tsx';
 import { useVariableListValidationSchema } from './variable-list-rules.ts';
 import styles from './variables.module.css';
 
@@ -54,7 +55,14 @@ export function DataDrivenVariablesEditor({
   });
   const { fields, prepend, remove } = useFieldArray({ control: form.control, name: LIST });
   const selection = useCheckboxTableSelection({ keyField: 'uuid' });
-  const { isDirty, isSubmitting } = form.formState;
+  const { isDirty, isSubmitting, errors, submitCount } = form.formState;
+  const [isAsking, setAsking] = useState(false);
+  // What keeps the list from being applied may be on another page.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt
+  useEffect(() => {
+    const wrong = errors[LIST]?.findIndex?.(Boolean) ?? -1;
+    if (wrong >= 0) selection.tableRef.current?.showRow(wrong);
+  }, [submitCount]);
 
   const removeRow = (row: Row, at: number) => {
     if (selection.isSelected(row.uuid)) selection.toggleSelection(row.uuid);
@@ -120,7 +128,10 @@ export function DataDrivenVariablesEditor({
     >
       <div className={styles.bar}>
         <p className={styles.note}>{text('variables.table.data.driven.note')}</p>
-        <SecondaryButton label={text('common:button.close')} onClick={onClose} />
+        <SecondaryButton
+          label={text('common:button.close')}
+          onClick={() => (isDirty ? setAsking(true) : onClose())}
+        />
         <PrimaryButton
           type="submit"
           label={text('common:button.apply')}
@@ -139,7 +150,7 @@ export function DataDrivenVariablesEditor({
           label={text('variables.table.new.button')}
           onClick={() => {
             prepend({ name: '', default_value: '', uuid: uuidV4() });
-            selection.tableRef.current?.showFirstPage();
+            selection.tableRef.current?.showRow(0);
           }}
         />
       </div>
@@ -156,6 +167,7 @@ export function DataDrivenVariablesEditor({
       ) : (
         <p className={styles.none}>{text('variables.table.empty')}</p>
       )}
+      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onClose} />
     </Form>
   );
 }

@@ -119,6 +119,9 @@ test('variables of the test are added, renamed and deleted', async () => {
   expect(await control('Delete selected')).toHaveProperty('disabled', true);
   await click('New variable');
   await type('b');
+  await click('Close');
+  await click('Keep editing');
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull());
   await click('Apply');
   await vi.waitFor(() => expect(place.textContent).toContain('Another variable has this name'));
   expect(declared()).toEqual({ inputs });
