@@ -36,8 +36,11 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
   };
   const open = async (branch: string) => {
     setWanted(undefined);
+    const before = store.document;
     try {
       const values = await loadFromBranch!(branch);
+      // What was typed meanwhile is asked about like everything else.
+      if (store.document !== before) return setWanted(branch);
       saving.setStored(values, branch);
       select({ stepSelected: false });
       store.replace(values);

@@ -4,6 +4,7 @@ import { PopoutTextArea } from '../../../kit/popout-text-area.tsx';
 import styles from './variables.module.css';
 
 interface LateCellProps {
+  disabled?: boolean;
   value: string;
   onWrite: (value: string) => void;
   ariaLabel: string;
@@ -11,15 +12,19 @@ interface LateCellProps {
 }
 
 /** A name: what hangs on it hears of it when it is complete. */
-export function NameCell({ value, onWrite, ariaLabel, placeholder }: LateCellProps) {
+export const NameCell = ({ onWrite, ...cell }: LateCellProps) => (
+  <LineCell {...cell} type="text" onWrite={name => onWrite(name.trim())} />
+);
+
+function LineCell({ value, onWrite, ariaLabel, ...input }: LateCellProps & { type: 'text' | 'password' }) {
   const [typed, setTyped] = useTyped(value);
-  const write = () => typed !== value && onWrite(typed.trim());
+  const write = () => typed !== value && onWrite(typed);
   return (
     <input
+      {...input}
       className={styles.cell}
       value={typed}
       aria-label={ariaLabel}
-      placeholder={placeholder}
       spellCheck={false}
       onChange={event => setTyped(event.target.value)}
       onBlur={write}
@@ -31,21 +36,26 @@ export function NameCell({ value, onWrite, ariaLabel, placeholder }: LateCellPro
 interface ValueCellProps extends LateCellProps {
   /** Stands there while there is no value. */
   fallback?: string;
-  /** The row has no name yet. */
-  disabled?: boolean;
   isSecret?: boolean;
 }
 
+/** What nobody in the room should read stays in its cell. */
+export const ValueCell = ({ isSecret = false, fallback = '', value, ...cell }: ValueCellProps) =>
+  isSecret ? (
+    <LineCell {...cell} type="password" value={value || fallback} />
+  ) : (
+    <LongCell {...cell} {...{ value, fallback }} />
+  );
+
 /** A value, which may be long: it is edited in a larger field over the cell. */
-export function ValueCell({
+function LongCell({
   value,
   fallback = '',
   onWrite,
   ariaLabel,
   placeholder,
   disabled = false,
-  isSecret = false,
-}: ValueCellProps) {
+}: Omit<ValueCellProps, 'isSecret'>) {
   const source = value || fallback;
   const [typed, setTyped] = useTyped(source);
   const [isFocused, setFocused] = useState(false);
@@ -63,7 +73,6 @@ export function ValueCell({
     >
       <input
         readOnly
-        type={isSecret ? 'password' : 'text'}
         className={classNames(styles.cell, !value && styles.fallback)}
         value={typed.replace(/\s*[\r\n]+\s*/g, ' ')}
         tabIndex={isFocused ? -1 : 0}
