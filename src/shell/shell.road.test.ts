@@ -137,11 +137,17 @@ test('the web application comes back after its process has died', async () => {
 
 test('a download never takes the place of another file', async () => {
   const target = join(folder, 'downloads', 'notes (1).txt');
+  const openFolder = vi.spyOn(app.desktop, 'openFolder').mockResolvedValueOnce(false);
   writeFileSync(join(folder, 'downloads', 'notes.txt'), 'mine');
   await app.view().run(`Object.assign(document.createElement('a'), {
     href: URL.createObjectURL(new Blob(['new'])), download: 'notes.txt' }).click()`);
   await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toBe('new');
   expect(readFileSync(join(folder, 'downloads', 'notes.txt'), 'utf8')).toBe('mine');
+  expect(openFolder).toHaveBeenCalledOnce();
+  // Where nothing shows folders, the person reads where the file is.
+  await tells('notes (1).txt');
+  await app.person.press('Enter');
+  await app.person.until(`!document.querySelector('.box')`);
 });
 
 test('an update is told of above the web application, until the user puts it off', async () => {

@@ -52,7 +52,11 @@ export class ProxySettings {
 
   async set(rules: string): Promise<void> {
     const value = JSON.stringify(proxyConfig(rules));
-    this.page ??= this.open();
+    // Whoever tries again after a failure, as on a full disk, gets another one.
+    this.page ??= this.open().catch(error => {
+      this.page = undefined;
+      throw error;
+    });
     const { exceptionDetails } = await (await this.page).send('Runtime.evaluate', {
       expression: `chrome.proxy.settings.set({ value: ${value}, scope: 'regular' })`,
       awaitPromise: true,

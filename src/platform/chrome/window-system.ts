@@ -117,16 +117,24 @@ export class WindowSystem {
 
   /** Opened for the first who needs it: while the application starts it would only keep people waiting. */
   get helper(): Promise<HelperPage> {
-    this.openedHelper ??= this.openHelper();
+    this.openedHelper ??= this.openHelper().catch(error => {
+      this.openedHelper = undefined;
+      throw error;
+    });
     return this.openedHelper;
   }
 
   /** The page whose requests pass over certificates that nobody known has signed. */
   async lenientHelper(): Promise<HelperPage> {
-    this.lenient ??= this.openHelper().then(async helper => {
-      await helper.session.send('Security.setIgnoreCertificateErrors', { ignore: true });
-      return helper;
-    });
+    this.lenient ??= this.openHelper()
+      .then(async helper => {
+        await helper.session.send('Security.setIgnoreCertificateErrors', { ignore: true });
+        return helper;
+      })
+      .catch(error => {
+        this.lenient = undefined;
+        throw error;
+      });
     return this.lenient;
   }
 
