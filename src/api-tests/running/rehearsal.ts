@@ -4,7 +4,7 @@ import type { FlowRun } from './contract.ts';
 import { runFlow, type ScriptHost, startState } from './run-flow.ts';
 
 /** After so many the first request of a test is as quick as the later ones. */
-const requests = 50;
+const requests = 100;
 
 const answer = 'HTTP/1.1 200 OK\r\ncontent-type: application/json\r\ncontent-length: 2\r\n\r\n{}';
 const endOfRequest = '\r\n\r\n';
