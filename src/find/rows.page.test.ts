@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest';
+import { recognise } from './recognition/recognition.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
 afterEach(() => document.body.replaceChildren());
@@ -104,5 +105,16 @@ describe('In a list', () => {
   test('a button that has left its row for the head of the list may be another', async () => {
     const moved = `<div>${done}</div>${list(before.with(1, ['Bob Carter']))}`;
     expect(await judge(list(before), moved, 'Done')).toBe('healed');
+  });
+
+  test('a long one does not stand still while a row that has gone is looked for', () => {
+    const inLetters = (n: number) => String(n).replace(/\d/g, digit => 'abcdefghij'[Number(digit)]!);
+    const rows = Array.from({ length: 3_000 }, (_, n): Row => [inLetters(n), `<button>Edit ${n}</button>`]);
+    document.body.innerHTML = list(rows);
+    const { selector } = record(document.querySelectorAll('button')[1_500]!);
+    document.body.innerHTML = list(rows.toSpliced(1_500, 1));
+    const start = performance.now();
+    expect(recognise(selector, document)).toBeUndefined();
+    expect(performance.now() - start).toBeLessThan(5_000);
   });
 });

@@ -11,7 +11,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
-import { compareRows, ownRowOf } from './rows.ts';
+import { createRowComparison, ownRowOf, type RowComparison } from './rows.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
 /**
@@ -118,10 +118,8 @@ interface Candidate extends Relative {
 }
 
 /** What is done in another row is done to somebody else. */
-function belongsToOther(recorded: ElementSelector, { element, codes }: Candidate): boolean {
-  const row = compareRows(recorded, element);
-  return row === 'other' || (row === 'gone' && codes.kept <= codes.changed);
-}
+const belongsToOther = (row: RowComparison, { kept, changed }: CodeComparison): boolean =>
+  row === 'other' || (row === 'gone' && kept <= changed);
 
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
@@ -130,9 +128,12 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const then = readNamesakes(recorded);
   const relatives = findRelatives(recorded, root);
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
+  const compareRow = createRowComparison(recorded);
   const candidates = relatives
     .map(relative => ({ ...relative, codes: codesWithin(relative.element) }))
-    .filter(candidate => !isAlike(candidate) || !belongsToOther(recorded, candidate));
+    .filter(
+      candidate => !isAlike(candidate) || !belongsToOther(compareRow(candidate.element), candidate.codes),
+    );
   const namesakes = candidates.filter(isNamesake);
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =

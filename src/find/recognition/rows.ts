@@ -3,6 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { leadsNowhere } from './codes.ts';
 import { isNumber, namesOf } from './names.ts';
 import type { Root } from './relatives.ts';
+import { createListReader, once, type RowList } from './row-lists.ts';
 import { splitWords } from './surroundings.ts';
 
 /** How the row of an element compares with the recorded one. */
@@ -39,42 +40,59 @@ export function ownRowOf(recorded: ElementSelector, element: Element): string | 
   const name = [...wordsOf(element), ...namesOf(recorded).flat()];
   const isOfRow = (word: string) => !name.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
-  const own = wordsOnlyIn(row, rowsBeside(row)).filter(isOfRow);
+  const list = createListReader(wordsOf)(row);
+  const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
   const mayBeName = !membersOf(element).matches(buttons);
   const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameIn(own));
-  return isName ? undefined : [placeOf(row), ...own.slice(0, mostWords)].join(' ');
+  return isName ? undefined : [list.placeOf(row), ...own.slice(0, mostWords)].join(' ');
 }
 
 const isNameIn = (own: readonly string[]) => (word: string) => !isNumber(word) && own.includes(word);
 
-export function compareRows(recorded: ElementSelector, element: Element): RowComparison {
+export const compareRows = (recorded: ElementSelector, element: Element): RowComparison =>
+  createRowComparison(recorded)(element);
+
+/** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
+export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const [place, ...words] = recorded.own_row?.split(' ') ?? [];
-  if (!place) return 'same';
-  const start = parentElementOf(element);
-  // Its row holds at least that much of the page.
-  const innermost = words.length ? findPartBesideItsLike(start, () => true) : undefined;
-  // No other row can say more, and long lists take long to read.
-  if (innermost && shareOf(words, wordsOf(innermost)) === 1) return 'same';
-  const page = maybeGetRootNode(element) as Root;
-  const row = findRow(start);
-  if (!words.length) return row && placeOf(row) === place ? 'same' : 'unclear';
-  if (!row) {
-    const isAround = !isSaidInRow(words, page) && shareOf(words, wordsOf(page)) >= enoughWords;
-    return isAround ? 'same' : 'unclear';
-  }
-  const own = shareOf(words, wordsOf(row));
-  if (own === 1) return 'same';
-  const others = rowsBeside(row);
-  const isLike = (other: Element) => {
-    const text = textOf(other).toLowerCase();
+  if (!place) return () => 'same';
+  const wordsIn = once(wordsOf);
+  const listOf = createListReader(wordsIn);
+  const shareIn = once((part: Node) => shareOf(words, wordsIn(part)));
+  const isMentionedIn = (row: Element) => {
+    const text = membersOf(row).textContent?.toLowerCase() ?? '';
     return words.some(word => text.includes(word));
   };
-  const best = Math.max(0, ...others.filter(isLike).map(other => shareOf(words, wordsOf(other))));
-  if (own > best || (own === best && own >= enoughWords)) return 'same';
-  if (best >= enoughWords || isSaidInRow(words, page)) return 'other';
+  const sharesIn = once((list: RowList) =>
+    list.rows
+      .filter(isMentionedIn)
+      .map(shareIn)
+      .sort((a, b) => b - a),
+  );
+  const isSaidElsewhere = once((page: Root) => isSaidInRow(words, page));
+  const isAround = once((page: Root) => !isSaidElsewhere(page) && shareIn(page) >= enoughWords);
   const known = splitWords(`${recorded.text_before ?? ''} ${recorded.text_after ?? ''}`);
-  if (wordsOnlyIn(row, others).some(word => known.includes(word))) return 'other';
-  return placeOf(row) === place ? 'unclear' : 'gone';
+  return element => {
+    const start = parentElementOf(element);
+    // Its row holds at least that much of the page.
+    const innermost = words.length ? findPartBesideItsLike(start, () => true) : undefined;
+    // No other row can say more, and long lists take long to read.
+    if (innermost && shareIn(innermost) === 1) return 'same';
+    const page = maybeGetRootNode(element) as Root;
+    const row = findRow(start);
+    const isInPlace = () => row !== undefined && listOf(row).placeOf(row) === place;
+    if (!words.length) return isInPlace() ? 'same' : 'unclear';
+    if (!row) return isAround(page) ? 'same' : 'unclear';
+    const own = shareIn(row);
+    if (own === 1) return 'same';
+    const list = listOf(row);
+    const [most = 0, next = 0] = sharesIn(list);
+    const best = own === most ? next : most;
+    if (own > best || (own === best && own >= enoughWords)) return 'same';
+    if (best >= enoughWords || isSaidElsewhere(page)) return 'other';
+    if (wordsIn(row).some(word => known.includes(word) && list.countOf(word) === 1)) return 'other';
+    return isInPlace() ? 'unclear' : 'gone';
+  };
 }
 
 function isSaidInRow(words: readonly string[], page: Root): boolean {
@@ -125,27 +143,11 @@ const tagsIn = (row: Element): Set<string> =>
     ),
   );
 
-function rowsOfList(row: Element): Element[] {
-  const list = parentElementOf(row);
-  const { localName } = membersOf(row);
-  return Array.from(list ? membersOf(list).children : []).filter(
-    each => membersOf(each).localName === localName,
-  );
-}
-
-export const rowsBeside = (row: Element): Element[] => rowsOfList(row).filter(each => each !== row);
-
-function placeOf(row: Element): string {
-  const rows = rowsOfList(row);
-  return `${rows.indexOf(row) + 1}/${rows.length}`;
-}
-
-/** Names before numbers, which change: how many there are, and since when. */
-function wordsOnlyIn(row: Element, others: readonly Element[]): string[] {
-  const shared = new Set(others.flatMap(wordsOf));
-  const own = [...new Set(wordsOf(row))].filter(word => !shared.has(word));
-  return [...own.filter(word => !isNumber(word)), ...own.filter(isNumber)];
-}
+/** Numbers change: how many there are, and since when. */
+const namesFirst = (words: Iterable<string>): string[] => {
+  const all = [...words];
+  return [...all.filter(word => !isNumber(word)), ...all.filter(isNumber)];
+};
 
 /** What is said first counts most. */
 function shareOf(words: readonly string[], found: readonly string[]): number {
@@ -154,8 +156,6 @@ function shareOf(words: readonly string[], found: readonly string[]): number {
   const total = words.reduce((sum, _, at) => sum + weigh(at), 0);
   return words.reduce((sum, word, at) => sum + (there.has(word) ? weigh(at) : 0), 0) / total;
 }
-
-const textOf = (part: Element): string => membersOf(part).textContent ?? '';
 
 const wordsOf = (part: Node): string[] => splitWords([...textsIn(part)].join(' '));
 

@@ -4,7 +4,7 @@ import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
 import { withSigns } from '../../recognition/recognition.ts';
-import { rowsBeside } from '../../recognition/rows.ts';
+import { rowsBeside } from '../../recognition/row-lists.ts';
 import { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
 import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
