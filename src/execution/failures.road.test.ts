@@ -18,6 +18,7 @@ const trouble = `<!doctype html><title>Trouble</title>
 <label>Day <input id="day" type="date"></label> <p id="words">Words</p>
 <button id="hang" onclick="for (;;);">Hang</button> <a id="silent" href="/never">Silent</a>
 <input id="name" aria-label="Name"><dialog id="question">Sure? <input id="answer"></dialog>
+<div id="locked" contenteditable aria-label="Locked" onbeforeinput="event.preventDefault()">old</div>
 <a id="idle" href="#x" style="pointer-events: none">Idle</a>
 <button id="print" onclick="print(); document.title = 'Printed'">Print</button>`;
 const sticky = `<!doctype html><title>Sticky</title><button id="stay" onclick="onbeforeunload = () => 'no'">Stay</button>`;
@@ -66,6 +67,7 @@ test.each([
   // What cannot be done as it is written must not pass either.
   ['«#day».enter_text("31.12.2027")', /: the field does not take it\.$/],
   ['«#words».enter_text("x")', /: the field does not take it\.$/],
+  ['«#locked».enter_text("x")', /: the field does not take it\.$/],
   ['«#calm».send_keys()', 'The step does not say which keys to press.'],
   ['visit_url("/nothing")', /: the server gives no page\.$/],
   ['visit_url("/missing")', /: the server gives no page\.$/],

@@ -14,14 +14,14 @@ export function beginTyping(element: Element): TypingAnswer {
   if (isTextField(element)) {
     if (!isFocused(field)) return { kind: 'none', isEmpty: true };
     field.select();
-    takings.delete(field);
-    field.addEventListener('input', () => takings.add(field), { once: true });
+    watchTaking(field);
     valuesBefore.set(field, field.value);
     return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
   if (!editor) return { kind: hasKeyboard(element) ? 'other' : 'none', isEmpty: true };
   const isEmpty = editor.textContent === '';
+  watchTaking(editor);
   const { anchorNode = null } = getSelection() ?? {};
   // To select nothing anew would forget that the next letters are to be bold.
   if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
@@ -70,6 +70,20 @@ export function suggests(element: Element, pressed: string): boolean {
 
 /** The fields that have taken a letter since somebody began to type. */
 const takings = new WeakSet<Element>();
+
+/** Some editors keep the letter from the browser, and draw it themselves. */
+function watchTaking(element: Element): void {
+  takings.delete(element);
+  const take = () => {
+    takings.add(element);
+    element.removeEventListener('input', take);
+    observer.disconnect();
+  };
+  const observer = new MutationObserver(take);
+  element.addEventListener('input', take);
+  observer.observe(element, { subtree: true, childList: true, characterData: true });
+}
+
 const valuesBefore = new WeakMap<Element, string>();
 
 const isFocused = (element: Element): boolean =>
@@ -81,6 +95,8 @@ const isFocused = (element: Element): boolean =>
  */
 export function refusedText(element: Element, typed: string): Refusal | undefined {
   const field = element as HTMLInputElement;
+  const editor = field.isContentEditable ? editorAround(field) : undefined;
+  if (editor) return takings.has(editor) || !editor.isConnected ? undefined : { isWhole: true };
   if (!isTextField(field) || field.value === typed) return undefined;
   const hasTaken = takings.has(field);
   if (!isFocused(field)) {
@@ -88,6 +104,7 @@ export function refusedText(element: Element, typed: string): Refusal | undefine
     const isUntouched = !hasTaken && field.isConnected && field.value === valuesBefore.get(field);
     return isUntouched ? { isWhole: true } : undefined;
   }
+  if (field.tagName === 'TEXTAREA') return hasTaken ? undefined : { isWhole: true };
   if (!hasTaken && field.value === field.defaultValue) return { isWhole: true };
   // A field with a fixed form has taken its own letters for some of these.
   const isOtherOfSameForm = formOf(field.value) === formOf(typed) && !isEqualInLowerCase(field.value, typed);

@@ -145,7 +145,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     else await keyboard.type(letter);
   }
   run.session.wroteAt = performance.now();
-  if (kind === 'text') await pasteRefused(run, target, written);
+  if (kind !== 'other') await pasteRefused(run, target, written);
 }
 
 /** Editors look only then where the caret is, and no hand is quicker. */
