@@ -1,5 +1,5 @@
 import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
-import { HIDDEN_VALUE, normalizeText, stringify } from '../model/page/index.ts';
+import { HIDDEN_VALUE, normalizeText, stringify, truncateText } from '../model/page/index.ts';
 import { getAssertionHumanizedText, isPresence, normalizeLocationAttributes } from '../model/steps/index.ts';
 import {
   type ComparisonCondition,
@@ -223,6 +223,6 @@ function expectedText(
 
 /** As much of a text as a sentence about it can hold. */
 export const shorten = (text: string, length = 120): string =>
-  text.length > length ? `${text.slice(0, length)}…` : text;
+  text.length > length ? `${truncateText(text, length)}…` : text;
 
 export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

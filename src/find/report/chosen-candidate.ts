@@ -5,6 +5,7 @@ import {
   getComparatorForAttribute,
   getEffectiveValue,
   getIsUserIntended,
+  truncateText,
   uuidV4,
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
@@ -31,7 +32,7 @@ const FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT = 1000;
 const anyNumberOfElements = [withElementConstraints(false)];
 
 function truncateDigestValue(text: string): string {
-  return text.slice(0, FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT);
+  return truncateText(text, FIND_DIGEST_ATTRIBUTE_VALUE_TRUNCATION_LIMIT);
 }
 
 /** What was recorded of each attribute, by attribute id. */

@@ -3,6 +3,7 @@ import {
   type FindDescriptor,
   getEffectiveSelectorValue,
   PropertyComparator,
+  truncateText,
 } from '../../model/page/index.ts';
 import { isPasswordField } from './password-field.ts';
 import { numberedOrdinal } from './phrases.ts';
@@ -39,7 +40,7 @@ function nounFor({ tag_name, inputElementType }: ElementSelector, level: string)
 function labelFor(selector: ElementSelector): string | undefined {
   const { aria_label, label, placeholder, src, value, text } = selector;
   const found = aria_label || label || placeholder || src || (!isPasswordField(selector) && value) || text;
-  return found && found.length > labelLimit ? `${found.slice(0, labelLimit)}…` : found;
+  return found && found.length > labelLimit ? `${truncateText(found, labelLimit)}…` : found;
 }
 
 /** The properties that the user wants the element to have; absent when nothing was ever configured. */

@@ -1,4 +1,4 @@
-import { compactWhitespace, normalizeText } from '../../model/page/index.ts';
+import { compactWhitespace, normalizeText, truncateText } from '../../model/page/index.ts';
 import type { NamedSnippet } from './types.ts';
 
 export const DEFAULT_SHORTEN_URL_LENGTH = 50;
@@ -13,7 +13,7 @@ export function humanizeValue(text: string, limit?: number): string;
 export function humanizeValue(text: string | undefined, limit?: number): string | undefined;
 export function humanizeValue(text: string | undefined, limit?: number): string | undefined {
   if (!text || limit === undefined || limit < shortestLimit || text.length <= limit) return text;
-  return text.slice(0, limit - shorteningMark.length) + shorteningMark;
+  return truncateText(text, limit - shorteningMark.length) + shorteningMark;
 }
 
 /** The address, shortened in its middle: its host and its last part say most. */

@@ -115,7 +115,8 @@ export class WaitUntilFindStrategy extends WeightedLocatorFindStrategy {
     const text = descriptor.configuration?.propertyPreferences?.text;
     if (!text?.intended || text.comparator !== PropertyComparator.CONTAINS) return candidates;
     return candidates.map(each => {
-      const isCut = (each.attributes.text?.length ?? 0) >= MAX_SELECTOR_INNER_TEXT_LENGTH;
+      // A text that would end in half of a character is cut one unit earlier.
+      const isCut = (each.attributes.text?.length ?? 0) >= MAX_SELECTOR_INNER_TEXT_LENGTH - 1;
       const whole = isCut ? renderedText(each.candidate) : undefined;
       return whole ? { ...each, attributes: { ...each.attributes, text: whole } } : each;
     });

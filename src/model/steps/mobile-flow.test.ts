@@ -83,6 +83,16 @@ test('the steps of a mobile test come back from their records, and from a window
   expect(revived.map(isMobileWebViewAssertStep).indexOf(true)).toBe(4);
 });
 
+test('a stored step that is edited is stored with what it does now', () => {
+  const [step] = importRecords([
+    toRecord(new VornStepAdapter(new EnterTextStep({ text: 'Hi', find }))),
+  ]) as any[];
+  const edited = new EnterTextStep({ ...step.vornStep.descriptor, text: 'Bye' });
+  expect(toRecord(new VornStepAdapter(edited)).EnterText.description).toBe(
+    'Enter text "Bye" in the element with text "Save"',
+  );
+});
+
 test('what a mobile test cannot keep is refused', () => {
   const cookie = new CreateVariableStep({ name: 'user.c', humanizedName: 'c', variableType: 'cookie' });
   expect(() => cookie.generateV2Step()).toThrow(

@@ -20,18 +20,13 @@ export function addStepSelectors(step: object, store: ElementSelectorStore): voi
 }
 
 function elementSelectorsOf(descriptor: unknown): ElementSelector[] {
-  const {
-    selector,
-    shadowParents = [],
-    auxiliaryDescriptors = [],
-    foundElementSelectors = [],
-  } = fieldsOf(descriptor);
+  const { selector, shadowParents, auxiliaryDescriptors, foundElementSelectors } = fieldsOf(descriptor);
   return [
     ...(selector ? [selector] : []),
-    ...shadowParents,
+    ...(shadowParents ?? []),
     // Copies: the store takes their type off, which belongs to the step's line.
-    ...[foundElementSelectors].flat().map(found => ({ ...found })),
-    ...auxiliaryDescriptors.flatMap(elementSelectorsOf),
+    ...[foundElementSelectors ?? []].flat().map(found => ({ ...found })),
+    ...(auxiliaryDescriptors ?? []).flatMap(elementSelectorsOf),
   ];
 }
 

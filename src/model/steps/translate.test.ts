@@ -52,10 +52,14 @@ test('the later of two texts typed into a field stands, variables stay apart', (
 test('what has been said of a step holds when its field is typed on', () => {
   const type = (inputValue: string) => ({ listener: 'input', inputValue, ...field('a') });
   const { list } = record([type('a')]);
-  list.steps[0]!.annotations = { note: 'my note', description: 'The name' };
+  const said = {
+    annotations: { note: 'my note', description: 'The name' },
+    findOptions: { autoHealOptions: { isAutoHealAuthorized: false } },
+  };
+  Object.assign(list.steps[0]!, said);
   const { lines } = record([type('ab')], list);
   expect(lines.map(withoutFind)).toEqual(['enter_text("ab")']);
-  expect(list.steps[0]!.annotations).toEqual({ note: 'my note', description: 'The name' });
+  expect(list.steps[0]).toMatchObject(said);
 });
 
 test('keys pressed one after the other are one step, shortcuts are not', () => {

@@ -1,9 +1,10 @@
-import { ElementSelectorStore } from '../../find/selectors/index.ts';
-import { RollbarUtil } from '../page/index.ts';
+import { ElementSelectorStore, isConfigured } from '../../find/selectors/index.ts';
+import { type FindDescriptor, RollbarUtil } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 import { type FlowItem, maybeGetSourceEventIdentifier } from './flow-item.ts';
 import { getStepTypeToListener, listenerTranslators } from './kinds.ts';
 import { createMobileStep, VornStepAdapter } from './script/index.ts';
+import type { StepWithFindImpl } from './step-with-find.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** A list of steps with the selectors of their elements. */
@@ -88,12 +89,19 @@ export function injectStep(
     collapsing.mergePreviousStep!(previous);
     // What the user has said of the step goes on to hold.
     if (previous.annotations) step.annotations = { ...previous.annotations, ...step.annotations };
+    const { findDescriptor, findOptions } = previous as StepWithFindImpl;
+    if (isFindSetByUser(previous as StepWithFindImpl)) Object.assign(step, { findDescriptor, findOptions });
     steps[index - 1] = step;
     return index - 1;
   }
   steps.splice(index, 0, step);
   return index;
 }
+
+const isFindSetByUser = ({ findDescriptor, findOptions }: StepWithFindImpl): boolean =>
+  isConfigured(findDescriptor as FindDescriptor) ||
+  findOptions?.waitUntil !== undefined ||
+  findOptions?.autoHealOptions !== undefined;
 
 /** A step that can take in the one recorded just before it. */
 interface CollapsingStep {

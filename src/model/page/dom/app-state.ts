@@ -1,4 +1,4 @@
-import type { AppStateAttribute } from '../index.ts';
+import { type AppStateAttribute, truncateText } from '../index.ts';
 import { renderedText } from './element-text.ts';
 import { membersOf } from './members.ts';
 
@@ -26,7 +26,7 @@ function text(id: string, value: string): AppStateAttribute {
   return {
     attribute_id: id,
     value_type: 'string',
-    found_value: value.slice(0, MAX_APP_STATE_VALUE_LENGTH),
+    found_value: truncateText(value, MAX_APP_STATE_VALUE_LENGTH),
     is_found_value_truncated: value.length > MAX_APP_STATE_VALUE_LENGTH,
   };
 }

@@ -1,4 +1,4 @@
-import type { BaseEventMessage, OtherAttribute } from '../index.ts';
+import { type BaseEventMessage, type OtherAttribute, truncateText } from '../index.ts';
 import { getAppState } from './app-state.ts';
 import { getIconFromElement } from './element-icon.ts';
 import { getTagNameFromElement } from './element-kinds.ts';
@@ -128,7 +128,7 @@ function getSelectorElementAttributes(element: Element, names: string[]): OtherA
   if (others.length === 0 || others.length > MAX_SELECTOR_OTHER_ATTRIBUTES) return undefined;
   return others.map(([id, value]) => ({
     id,
-    value: value!.slice(0, MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH),
+    value: truncateText(value!, MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH),
     is_truncated: value!.length > MAX_SELECTOR_ATTRIBUTE_VALUE_LENGTH,
   }));
 }

@@ -1,4 +1,4 @@
-import { formatText } from '../index.ts';
+import { formatText, truncateText } from '../index.ts';
 import { maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
@@ -6,6 +6,9 @@ import { membersOf } from './members.ts';
 /** So much of a page's text tells where an element stands, on each side of it. */
 const reach = 120;
 const unread = `script, style, noscript, template, textarea, select, ${insertedSelector}`;
+
+/** Of a character of two units, such as an emoji. */
+const secondHalfAtStart = /^[\udc00-\udfff]/;
 
 export interface TextAround {
   before: string;
@@ -32,8 +35,8 @@ export function getTextAround(element: Element, within?: Element, length = reach
   const before = read(element, () => texts.previousNode());
   const after = read(lastInside(element), () => texts.nextNode());
   return {
-    before: before.reverse().join(' ').slice(-length).trimStart(),
-    after: after.join(' ').slice(0, length).trimEnd(),
+    before: before.reverse().join(' ').slice(-length).replace(secondHalfAtStart, '').trimStart(),
+    after: truncateText(after.join(' '), length).trimEnd(),
   };
 }
 

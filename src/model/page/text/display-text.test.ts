@@ -7,4 +7,5 @@ test('texts are compacted, then cut, then escaped', () => {
   expect(formatText('"'.repeat(400))).toBe('\\"'.repeat(300));
   expect(normalizeText('"a" '.repeat(100)).length).toBe(300);
   expect(normalizeText('a '.repeat(400), false).length).toBe(799);
+  expect(normalizeText(`x${'😀'.repeat(200)}`)).toBe(`x${'😀'.repeat(149)}`);
 });

@@ -30,8 +30,12 @@ export function normalizeText(text: MaybeText, truncate = true): string | undefi
   return truncate ? truncateText(compact, MAX_SELECTOR_INNER_TEXT_LENGTH) : compact;
 }
 
-function truncateText(text: string, length: number): string;
-function truncateText(text: MaybeText, length: number): string | undefined;
-function truncateText(text: MaybeText, length: number): string | undefined {
-  return text?.slice(0, length);
+/** The first UTF-16 units. A character of two units, such as an emoji, is never cut in half: services refuse halves. */
+export function truncateText(text: string, length: number): string;
+export function truncateText(text: MaybeText, length: number): string | undefined;
+export function truncateText(text: MaybeText, length: number): string | undefined {
+  if (!text || text.length <= length) return text ?? undefined;
+  return text.slice(0, isFirstHalf(text.charCodeAt(length - 1)) ? length - 1 : length);
 }
+
+const isFirstHalf = (unit: number): boolean => unit >= 0xd800 && unit <= 0xdbff;

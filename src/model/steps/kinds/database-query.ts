@@ -66,9 +66,12 @@ export class DatabaseQueryStep extends BaseStep implements StepWithSnippet {
     context: RebuildContext,
   ): DatabaseQueryStep {
     const { descriptor } = scriptStep;
-    const { snippet, assertions, variables = [], options } = descriptor;
+    const { snippet, options } = descriptor;
+    // Other writers say null of lists that they leave out.
+    const assertions = descriptor.assertions ?? undefined;
+    const variables = descriptor.variables ?? undefined;
     const { snippets = {}, variables: known } = context;
-    const records = variables.map(({ name }: OutputVariable) => ({
+    const records = (variables ?? []).map(({ name }: OutputVariable) => ({
       name: addUserNamespace(name),
       humanizedName: name,
       variableType: VariableType.DATABASE,
@@ -79,15 +82,7 @@ export class DatabaseQueryStep extends BaseStep implements StepWithSnippet {
     for (const record of records) known[record.name] = { ...record };
     const id = isReusableSnippetDescriptor(snippet) ? snippet.snippetInvariantId : '';
     const reusable = Object.hasOwn(snippets, id) ? snippets[id] : undefined;
-    return new DatabaseQueryStep(
-      snippet,
-      assertions,
-      descriptor.variables,
-      options,
-      undefined,
-      records,
-      reusable,
-    );
+    return new DatabaseQueryStep(snippet, assertions, variables, options, undefined, records, reusable);
   }
 
   snippetUse(): SnippetUse {

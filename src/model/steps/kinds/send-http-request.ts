@@ -75,7 +75,14 @@ export class SendHttpRequestStep extends PlainStep {
       value: EMPTY_VARIABLE_VALUE_PLACEHOLDER,
     }));
     for (const record of records) context.variables[record.name] ??= { ...record };
-    return new SendHttpRequestStep(request, assertions, variables, options, undefined, records);
+    return new SendHttpRequestStep(
+      request,
+      assertions ?? undefined,
+      variables ?? undefined,
+      options,
+      undefined,
+      records,
+    );
   }
 
   override generateZerezuzezo(): string {
@@ -98,9 +105,9 @@ const listLimit = 2;
 const valueLimit = 20;
 
 function humanizeSendHttpRequestStep(step: SendHttpRequestStep): string {
-  const { method = 'GET', url = '' } = step.request;
+  const { method, url } = step.request;
   const parts = [
-    `Send ${method.toUpperCase()} request to "${humanizeUrl(url)}"`,
+    `Send ${(method ?? 'GET').toUpperCase()} request to "${humanizeUrl(url ?? '')}"`,
     humanizeResponseAssertions(step, listLimit),
     humanizeResponseVariables(step, listLimit),
   ];

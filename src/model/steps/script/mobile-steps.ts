@@ -36,10 +36,17 @@ export abstract class MobileStep<
     _name: string,
     body: ScriptRecord,
   ): unknown {
-    return new this({ ...body } as never);
+    return withoutOwnSentence(new this({ ...body } as never));
   }
 
   abstract override stepDescription(): string;
+}
+
+/** Flows hold the sentence of each step. Kept in the step itself, it would outlive what it says. */
+function withoutOwnSentence<Step extends VornStepV2>(step: Step): Step {
+  const { descriptor } = step;
+  if (descriptor.description === step.stepDescription()) delete descriptor.description;
+  return step;
 }
 
 export const TapType = { tap: 'tap', long: 'long' } as const;
@@ -80,12 +87,15 @@ export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
   // biome-ignore lint/suspicious/noExplicitAny: as in the base, it is the class that it is called on
   static override fromYaml(_name: string, body: ScriptRecord): any {
     const { selector, findType, ...descriptor } = body;
-    if (body.find || !selector || !findType) return new EnterTextStep({ ...body } as EnterTextDescriptor);
+    if (body.find || !selector || !findType) {
+      return withoutOwnSentence(new EnterTextStep({ ...body } as EnterTextDescriptor));
+    }
     const find = {
       findType: FindAction.formattedFindTypeToZerezuzezo[findType] ?? findType,
       findTarget: { selector },
     };
-    return new EnterTextStep({ ...descriptor, find, clearExistingText: true } as EnterTextDescriptor);
+    const step = new EnterTextStep({ ...descriptor, find, clearExistingText: true } as EnterTextDescriptor);
+    return withoutOwnSentence(step);
   }
 
   override stepDescription(): string {

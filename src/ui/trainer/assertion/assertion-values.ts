@@ -1,4 +1,4 @@
-import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText } from '../../../model/page/index.ts';
+import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText, truncateText } from '../../../model/page/index.ts';
 import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
 import {
@@ -121,7 +121,7 @@ function resolveExpectedValue(
   const whole = given ?? valueOnElement(option);
   const isTooLong = given === undefined && whole.length > MAX_SELECTOR_INNER_TEXT_LENGTH;
   return {
-    expectedValue: isTooLong ? whole.slice(0, MAX_SELECTOR_INNER_TEXT_LENGTH) : whole,
+    expectedValue: isTooLong ? truncateText(whole, MAX_SELECTOR_INNER_TEXT_LENGTH) : whole,
     didTruncateExpectedValue: isTooLong,
   };
 }

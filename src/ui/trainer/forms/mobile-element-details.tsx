@@ -1,12 +1,12 @@
 import { MOBILE_ELEMENT_DISPLAYED_ATTRIBUTES } from '../../../mobile/shared/vocabulary.ts';
-import type { MobileElementSelector } from '../../../model/page/index.ts';
+import { type MobileElementSelector, truncateText } from '../../../model/page/index.ts';
 import { capitalizeFirstLetter } from '../../kit/text-comparison.ts';
 import { Tip } from '../../kit/tip.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './mobile-element-details.module.css';
 
 const MAX_LENGTH = 60;
-const shorten = (text: string) => (text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}…` : text);
+const shorten = (text: string) => (text.length > MAX_LENGTH ? `${truncateText(text, MAX_LENGTH)}…` : text);
 
 /** What the app says of the element that was picked. */
 export function MobileElementDetails({ selector: { iOS, android } }: { selector: MobileElementSelector }) {
