@@ -1,4 +1,5 @@
 import type { Browser as DriverBrowser } from 'puppeteer-core';
+import { messageOf, ToldError } from '../../model/page/index.ts';
 import { Headmode, type LaunchOptions } from '../contract.ts';
 import { findBrowserExecutable } from './find-browser.ts';
 
@@ -11,7 +12,7 @@ export async function launchChrome(options: LaunchOptions, profile: string): Pro
     );
   }
   const { default: puppeteer } = await import('puppeteer-core');
-  return puppeteer.launch({
+  const started = puppeteer.launch({
     executablePath,
     pipe: true,
     userDataDir: profile,
@@ -30,6 +31,10 @@ export async function launchChrome(options: LaunchOptions, profile: string): Pro
     ...(options.localizationOptions?.locale && {
       env: { ...process.env, LANGUAGE: options.localizationOptions.locale.replace('-', '_') },
     }),
+  });
+  return started.catch(error => {
+    const message = `${executablePath} did not start as a browser: ${messageOf(error)}`;
+    throw new ToldError(message, 'trainer:browser.not.started', { path: executablePath });
   });
 }
 
