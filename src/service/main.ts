@@ -55,15 +55,11 @@ async function startAgain(port: number) {
   }
 }
 
-/** As SQLite says that a file is damaged, or none of its own. */
-const damages: unknown[] = [11, 26];
-
-/** Whoever started it reads what they can do. */
-function failToStart({ message, errcode }: Error & { errcode?: unknown }): never {
-  const advice = damages.includes(errcode)
-    ? 'Move "service.sqlite" away to begin anew, or put an earlier copy in its place.'
-    : 'Is there room on the disk, and may vorn write there?';
-  process.stderr.write(`The local service can't use its data in ${dataFolder}: ${message}. ${advice}\n`);
+/** Whoever started it reads one sentence. */
+function failToStart({ message }: Error): never {
+  process.stderr.write(
+    `The local service can't use its data in ${dataFolder}: ${message}. Is there room on the disk, and may vorn write there?\n`,
+  );
   process.exit(1);
 }
 
