@@ -1,5 +1,5 @@
 import { ElementSelectorStore, isConfigured } from '../../find/selectors/index.ts';
-import { type FindDescriptor, RollbarUtil } from '../page/index.ts';
+import { type FindDescriptor, isCustomFindDescriptor, RollbarUtil } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 import { type FlowItem, maybeGetSourceEventIdentifier } from './flow-item.ts';
 import { getStepTypeToListener, listenerTranslators } from './kinds.ts';
@@ -99,6 +99,7 @@ export function injectStep(
 }
 
 const isFindSetByUser = ({ findDescriptor, findOptions }: StepWithFindImpl): boolean =>
+  isCustomFindDescriptor(findDescriptor) ||
   isConfigured(findDescriptor as FindDescriptor) ||
   findOptions?.waitUntil !== undefined ||
   findOptions?.autoHealOptions !== undefined;

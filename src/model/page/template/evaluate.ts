@@ -4,6 +4,7 @@ import {
   FAKE_DATA_GROUP_NAME,
   LENGTH_GROUP_NAME,
   patternRanges,
+  QUOTED_TEXT,
   RANDOM_FORMAT,
   VARIABLE_GROUP,
   VARIABLE_GROUP_NAME,
@@ -24,10 +25,9 @@ const requireShort = (length: number): void => {
   if (length > longestRandomText) throw new RangeError(`${length} is too long for a made-up text`);
 };
 
-const quotedText = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 const terms = () =>
   new RegExp(
-    `${quotedText}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<${FAKE_DATA_GROUP_NAME}>${FAKE_DATA_EXPRESSION})`,
+    `${QUOTED_TEXT}|@${VARIABLE_GROUP}|\\b${RANDOM_FORMAT}|\\b(?<${FAKE_DATA_GROUP_NAME}>${FAKE_DATA_EXPRESSION})`,
     'g',
   );
 

@@ -34,6 +34,8 @@ const LENGTH_GROUP = `(?<${LENGTH_GROUP_NAME}>[0-9]+)`;
 export const RANDOM_FORMAT = `${ALPHABET_GROUP}:${LENGTH_GROUP}`;
 export const FAKE_DATA_EXPRESSION = 'fake\\.[A-Za-z]+\\.[A-Za-z]+(\\(([0-9]+)\\))?';
 const FAKE_DATA_EXPRESSION_NAMED_GROUP = `(?<${FAKE_DATA_GROUP_NAME}>\\{\\{${FAKE_DATA_EXPRESSION}\\}\\})`;
+/** Texts inside expressions. An "@" in one belongs to the text, as in an e-mail address. */
+export const QUOTED_TEXT = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 export const LONE_VARIABLE_REGEXP = `^\\{\\{@${VARIABLE_GROUP}\\}\\}$`;
 
 /** Global patterns keep a position between calls of `test` and `exec`: use `matchAll`, `replace` or `search`. */

@@ -39,6 +39,10 @@ test('references count only inside double braces', () => {
   expect(replaceVariables('{{@a}} @a {{@b + @a.c}}', (_, name) => `$&${name}`)).toBe(
     '{{$&a}} @a {{$&b + $&a.c}}',
   );
+  // An address that is put together holds no variable called "example".
+  const address = `{{@a["b"] + '@example.com' + "\\"@c"}}`;
+  expect(findVariables(address)).toEqual(['a["b"]']);
+  expect(replaceVariables(address, () => 'x')).toBe(address.replace('@a["b"]', 'x'));
   expect(replaceVariables(null, () => '')).toBeNull();
   expect(getVariableNameFromLoneVariablePattern('{{@a.b[0]}}')).toBe('a.b[0]');
   expect(getVariableNameFromLoneVariablePattern('{{@a}} ')).toBeUndefined();

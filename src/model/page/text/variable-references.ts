@@ -2,9 +2,10 @@ import {
   ALL_VARIABLE_REGEXP_CREATE,
   LONE_VARIABLE_REGEXP,
   PATTERN_REGEXP,
+  QUOTED_TEXT,
   USER_VARIABLE_REGEXP_CREATE,
+  VARIABLE_GROUP,
   VARIABLE_GROUP_NAME,
-  VARIABLE_IN_EXPRESSION_REGEXP_CREATE,
 } from './template-patterns.ts';
 
 type MaybeText = string | null | undefined;
@@ -29,11 +30,13 @@ export function getVariableNameFromLoneVariablePattern(text: MaybeText): string 
   return text?.match(LONE_VARIABLE_REGEXP)?.groups?.[VARIABLE_GROUP_NAME];
 }
 
+const quotedTextOrReference = () => new RegExp(`${QUOTED_TEXT}|@${VARIABLE_GROUP}`, 'g');
+
 /** The names behind every "@" inside double braces, in order, repeats included. */
 export function findVariables(text: MaybeText): string[] {
   return [...(text ?? '').matchAll(PATTERN_REGEXP)].flatMap(([, expression]) =>
-    [...expression!.matchAll(VARIABLE_IN_EXPRESSION_REGEXP_CREATE())].map(
-      match => match.groups![VARIABLE_GROUP_NAME]!,
+    [...expression!.matchAll(quotedTextOrReference())].flatMap(
+      ({ groups }) => groups?.[VARIABLE_GROUP_NAME] ?? [],
     ),
   );
 }
@@ -45,6 +48,8 @@ export function replaceVariables<T extends MaybeText>(text: T, replacer: Variabl
 export function replaceVariables(text: MaybeText, replacer: VariableReplacer): MaybeText {
   if (!text) return text;
   return text.replace(PATTERN_REGEXP, expression =>
-    expression.replace(VARIABLE_IN_EXPRESSION_REGEXP_CREATE(), replacer),
+    expression.replace(quotedTextOrReference(), (term, name: string | undefined) =>
+      name === undefined ? term : replacer(term, name),
+    ),
   );
 }
