@@ -15,7 +15,8 @@ test('references change between stored and shown names, and back', () => {
   expect(canonicalizeVariablePatternsInObject(variables, shown)).toEqual(stored);
   expect(canonicalizeVariablePatternsInObject(variables, stored)).toEqual(stored);
   expect(humanizeVariablePatternsInObject(variables, stored)).toEqual(shown);
-  expect(canonicalizeVariablePatternsInObject(variables, '{{@mobile.os_version}}')).toBe(
-    '{{@mobile.os_version}}',
-  );
+  for (const unambiguous of ['{{@mobile.os_version}}', '{{@user.app.url}}']) {
+    expect(canonicalizeVariablePatternsInObject(variables, unambiguous)).toBe(unambiguous);
+  }
+  expect(humanizeVariablePatternsInObject(variables, '{{@user.app.url}}')).toBe('{{@user.app.url}}');
 });

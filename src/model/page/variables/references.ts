@@ -30,7 +30,13 @@ export function canonicalizeVariablePatternsInObject<T>(variables: unknown, valu
 }
 
 export function humanizeVariablePatternsInObject<T>(variables: unknown, value: T): T {
-  return rewriteTexts(value, renaming(variables, 'name', 'humanizedName'));
+  const toShown = renaming(variables, 'name', 'humanizedName');
+  const toStored = renaming(variables, 'humanizedName', 'name');
+  return rewriteTexts(value, name => {
+    const shown = toShown(name);
+    // The "url" inside a variable "app" would read as the address of the app, and be saved as it.
+    return toStored(shown) === name ? shown : name;
+  });
 }
 
 /** The stored name, with its path, for a name as people see it; unknown names stay. */
