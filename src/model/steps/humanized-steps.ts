@@ -1,4 +1,4 @@
-import { messageOf, readZerezuzezoString } from '../page/index.ts';
+import { createPatternHumanizer, messageOf, readZerezuzezoString } from '../page/index.ts';
 import { type Flow, isAutoLoginFlow } from './flow.ts';
 import { FlowValidation } from './flow-validation.ts';
 import { isStepWithReusableFlow } from './kinds/execute-flow.ts';
@@ -48,15 +48,15 @@ export function describeStep(
 
 function humanizeStep(
   step: TrainerStep,
-  variables: StepVariables | undefined,
+  toShown: <T>(sentence: T) => T,
   flow: Flow | undefined,
   stepIndex: StepIndex,
   visibleIndex: string,
 ): HumanizedStep {
   const flowStep = isStepWithReusableFlow(step) ? step : undefined;
-  const { sentence, fault } = describeStep(step, variables);
+  const { sentence, fault } = describeStep(step);
   return {
-    step: sentence,
+    step: toShown(sentence),
     stepType: step.stepType,
     stepIndex,
     visibleIndex,
@@ -82,11 +82,12 @@ export function generateHumanizedSteps(
 ): HumanizedStep[] {
   if (!variables) console.trace('Variables are not provided. Humanization will not be 100% at');
   const validation = new FlowValidation();
+  const toShown = createPatternHumanizer(variables);
   const records = steps.map((step, position) => {
     const index = [...indexPrefix, position];
     const visibleIndex = index.map(at => at + 1).join('.');
     const flow = isStepWithReusableFlow(step) ? step.flow : undefined;
-    return validation.processStep(step, humanizeStep(step, variables, flow, index, visibleIndex), flow);
+    return validation.processStep(step, humanizeStep(step, toShown, flow, index, visibleIndex), flow);
   });
   return validation.finalizeValidations(records).filter(record => record.step);
 }

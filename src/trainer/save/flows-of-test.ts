@@ -1,13 +1,13 @@
 import { namespace, readZerezuzezoString } from '../../model/page/index.ts';
 import {
   deepCopy,
-  describeStep,
   type ExecuteFlowStep,
   type Flow,
   FlowSteps,
   FlowType,
   factsOfFlow,
   flowKeyOf,
+  generateHumanizedSteps,
   getFlowDescription,
   getStepAnnotations,
   getStepsForFlow,
@@ -109,9 +109,9 @@ export function toFlowRecord(state: RootState, flow: TestFlow, workspaceId: stri
 
 /** One line for each step, as the web application lists them. */
 function describeSteps(state: RootState, steps: readonly TrainerStep[]): string {
-  const variables = getVariables(state);
-  const sentences = steps.map(step => describeStep(step, variables).sentence);
-  return sentences.flatMap(sentence => (sentence ? [sentence.replace(/\s*\n\s*/g, ' ')] : [])).join('\n');
+  return generateHumanizedSteps([], steps, getVariables(state))
+    .map(({ step }) => step!.replace(/\s*\n\s*/g, ' '))
+    .join('\n');
 }
 
 /**

@@ -30,13 +30,19 @@ export function canonicalizeVariablePatternsInObject<T>(variables: unknown, valu
 }
 
 export function humanizeVariablePatternsInObject<T>(variables: unknown, value: T): T {
+  return createPatternHumanizer(variables)(value);
+}
+
+/** The same for many values: the names are looked through once. */
+export function createPatternHumanizer(variables: unknown): <T>(value: T) => T {
   const toShown = renaming(variables, 'name', 'humanizedName');
   const toStored = renaming(variables, 'humanizedName', 'name');
-  return rewriteTexts(value, name => {
+  const rename = (name: string): string => {
     const shown = toShown(name);
     // The "url" inside a variable "app" would read as the address of the app, and be saved as it.
     return toStored(shown) === name ? shown : name;
-  });
+  };
+  return value => rewriteTexts(value, rename);
 }
 
 /** The stored name, with its path, for a name as people see it; unknown names stay. */
