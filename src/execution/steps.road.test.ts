@@ -17,6 +17,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
   ['«#restless».click()', 'Clicked the "Restless" button.', 'log', ['pressed']],
   ['«#far».click()', 'Clicked the "Far away" button.', 'log', ['far']],
+  ['«#tile».click()', /^Clicked/, 'log', ['tile']],
   ['«#hall».click()', /^Clicked/, 'log', ['hall']],
   [
     '«#name».enter_text("Zoë\\nLee")',

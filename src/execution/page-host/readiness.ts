@@ -1,9 +1,8 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
 import { growthOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
-
+import { boxAround, boxesOf, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
-import { boxesOf, pictureOf } from './image-map.ts';
 
 /** People do not wait for what never stands still, as a button that pulses. */
 const longestMoveMs = 1_500;
@@ -89,8 +88,7 @@ export const describe = (element: Element): string => {
 const openers = 'input:not([type=checkbox], [type=radio]), [aria-haspopup], [aria-expanded], [role=combobox]';
 
 const boxOf = (element: Element): Box => {
-  const box = pictureOf(element) ? boxesOf(element)[0]! : element.getBoundingClientRect();
-  const { x, y, width, height } = box;
+  const { x, y, width, height } = boxAround(element);
   return { x, y, width, height };
 };
 
@@ -144,6 +142,7 @@ const isSameBox = (a: Box, b: Box) =>
 
 /** Transparent elements count: pages lay their real inputs invisibly over drawn ones. */
 function isVisible(element: Element, { width, height }: Box): boolean {
+  if (hasOnlyContent(element)) return width > 0 && height > 0;
   const shown = pictureOf(element) ?? element;
   const isShown = shown.checkVisibility?.({ visibilityProperty: true }) ?? true;
   return isShown && (width > 0 || height > 0 || element.getClientRects().length > 0);
@@ -262,8 +261,7 @@ function bringIntoView(element: Element, again: boolean): void {
   const [point] = pointsInView(element);
   if (again && !(point && isUnderBar(element, point))) return;
   const place = again ? 'center' : 'nearest';
-  const shown = pictureOf(element) ?? element;
-  shown.scrollIntoView({ block: place, inline: place, behavior: 'instant' });
+  shownBy(element).scrollIntoView({ block: place, inline: place, behavior: 'instant' });
 }
 
 /** What covers the element there stays in its place while the page scrolls, and leaves room beside it. */

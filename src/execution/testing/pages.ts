@@ -66,6 +66,7 @@ const workbench = `<!doctype html><title>Workbench</title>
 <iframe id="inner" src="/frame" width="320" height="120"></iframe>
 <iframe id="foreign" src="OTHER_SITE/frame?foreign" width="320" height="120"></iframe>
 <shop-card></shop-card>
+<a id="tile" href="#tile" style="display: contents" onclick="say('tile')"><div>Tile</div></a>
 <button id="far" onclick="say('far')">Far away</button>
 <div style="height: 40px"></div>
 <div id="bar">Bar</div>

@@ -4,19 +4,40 @@ export function pictureOf(element: Element): HTMLImageElement | undefined {
   return name ? [...document.images].find(({ useMap }) => useMap === `#${name}`) : undefined;
 }
 
+/** Many links around cards have no box of their own: people see and press what they hold. */
+export const hasOnlyContent = (element: Element): boolean => getComputedStyle(element).display === 'contents';
+
+function contentOf(element: Element): Range {
+  const range = document.createRange();
+  range.selectNodeContents(element);
+  return range;
+}
+
+/** What the page has to be scrolled to for the element to be seen. */
+export function shownBy(element: Element): Element {
+  const held = hasOnlyContent(element) ? (element.firstElementChild ?? element.parentElement) : undefined;
+  return pictureOf(element) ?? held ?? element;
+}
+
+/** The box around all of an element. */
+export function boxAround(element: Element): DOMRect {
+  if (pictureOf(element)) return boxesOf(element)[0]!;
+  return (hasOnlyContent(element) ? contentOf(element) : element).getBoundingClientRect();
+}
+
 /** The boxes of an element in the window; for an area, the one around its coordinates. */
 export function boxesOf(element: Element): DOMRect[] {
   const picture = pictureOf(element);
-  if (!picture) return [...element.getClientRects()];
+  if (!picture) return [...(hasOnlyContent(element) ? contentOf(element) : element).getClientRects()];
   const { left, top } = picture.getBoundingClientRect();
   const [[fromX, toX], [fromY, toY]] = extentOf(element as HTMLAreaElement, picture);
   const [x, y] = [left + picture.clientLeft + fromX, top + picture.clientTop + fromY];
   return [new DOMRect(x, y, toX - fromX, toY - fromY)];
 }
 
-type Range = [from: number, to: number];
+type Extent = [from: number, to: number];
 
-function extentOf({ shape, coords }: HTMLAreaElement, picture: HTMLImageElement): [Range, Range] {
+function extentOf({ shape, coords }: HTMLAreaElement, picture: HTMLImageElement): [Extent, Extent] {
   const numbers = coords.split(/[\s,;]+/).map(Number);
   const [x = 0, y = 0, radius = 0] = numbers;
   switch (shape.toLowerCase()) {
@@ -31,7 +52,7 @@ function extentOf({ shape, coords }: HTMLAreaElement, picture: HTMLImageElement)
         [y - radius, y + radius],
       ];
     default: {
-      const range = (remainder: number): Range => {
+      const range = (remainder: number): Extent => {
         const along = numbers.filter((_, at) => at % 2 === remainder);
         return [Math.min(...along), Math.max(...along)];
       };
