@@ -125,6 +125,16 @@ test('Nothing is absent only because its frame has been drawn anew', async () =>
   expect((await stage.executor.executeSingleStep(absent)).status).toBe('Failed');
 });
 
+test('Nothing is absent from a page that has never come', async () => {
+  const absent = await stage.record('«#save».evaluate_presence("not_present").assert()');
+  await stage.value('location.href = "http://localhost:59999/"');
+  const { status, logInfo } = await stage.executor.executeSingleStep(absent);
+  expect([status, logInfo]).toEqual([
+    'Failed',
+    'Could not open http://localhost:59999/: the server refuses connections.',
+  ]);
+});
+
 test('A wait for an element takes no longer than it was given', async () => {
   const present = await stage.record('«#heading».evaluate_presence("present").assert()');
   const awaited = present.replace(/\)(?=\.evaluate)/, ', {"waitUntil":{"timeoutSeconds":2}})');

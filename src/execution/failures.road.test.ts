@@ -70,7 +70,7 @@ test.each([
   ['«#locked».enter_text("x")', /: the field does not take it\.$/],
   ['«#calm».send_keys()', 'The step does not say which keys to press.'],
   ['visit_url("/nothing")', /: the server gives no page\.$/],
-  ['visit_url("/missing")', /: the server gives no page\.$/],
+  ['visit_url("/missing")', /: the server answers with the error 404\.$/],
   ['visit_url("/broken")', /: the server answers with the error 500\.$/],
   ['navigate("forward")', 'Could not go forward: there is no page after this one.'],
   ['«#calm».evaluate_presence("gone").assert()', /does not know how to check that something is "gone"/],

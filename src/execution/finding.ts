@@ -13,6 +13,7 @@ import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/cont
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import { awaitDocument } from './next-document.ts';
+import { expectPage } from './open-page.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from './page-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
 import { StepFailure } from './step-failure.ts';
@@ -55,7 +56,9 @@ export async function findElement(
       const finding = query
         ? await findByQuery(run, find, query, Math.max(until - performance.now(), 0))
         : await findOne(run, find, wish);
-      if (!navigations.isLeaving(frame) || performance.now() >= until) return finding;
+      if (navigations.isLeaving(frame) && performance.now() < until) continue;
+      if ('missing' in finding) await expectPage(run.session.browser, frame);
+      return finding;
     } catch (error) {
       if (!(error instanceof DocumentGone) || performance.now() >= until) throw error;
       // A closed tab refuses at once, and is told of only when this process has a moment for it.
@@ -211,6 +214,7 @@ export async function countElements(run: StepRun, find: FindElementDescriptor): 
   await awaitDocument(run, frame);
   const selectors = resolveQuery(run, find.findTarget.primarySelectors);
   const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs: 0 }]);
+  if (!count) await expectPage(session.browser, frame);
   return count;
 }
 

@@ -1,11 +1,12 @@
 import type { HTTPResponse } from 'puppeteer-core';
 import { messageOf } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
+import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import { BrowserEvent, type Frame } from './contract.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, Undecided } from './step-failure.ts';
 
 /** How long a server may take for its answer. */
 export const longestAnswerMs = 30_000;
@@ -44,7 +45,7 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
   const isThere = () => hasCome && !browser.navigations.isLeaving(main);
   const isOver = () => isThere() || browser.downloads.all().length > downloads || undefined;
   const failure = (reason: string, cause?: unknown) =>
-    Object.assign(new StepFailure(`Could not open ${shownAddress(address)}: ${reason}.`), { cause });
+    Object.assign(new StepFailure(unopened(address, reason)), { cause });
 
   browser.on(BrowserEvent.FrameNavigated, see);
   driver.on('response', hear);
@@ -66,11 +67,29 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     driver.off('response', hear);
   }
   if (!hasCome) return false;
-  if (status >= firstServerError) throw failure(`the server answers with the error ${status}`);
-  // The browser has put a page of its own in its place.
-  if (driver.url().startsWith('chrome-error:')) throw failure(explain('ERR_ABORTED'));
+  if (status >= firstServerError) throw failure(explain(String(status)));
+  if (isErrorPage(main)) throw failure(await reasonOnPage(main));
   return true;
 }
+
+/** The browser has put a page of its own in place of one that did not come. */
+const isErrorPage = (frame: ChromeFrame): boolean => frame.url().startsWith('chrome-error:');
+
+async function reasonOnPage(frame: ChromeFrame): Promise<string> {
+  // biome-ignore lint/performance/useDomNodeTextContent: its scripts name other errors, too
+  const read = () => /ERR_\w+|(?<=HTTP ERROR )\d+/.exec(document.documentElement.innerText)?.[0];
+  const code = await frame.evaluate(read).catch(() => undefined);
+  return explain(code ?? 'ERR_ABORTED');
+}
+
+/** Fails where a frame shows nothing of the application: nobody can say what is there and what is not. */
+export async function expectPage(browser: ChromeBrowser, frame: ChromeFrame): Promise<void> {
+  if (!isErrorPage(frame)) return;
+  const address = browser.navigationOf(frame)?.url ?? frame.url();
+  throw new Undecided(unopened(address, await reasonOnPage(frame)));
+}
+
+const unopened = (address: string, reason: string) => `Could not open ${shownAddress(address)}: ${reason}.`;
 
 const tooLong = 'too long';
 
@@ -91,8 +110,10 @@ const troubles: [RegExp, string][] = [
   [/^(too long|ERR_(CONNECTION_)?TIMED_OUT)/, 'it takes too long to load'],
 ];
 
-const explain = (code: string): string =>
-  troubles.find(([pattern]) => pattern.test(code))?.[1] ?? `the browser says ${code}`;
+function explain(code: string): string {
+  if (/^\d+$/.test(code)) return `the server answers with the error ${code}`;
+  return troubles.find(([pattern]) => pattern.test(code))?.[1] ?? `the browser says ${code}`;
+}
 
 /** The message also names the address, which can hold any word. */
 function codeOf(error: unknown): string {
