@@ -193,6 +193,11 @@ describe('After a change to the page', () => {
       ...inRows(it => `<span><span ${it}>Here</span></span>`),
     ],
     [
+      'others stand before it, and each holds more than it shows',
+      '<ul><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
+      '<ul><li class="date field"><b>Birth</b><i hidden>Help</i></li><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
+    ],
+    [
       'drawn boxes stand in another order, with one more',
       '<div it role="checkbox">Milk</div><div role="checkbox">Eggs</div><div role="checkbox">Rice</div>',
       '<div role="checkbox">Salt</div><div role="checkbox">Rice</div><div it role="checkbox">Milk</div><div role="checkbox">Eggs</div>',

@@ -132,9 +132,11 @@ test.each([
   ['people write into', '<textarea></textarea>', false],
   ['cannot be seen', '<textarea style="opacity: 0"></textarea>', true],
   ['is cut off', '<p style="width: 3px; height: 0; overflow: hidden"><textarea></textarea></p>', true],
+  ['is a point', '<input style="all: unset; position: fixed; width: 1px; height: 1px">', true],
+  ['is narrow while it is empty', '<input style="width: 2px">', false],
 ])('a field that %s', (_, html, isForKeys) => {
   show(html);
-  expect(isKeyReader(find('textarea'))).toBe(isForKeys);
+  expect(isKeyReader(find('textarea, input'))).toBe(isForKeys);
 });
 
 test.each([

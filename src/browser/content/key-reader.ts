@@ -5,6 +5,9 @@ const smallestFieldPixels = 5;
  * counts there is the keys.
  */
 export function isKeyReader(element: Element): boolean {
+  const { width, height } = element.getBoundingClientRect();
+  // A field of one line may be narrow for as long as it is empty.
+  if (element.localName === 'input') return Math.max(width, height) < smallestFieldPixels;
   if (element.localName !== 'textarea') return false;
   const isSmall = [element, element.parentElement].some(each => {
     const { width = smallestFieldPixels, height = smallestFieldPixels } = each?.getBoundingClientRect() ?? {};

@@ -75,10 +75,12 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
  */
 function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
   const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(recorded.tag_name || '*')));
-  const { found } = recorded.text ? searchText(ofTag, recorded.text, false) : { found: [] };
+  const found = recorded.text ? searchText(ofTag, recorded.text, false).foundWithoutSpaces : [];
+  // Some of what it holds may be hidden.
+  const drawnAlike = recorded.text && !found.length ? (findSameLooks(recorded, ofTag) ?? []) : [];
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
   const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
-  return new Set([...found, ...own, ...withId, ...membersOf(root).querySelectorAll(controls)]);
+  return new Set([...found, ...drawnAlike, ...own, ...withId, ...membersOf(root).querySelectorAll(controls)]);
 }
 
 const hasOwnText = (element: Element): boolean =>

@@ -128,7 +128,8 @@ export class KeypressEventHandler extends ContentEventHandler {
     if (isSelect(element) || (element as HTMLElement).isContentEditable) return true;
     if (!isInput(element)) return isTextField(element) && !isKeyReader(element);
     const changesValue = key.startsWith('Arrow') && (isPicker(element) || element.type === 'number');
-    return isTextField(element) && (changesValue || !this.formControlKeys.includes(key));
+    const isWrittenInto = isTextField(element) && !isKeyReader(element);
+    return isWrittenInto && (changesValue || !this.formControlKeys.includes(key));
   }
 
   /** A capital letter says by itself that shift was held. */
