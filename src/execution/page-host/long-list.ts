@@ -17,11 +17,11 @@ const loadingMs = 700;
  * until there is one with its text; a list without it is left as it was.
  */
 export async function scrollToRecorded(
-  { xpath, tag_name, text, bounding_y }: ElementSelector,
+  { xpath, tag_name, class_name, text, bounding_y }: ElementSelector,
   timeoutMs: number,
 ): Promise<boolean> {
   if (!xpath || !tag_name || !text) return false;
-  const list = listAround(xpath);
+  const list = listAround(findDrawnAlike(tag_name, class_name) ?? findOnWay(xpath));
   if (!list) return false;
   const wanted = normalizeWholeText(text);
   const entry = () =>
@@ -55,14 +55,26 @@ export async function scrollToRecorded(
   return true;
 }
 
-/** From what is left of the way to the element outwards. */
-function listAround(xpath: string): Element | undefined {
+/** Another entry, wherever the page keeps its list by now. */
+function findDrawnAlike(tag: string, classes = ''): Element | undefined {
+  const [name] = classes.split(/\s+/).filter(Boolean);
+  const alike = name ? document.querySelectorAll(`${tag}.${CSS.escape(name)}`) : [];
+  return Array.from(alike).find(each => each.getClientRects().length > 0);
+}
+
+/** What is left of the way to the element. */
+function findOnWay(xpath: string): Element | undefined {
   let path = xpath;
   let at: Element | null | undefined;
   while (path && !at) {
     path = path.slice(0, path.lastIndexOf('/'));
     at = path.startsWith('//') && path.length > 2 ? getElementByXpath(path) : undefined;
   }
+  return at ?? undefined;
+}
+
+function listAround(start: Element | undefined): Element | undefined {
+  let at: Element | null | undefined = start;
   let isList = false;
   let ownScroller: Element | undefined;
   for (; at; at = parentElementOf(at)) {

@@ -1,4 +1,5 @@
 import type { ElementSelector } from '../../model/page/index.ts';
+import { holdsDrawnPart } from '../recognition/codes.ts';
 import type { FindModel } from '../types.ts';
 import {
   DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,
@@ -37,6 +38,12 @@ const notExpectedExact = [
 ];
 const notExpectedConsistent = ['aria-owns', 'aria-controls', 'aria-labelledby', 'src', 'href'];
 
+const references = ['id', 'name', 'for_attr', 'aria_owns', 'aria_controls', 'aria_labelledby', 'data_target'];
+
+/** Ids that the page makes up whenever it loads are never there again. */
+const isMadeUp = (selector: ElementSelector, key: string): boolean =>
+  references.includes(key) && holdsDrawnPart(String(selector[key as keyof ElementSelector] ?? ''));
+
 const namingKeys = keysOf(id => NAMING_ATTRIBUTE_IDS.includes(id));
 /** Of the place, whoever asks has made sure. */
 const keysWithoutName = keysOf(
@@ -54,7 +61,9 @@ function keysOf(isWanted: (attributeId: string) => boolean): (keyof ElementSelec
 export function isExactlyAsExpected(recorded: ElementSelector, found: ElementSelector): boolean {
   const isKept = (key: keyof ElementSelector) => !recorded[key] || recorded[key] === found[key];
   const isNamed = namingKeys.some(key => recorded[key]);
-  return isNamed ? isKept('visible') && namingKeys.every(isKept) : keysWithoutName.every(isKept);
+  return isNamed
+    ? isKept('visible') && namingKeys.every(isKept)
+    : keysWithoutName.every(key => isKept(key) || isMadeUp(recorded, key));
 }
 
 /** Expects of the element whatever its selector records, until the service has learned better. */
@@ -70,7 +79,8 @@ export function createDefaultModel(
   const isNamed = recorded.some(({ attributeCanonicalId }) =>
     NAMING_ATTRIBUTE_IDS.includes(attributeCanonicalId),
   );
-  const isExpected = (id: string, isExact: boolean) => {
+  const isExpected = (id: string, isExact: boolean, key = '') => {
+    if (isMadeUp(selector, key)) return false;
     if (isNamed)
       return (
         NAMING_ATTRIBUTE_IDS.includes(id) || id === 'selector_visible' || (isExact && id === 'selector_xpath')
@@ -94,8 +104,8 @@ export function createDefaultModel(
       attribute_id: attributeCanonicalId,
       ...(attributeName && { attribute_name: attributeName }),
       ...(selectorKey && { selector_key: selectorKey }),
-      is_expected_exact_phase: isExpected(attributeCanonicalId, true),
-      is_expected_consistent_phase: isExpected(attributeCanonicalId, false),
+      is_expected_exact_phase: isExpected(attributeCanonicalId, true, selectorKey),
+      is_expected_consistent_phase: isExpected(attributeCanonicalId, false, selectorKey),
       stability: 1,
       differentiation_weight: 1,
     })),

@@ -107,6 +107,8 @@ const drawnParts = new RegExp(
 );
 const mostLengthsApart = 6;
 
+export const holdsDrawnPart = (id: string): boolean => drawnParts.test(id);
+
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
 function isDrawnAnew(before: string, now: string): boolean {
   const [start, ...others] = before.split(drawnParts);

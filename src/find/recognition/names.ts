@@ -59,7 +59,7 @@ export function createNameComparison(
  * only the tooltip is written in another way, or in another language.
  */
 function makersWordsOf(selector: ElementSelector): Words {
-  if (selector.text || isField(selector)) return [];
+  if (selector.text || isNamedAsField(selector)) return [];
   const classWords = classWordsOf(selector);
   return [...new Set(namesOf(selector).flat())].filter(
     word => !anyButton.includes(word) && classWords.has(word),
@@ -98,12 +98,13 @@ export const hasName = (selector: ElementSelector): boolean => namesOf(selector)
 export const isField = (selector: ElementSelector): boolean =>
   !['pressed', 'shown'].includes(partOf(selector));
 
+/** A box that the page draws itself holds its words. */
+const isNamedAsField = (selector: ElementSelector): boolean =>
+  isField(selector) && (selector.tag_name === 'input' || !['checkbox', 'radio'].includes(partOf(selector)));
+
 export function namesOf(selector: ElementSelector): Words[] {
-  const part = partOf(selector);
-  // A box that the page draws itself holds its words.
-  const isDrawnBox = ['checkbox', 'radio'].includes(part) && selector.tag_name !== 'input';
-  const isNamedAsField = isField(selector) && !isDrawnBox;
-  const keys = part === 'select' ? listNameKeys : isNamedAsField ? fieldNameKeys : nameKeys;
+  const isList = partOf(selector) === 'select';
+  const keys = isList ? listNameKeys : isNamedAsField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
   // Beside an icon, a number says how many there are.

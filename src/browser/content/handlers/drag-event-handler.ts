@@ -187,7 +187,7 @@ export class DragEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
     if (!entry) return message;
-    if (entry.isIn(target)) leaveOutText(message);
+    if (entry.isIn(target)) leaveOutText(message, target);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
   }
 

@@ -114,7 +114,7 @@ export class KeypressEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache);
     // A whole table or board has the keyboard, whatever it holds at the time.
-    if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message);
+    if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message, target);
     this.lastKey = { key, target };
     return {
       ...message,

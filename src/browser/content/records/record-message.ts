@@ -2,12 +2,13 @@ import {
   type ElementFullSelectorCache,
   hasLooksOfItsOwn,
   type SelectorSearchResult,
+  withSigns,
 } from '../../../find/index.ts';
 import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../../model/page/index.ts';
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
-import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
+import { describeElement, type ElementDescription, readAgain, withoutSigns } from './element-description.ts';
 import {
   addShadowParentsToEventMessage,
   getShadowParentsOf,
@@ -38,7 +39,7 @@ export function createRecordEventMessage(
   if (base.inputElementType === 'password') delete base.inputValue;
   const description = describeElement(element, selectorCache, latestSearch);
   const message = { ...base, sourceEventTimeStamp, ...description };
-  if (isKnownWithoutText(element)) leaveOutText(message);
+  if (isKnownWithoutText(element)) leaveOutText(message, element);
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
 }
 
@@ -68,11 +69,13 @@ function isKnownWithoutText(element: Element): boolean {
   return isLikeMap(element) && hasLooksOfItsOwn(element);
 }
 
-export function leaveOutText(message: Partial<RecordMessage>): void {
+export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {
   delete message.text;
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target) return;
-  const { text: _, ...own } = target;
+  const { text: _, ...untold } = withoutSigns(target);
+  // Without it, it is told from other elements.
+  const own = withSigns(untold, element);
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 
