@@ -151,33 +151,7 @@ function CustomFindForm() {
       handleCancel={() => dispatch(cancelFindOneStep())}
       onSubmit={save}
     >
-      <div className={fields.group}>
-        <div className={fields.pair}>
-          <FormField
-            _component="select"
-            name="findType"
-            label={text('custom.find.type')}
-            data={choices.findTypes}
-            _handleChange={(_, { value }) => {
-              const [first] = choices.actions[value]!;
-              const isOffered = choices.actions[value]!.some(
-                option => option.value === form.getValues('actionType').value,
-              );
-              if (!isOffered) form.setValue('actionType', first!);
-              const { assertionType, elementAttrProp } = startingValues(inputsOf(undefined, value, nameOf));
-              form.setValue('assertionType', assertionType);
-              form.setValue('elementAttrProp', elementAttrProp);
-            }}
-          />
-          <FormField
-            _component="select"
-            name="selectorType"
-            label={text('custom.find.by')}
-            data={choices.selectorTypes}
-          />
-        </div>
-        <PatternField name="selectorPattern" ariaLabel={text('custom.find.pattern')} isCode autoFocus />
-      </div>
+      <OwnQueryFields form={form} choices={choices} />
       <FormField
         _component="select"
         name="actionType"
@@ -186,6 +160,45 @@ function CustomFindForm() {
       />
       <FieldsOfAction form={form} step={step} isCondition={isCondition} />
     </StepForm>
+  );
+}
+
+interface OwnQueryFieldsProps {
+  form: UseFormReturn<CustomFindValues>;
+  choices: ReturnType<typeof useChoices>;
+}
+
+function OwnQueryFields({ form, choices }: OwnQueryFieldsProps) {
+  const text = useText('trainer');
+  const nameOf = usePropertyNames();
+  return (
+    <div className={fields.group}>
+      <div className={fields.pair}>
+        <FormField
+          _component="select"
+          name="findType"
+          label={text('custom.find.type')}
+          data={choices.findTypes}
+          _handleChange={(_, { value }) => {
+            const [first] = choices.actions[value]!;
+            const isOffered = choices.actions[value]!.some(
+              option => option.value === form.getValues('actionType').value,
+            );
+            if (!isOffered) form.setValue('actionType', first!);
+            const { assertionType, elementAttrProp } = startingValues(inputsOf(undefined, value, nameOf));
+            form.setValue('assertionType', assertionType);
+            form.setValue('elementAttrProp', elementAttrProp);
+          }}
+        />
+        <FormField
+          _component="select"
+          name="selectorType"
+          label={text('custom.find.by')}
+          data={choices.selectorTypes}
+        />
+      </div>
+      <PatternField name="selectorPattern" ariaLabel={text('custom.find.pattern')} isCode autoFocus />
+    </div>
   );
 }
 

@@ -27,6 +27,7 @@ export function DatabaseConnectionSelector({
     <SelectInput
       autoFocus
       label={text('database.connection.select')}
+      placeholder={text('connection.choose')}
       options={options}
       value={options.find(option => option.value === value)}
       onChange={option => onChange(option.value)}

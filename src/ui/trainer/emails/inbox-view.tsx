@@ -74,39 +74,8 @@ export function InboxView({
       )}
       {selected ? (
         <div className={styles.mails}>
-          <ul aria-label={text('inbox.mails')}>
-            {newestFirst.map(mail => (
-              <li key={mail.id}>
-                <button type="button" aria-pressed={mail === selected} onClick={() => setSelectedId(mail.id)}>
-                  <b>{attribute(mail, 'subject') || text('inbox.subject.none')}</b>
-                  <span>{attribute(mail, 'from')}</span>
-                  <time>{shownTime(mail)}</time>
-                </button>
-              </li>
-            ))}
-          </ul>
-          <article aria-labelledby="mail-subject">
-            <h2 id="mail-subject">{attribute(selected, 'subject') || text('inbox.subject.none')}</h2>
-            <p className={styles.facts}>
-              {text('inbox.from.to', {
-                from: attribute(selected, 'from'),
-                to: attribute(selected, 'to_received'),
-              })}
-            </p>
-            <div className={styles.actions}>
-              <SecondaryButton
-                startIcon="assertion"
-                label={text('inbox.assert')}
-                onClick={() => onAssert(selected)}
-              />
-              <SecondaryButton
-                startIcon="open_in_new"
-                label={text('inbox.open')}
-                onClick={() => onOpen(selected)}
-              />
-            </div>
-            <div className={styles.body}>{attribute(selected, 'body_text')}</div>
-          </article>
+          <MailList mails={newestFirst} selected={selected} onSelect={({ id }) => setSelectedId(id)} />
+          <SelectedMail mail={selected} onAssert={onAssert} onOpen={onOpen} />
         </div>
       ) : (
         <div className={styles.nothing}>
@@ -124,6 +93,50 @@ export function InboxView({
         />
       </footer>
     </div>
+  );
+}
+
+interface MailListProps {
+  mails: readonly ExecutionInput[];
+  selected: ExecutionInput;
+  onSelect: (mail: ExecutionInput) => void;
+}
+
+function MailList({ mails, selected, onSelect }: MailListProps) {
+  const text = useText('mailbox');
+  return (
+    <ul aria-label={text('inbox.mails')}>
+      {mails.map(mail => (
+        <li key={mail.id}>
+          <button type="button" aria-pressed={mail === selected} onClick={() => onSelect(mail)}>
+            <b>{attribute(mail, 'subject') || text('inbox.subject.none')}</b>
+            <span>{attribute(mail, 'from')}</span>
+            <time>{shownTime(mail)}</time>
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+interface SelectedMailProps extends Pick<InboxViewProps, 'onAssert' | 'onOpen'> {
+  mail: ExecutionInput;
+}
+
+function SelectedMail({ mail, onAssert, onOpen }: SelectedMailProps) {
+  const text = useText('mailbox');
+  return (
+    <article aria-labelledby="mail-subject">
+      <h2 id="mail-subject">{attribute(mail, 'subject') || text('inbox.subject.none')}</h2>
+      <p className={styles.facts}>
+        {text('inbox.from.to', { from: attribute(mail, 'from'), to: attribute(mail, 'to_received') })}
+      </p>
+      <div className={styles.actions}>
+        <SecondaryButton startIcon="assertion" label={text('inbox.assert')} onClick={() => onAssert(mail)} />
+        <SecondaryButton startIcon="open_in_new" label={text('inbox.open')} onClick={() => onOpen(mail)} />
+      </div>
+      <div className={styles.body}>{attribute(mail, 'body_text')}</div>
+    </article>
   );
 }
 

@@ -61,7 +61,6 @@ export function FindConfigurationForm({
   _customPositionEnabled,
 }: FindConfigurationFormProps) {
   const text = useText('trainer');
-  const language = useLanguage();
   const dispatch = useAppDispatch();
   const {
     form,
@@ -130,18 +129,7 @@ export function FindConfigurationForm({
           handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
         >
           {!isLive && <QuickEditMessage />}
-          {!isTab && (
-            <p className={styles.element}>
-              <Phrase
-                language={language}
-                phrase={
-                  picked
-                    ? humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))
-                    : findPhrase(target as object)
-                }
-              />
-            </p>
-          )}
+          {!isTab && <FoundElement picked={picked} target={target} />}
           {mode === FindConfigurationElementMode.REPEATED && <p>{text('find.repeated.help')}</p>}
           {isCounted && (
             <ElementCountBar
@@ -182,6 +170,20 @@ export function FindConfigurationForm({
         </StepForm>
       )}
     />
+  );
+}
+
+type FoundElementProps = Pick<ReturnType<typeof useFindConfiguration>, 'picked' | 'target'>;
+
+function FoundElement({ picked, target }: FoundElementProps) {
+  const language = useLanguage();
+  const phrase = picked
+    ? humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))
+    : findPhrase(target as object);
+  return (
+    <p className={styles.element}>
+      <Phrase language={language} phrase={phrase} />
+    </p>
   );
 }
 

@@ -1,6 +1,6 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useMemo, useState } from 'react';
-import { useForm } from 'react-hook-form';
+import { useForm, useFormContext } from 'react-hook-form';
 import { canonicalizeVariablePatternsInObject, messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
 import {
@@ -122,33 +122,42 @@ function HttpRequestEditor() {
       onInvalid={({ variables }) => variables && setRight(VARIABLES)}
       onCancel={() => dispatch(cancelRequestStep())}
     >
-      <div className={styles.address}>
-        <FormField
-          _component="select"
-          name="method"
-          ariaLabel={text('request.method')}
-          data={[...REQUEST_METHODS]}
-        />
-        <PatternField
-          name="url"
-          ariaLabel={text('request.url')}
-          placeholder="https://"
-          autoFocus
-          onChange={value => form.setValue('url', withOneScheme(value), { shouldDirty: true })}
-        />
-        <SecondaryButton
-          fullWidth
-          type="submit"
-          disabled={isSending}
-          ariaLabel={text('request.send')}
-          {...(isSending ? { startIcon: 'sync' } : { label: text('request.send') })}
-        />
-      </div>
+      <AddressBar isSending={isSending} />
       <div className={styles.halves}>
         <RequestPanel tab={left} onTab={showLeft} isSending={isSending} />
         {hasAnswerSide && <AnswerPanel tab={right} onTab={setRight} />}
       </div>
     </EditorWindow>
+  );
+}
+
+/** Where the request goes, and the button that tries it. */
+function AddressBar({ isSending }: { isSending: boolean }) {
+  const text = useText('trainer');
+  const { setValue } = useFormContext<RequestValues>();
+  return (
+    <div className={styles.address}>
+      <FormField
+        _component="select"
+        name="method"
+        ariaLabel={text('request.method')}
+        data={[...REQUEST_METHODS]}
+      />
+      <PatternField
+        name="url"
+        ariaLabel={text('request.url')}
+        placeholder="https://"
+        autoFocus
+        onChange={value => setValue('url', withOneScheme(value), { shouldDirty: true })}
+      />
+      <SecondaryButton
+        fullWidth
+        type="submit"
+        disabled={isSending}
+        ariaLabel={text('request.send')}
+        {...(isSending ? { startIcon: 'sync' } : { label: text('request.send') })}
+      />
+    </div>
   );
 }
 

@@ -58,6 +58,7 @@ export function SnippetChooser({
           <TextButton
             size="small"
             endIcon="launch"
+            marginRight={-8}
             label={text('snippet.configure.new.button')}
             onClick={onNewSnippet}
           />

@@ -1,6 +1,6 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useEffect, useMemo, useState } from 'react';
-import { useFieldArray, useForm } from 'react-hook-form';
+import { type UseFormReturn, useFieldArray, useForm } from 'react-hook-form';
 import { addUserNamespace, removeUserNamespace, uuidV4 } from '../../../model/page/index.ts';
 import type { DataDrivenVariable } from '../../../trainer/store/variables/data-driven-variables.ts';
 import { IconButton, PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
@@ -72,45 +72,7 @@ export function DataDrivenVariablesEditor({
     remove(fields.flatMap(({ uuid }, at) => (selection.isSelected(uuid) ? at : [])));
     selection.clearAll();
   };
-  const nameAt = (at: number, uuid: string) => form.getValues(`${LIST}.${at}.name`) || uuid;
-
-  const columns: TableColumn<Row>[] = [
-    {
-      key: 'name',
-      label: text('variables.table.name.label'),
-      render: ({ uuid }, at) => (
-        <FormField
-          key={uuid}
-          name={`${LIST}.${at}.name`}
-          ariaLabel={text('variables.table.name.label')}
-          autoFocus={!fields[at]?.name}
-        />
-      ),
-    },
-    {
-      key: 'default_value',
-      label: text('variables.table.default.value.label'),
-      render: ({ uuid }, at) => (
-        <FormField
-          key={uuid}
-          name={`${LIST}.${at}.default_value`}
-          ariaLabel={text('variables.table.default.value.label')}
-        />
-      ),
-    },
-    {
-      key: 'delete',
-      label: <span className="visually-hidden">{text('common:table.actions')}</span>,
-      width: DELETE_COLUMN_WIDTH,
-      render: (row, at) => (
-        <IconButton
-          iconName="delete"
-          ariaLabel={text('common:table.row.delete', { item: nameAt(at, row.uuid) })}
-          onClick={() => removeRow(row, at)}
-        />
-      ),
-    },
-  ];
+  const columns = useColumns(form, removeRow);
 
   return (
     <Form
@@ -170,4 +132,50 @@ export function DataDrivenVariablesEditor({
       <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onClose} />
     </Form>
   );
+}
+
+function useColumns(
+  { getValues }: UseFormReturn<{ [LIST]: Row[] }>,
+  removeRow: (row: Row, at: number) => void,
+): TableColumn<Row>[] {
+  const text = useText('variables');
+  const nameAt = (at: number, uuid: string) => getValues(`${LIST}.${at}.name`) || uuid;
+
+  return [
+    {
+      key: 'name',
+      label: text('variables.table.name.label'),
+      render: ({ uuid, name }, at) => (
+        <FormField
+          key={uuid}
+          name={`${LIST}.${at}.name`}
+          ariaLabel={text('variables.table.name.label')}
+          autoFocus={!name}
+        />
+      ),
+    },
+    {
+      key: 'default_value',
+      label: text('variables.table.default.value.label'),
+      render: ({ uuid }, at) => (
+        <FormField
+          key={uuid}
+          name={`${LIST}.${at}.default_value`}
+          ariaLabel={text('variables.table.default.value.label')}
+        />
+      ),
+    },
+    {
+      key: 'delete',
+      label: <span className="visually-hidden">{text('common:table.actions')}</span>,
+      width: DELETE_COLUMN_WIDTH,
+      render: (row, at) => (
+        <IconButton
+          iconName="delete"
+          ariaLabel={text('common:table.row.delete', { item: nameAt(at, row.uuid) })}
+          onClick={() => removeRow(row, at)}
+        />
+      ),
+    },
+  ];
 }

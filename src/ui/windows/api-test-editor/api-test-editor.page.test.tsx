@@ -316,6 +316,21 @@ test('a branch that the service refuses stays in its dialog; one that it makes g
   expect(place.textContent).toContain('Get a key!');
 });
 
+test('opening another branch shows, and asks about what was typed meanwhile', async () => {
+  prepareSurroundings(path => (path.startsWith('/branch') ? { branches: [{ name: 'next' }] } : {}));
+  const opened = Promise.withResolvers<ApiTestFormValues>();
+  const { place } = await open({ more: { loadFromBranch: () => opened.promise } });
+  await click('Branch: master');
+  await click('next');
+  expect((await control('Branch: next')).ariaBusy).toBe('true');
+  await click('Name of the request');
+  await type('!');
+  opened.resolve(testOf([flow({}, ...letters('B'))]));
+  await click('Discard changes');
+  await line('B');
+  expect(place.querySelector('[aria-busy]')).toBeNull();
+});
+
 test('the parameters of a shared flow have values of their own at each position', async () => {
   const { place, read } = await open();
   await click('URL');

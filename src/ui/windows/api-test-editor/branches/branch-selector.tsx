@@ -11,6 +11,8 @@ interface BranchSelectorProps {
   branches: readonly Branch[];
   createBranch: (branchName: string) => Promise<unknown>;
   currentBranchName: string;
+  /** What the branch holds is not there yet. */
+  isOpening?: boolean;
   setCurrentBranchName: (branchName: string) => void;
   fullWidth?: boolean;
   helperText?: string;
@@ -21,6 +23,7 @@ export function BranchSelector({
   branches,
   createBranch,
   currentBranchName,
+  isOpening = false,
   setCurrentBranchName,
   fullWidth = false,
   helperText,
@@ -45,7 +48,8 @@ export function BranchSelector({
           <BaseButton
             variant="text"
             color="neutral"
-            startIcon="code-branch"
+            startIcon={isOpening ? 'sync' : 'code-branch'}
+            aria-busy={isOpening || undefined}
             label={currentBranchName}
             ariaLabel={`${text('branch.menu.branch.selector')}: ${currentBranchName}`}
             fullWidth={fullWidth}

@@ -29,6 +29,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
   const { branches, createBranch } = useBranches(workspaceId);
   const created = useRef<string>(undefined);
   const [wanted, setWanted] = useState<string>();
+  const [opening, setOpening] = useState<string>();
 
   const bring = (branch: string) => {
     setWanted(undefined);
@@ -36,6 +37,7 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
   };
   const open = async (branch: string) => {
     setWanted(undefined);
+    setOpening(branch);
     const before = store.document;
     try {
       const values = await loadFromBranch!(branch);
@@ -49,10 +51,12 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
       notify(text('apiTestEditor:branch.open.failed', { branch, message: messageOf(error) }), {
         kind: 'error',
       });
+    } finally {
+      setOpening(undefined);
     }
   };
   const choose = (branch: string) => {
-    if (branch === branchName) return;
+    if (branch === branchName || opening) return;
     // A new branch begins with what is edited here, and a new test is on none.
     if (branch === created.current || !loadFromBranch) bring(branch);
     else if (saving.hasChanges()) setWanted(branch);
@@ -62,7 +66,8 @@ export function BranchControl({ branchName, setBranchName, loadFromBranch, savin
     <>
       <BranchSelector
         branches={branches}
-        currentBranchName={branchName}
+        currentBranchName={opening ?? branchName}
+        isOpening={opening !== undefined}
         setCurrentBranchName={choose}
         createBranch={async name => {
           await createBranch(name);

@@ -28,12 +28,7 @@ interface EditorLayoutProps extends EditorProperties {
 
 export function EditorLayout({ branchName, setBranchName, ...properties }: EditorLayoutProps) {
   const { editorWindow, initialValues, planForNewTest, loadFromBranch } = properties;
-  const text = useText('apiTestEditor');
   const store = useEditorDocument();
-  const name = useDocumentValue<string | undefined>(['test', 'name']);
-  const isRunning = useTestIsRunning();
-  const runs = useRuns();
-  const hasSteps = useHasSteps();
   const saving = useSaving({
     stored: initialValues.test.invariant_id ? initialValues : undefined,
     branchName,
@@ -42,38 +37,9 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
   });
   const close = useClosing(properties, saving);
   useSaveKey(saving.saveAndTell);
-  const note = saving.isSaving
-    ? 'saving'
-    : saving.isChanged
-      ? 'unsaved'
-      : saving.isSaved
-        ? 'saved'
-        : undefined;
-
   return (
     <main className={styles.window}>
-      <WindowBar title={name || text('test.unnamed')} note={note && text(`test.${note}`)}>
-        <BranchControl
-          {...{ branchName, setBranchName, saving }}
-          {...(loadFromBranch && { loadFromBranch })}
-        />
-        <EditorMenu editorWindow={editorWindow} />
-        {isRunning ? (
-          <SecondaryButton startIcon="stop" label={text('test.stop')} onClick={runs.stop} />
-        ) : (
-          <SecondaryButton
-            startIcon="play"
-            label={text('test.run')}
-            disabled={!hasSteps}
-            onClick={() => runs.run()}
-          />
-        )}
-        <PrimaryButton
-          label={text('common:button.save')}
-          disabled={saving.isSaving || !saving.isChanged}
-          onClick={() => void saving.saveAndTell()}
-        />
-      </WindowBar>
+      <EditorBar {...{ branchName, setBranchName, loadFromBranch, editorWindow, saving }} />
       <Panes />
       {saving.dialog}
       {close.isAsked && (
@@ -85,6 +51,48 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
         />
       )}
     </main>
+  );
+}
+
+interface EditorBarProps extends Pick<EditorLayoutProps, 'branchName' | 'setBranchName' | 'editorWindow'> {
+  loadFromBranch: EditorProperties['loadFromBranch'] | undefined;
+  saving: ReturnType<typeof useSaving>;
+}
+
+function EditorBar({ branchName, setBranchName, loadFromBranch, editorWindow, saving }: EditorBarProps) {
+  const text = useText('apiTestEditor');
+  const name = useDocumentValue<string | undefined>(['test', 'name']);
+  const isRunning = useTestIsRunning();
+  const runs = useRuns();
+  const hasSteps = useHasSteps();
+  const note = saving.isSaving
+    ? 'saving'
+    : saving.isChanged
+      ? 'unsaved'
+      : saving.isSaved
+        ? 'saved'
+        : undefined;
+
+  return (
+    <WindowBar title={name || text('test.unnamed')} note={note && text(`test.${note}`)}>
+      <BranchControl {...{ branchName, setBranchName, saving }} {...(loadFromBranch && { loadFromBranch })} />
+      <EditorMenu editorWindow={editorWindow} />
+      {isRunning ? (
+        <SecondaryButton startIcon="stop" label={text('test.stop')} onClick={runs.stop} />
+      ) : (
+        <SecondaryButton
+          startIcon="play"
+          label={text('test.run')}
+          disabled={!hasSteps}
+          onClick={() => runs.run()}
+        />
+      )}
+      <PrimaryButton
+        label={text('common:button.save')}
+        disabled={saving.isSaving || !saving.isChanged}
+        onClick={() => void saving.saveAndTell()}
+      />
+    </WindowBar>
   );
 }
 

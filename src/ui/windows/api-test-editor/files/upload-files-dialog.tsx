@@ -37,39 +37,9 @@ interface UploadFilesDialogProps {
 /** Uploads the staged files, one after the other. */
 export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDialogProps) {
   const text = useText('apiTestEditor');
-  const notify = useNotice();
   const store = useEditorDocument();
-  const { stagedFiles, setStagedFiles, uploadFile, refreshFileUploads } = useApiTestFiles();
-  const [files, setFiles] = useState(() => startUploadQueue(stagedFiles));
-  const current = currentUpload(files);
-  const begun = useRef<string>(undefined);
-  const [closed] = useState(() => new AbortController());
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only the file whose turn it is begins anything
-  useEffect(() => {
-    // Effects can run twice, an upload must not.
-    if (current?.state !== StagedFileState.waiting || begun.current === current.path) return;
-    begun.current = current.path;
-    const { path, name } = current;
-    const change = (fields: Partial<StagedFile>) =>
-      setFiles(before => before.map(file => (file.path === path ? { ...file, ...fields } : file)));
-    change({ state: StagedFileState.uploading });
-    uploadFile(current, closed.signal)
-      .then(({ id }) => {
-        if (!id) throw new Error(text('upload.files.no.id'));
-        change({ state: StagedFileState.uploaded, id });
-        refreshFileUploads();
-      })
-      .catch((error: Error) => {
-        if (closed.signal.aborted) return;
-        change({ state: StagedFileState.failed, errorMessage: error.message });
-        notify(text('upload.files.failed', { name, message: error.message }), { kind: 'error' });
-      })
-      .finally(() => {
-        begun.current = undefined;
-      });
-  }, [current]);
-
+  const { stagedFiles, setStagedFiles, refreshFileUploads } = useApiTestFiles();
+  const { files, current, retry, stop } = useUploads();
   useEffect(() => {
     const flows = applyUploadedFilesToFlows(structuredClone(store.document.flows), files);
     store.replace({ ...store.document, flows });
@@ -79,7 +49,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
   const isWhole = useDerivedValue([], (test: ApiTestFormValues) => allFileBodiesUploaded(flowsInUse(test)));
   const incomplete = useDerivedValue([], numbersOfIncomplete);
   const close = () => {
-    closed.abort();
+    stop();
     // What is in the store by now is not uploaded again.
     pruneStagedFiles(flowsInUse(store.document), stagedFiles, setStagedFiles);
     onClose();
@@ -96,7 +66,7 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
             <SecondaryButton
               label={text('upload.files.retry')}
               disabled={current !== undefined}
-              onClick={() => setFiles(retryFailedUploads)}
+              onClick={retry}
             />
           )}
           <PrimaryButton
@@ -139,6 +109,49 @@ export function UploadFilesDialog({ onComplete, onClose, title }: UploadFilesDia
       />
     </ModalDialog>
   );
+}
+
+/** Begins with what is staged, and goes through it file by file. */
+function useUploads() {
+  const text = useText('apiTestEditor');
+  const notify = useNotice();
+  const { stagedFiles, uploadFile, refreshFileUploads } = useApiTestFiles();
+  const [files, setFiles] = useState(() => startUploadQueue(stagedFiles));
+  const current = currentUpload(files);
+  const begun = useRef<string>(undefined);
+  const [stopped] = useState(() => new AbortController());
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the file whose turn it is begins anything
+  useEffect(() => {
+    // Effects can run twice, an upload must not.
+    if (current?.state !== StagedFileState.waiting || begun.current === current.path) return;
+    begun.current = current.path;
+    const { path, name } = current;
+    const change = (fields: Partial<StagedFile>) =>
+      setFiles(before => before.map(file => (file.path === path ? { ...file, ...fields } : file)));
+    change({ state: StagedFileState.uploading });
+    uploadFile(current, stopped.signal)
+      .then(({ id }) => {
+        if (!id) throw new Error(text('upload.files.no.id'));
+        change({ state: StagedFileState.uploaded, id });
+        refreshFileUploads();
+      })
+      .catch((error: Error) => {
+        if (stopped.signal.aborted) return;
+        change({ state: StagedFileState.failed, errorMessage: error.message });
+        notify(text('upload.files.failed', { name, message: error.message }), { kind: 'error' });
+      })
+      .finally(() => {
+        begun.current = undefined;
+      });
+  }, [current]);
+
+  return {
+    files,
+    current,
+    retry: () => setFiles(retryFailedUploads),
+    stop: () => stopped.abort(),
+  };
 }
 
 /** The numbers of the steps that cannot send their file. */
