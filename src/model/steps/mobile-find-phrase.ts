@@ -25,8 +25,9 @@ export function getElementDescriptionFromMobileFindDescriptor(find: MobileFindDe
     return humanizeFindOneDescriptor(find.webView.descriptor.findTarget);
   }
   if (isMobileFindCustomDescriptor(find)) {
-    const word = find.findType.replace('find_', '');
-    return `${word} element matching xpath "${formatText(find.findTarget.xpath)}"`;
+    const subject =
+      find.findType === 'find_all' ? 'all elements' : `${find.findType.replace('find_', '')} element`;
+    return `${subject} matching xpath "${formatText(find.findTarget.xpath)}"`;
   }
   const { selector } = fieldsOf(find.findTarget);
   for (const [key, word] of details) {

@@ -59,6 +59,11 @@ test('the steps of a mobile test come back from their records, and from a window
     new CreateVariableStep(variable('vornMailbox')),
     new CreateVariableStep(variable('elementProperty', { property: 'text' }), specification),
     new CreateVariableStep(variable('elementCount'), specification),
+    new CreateVariableStep(variable('elementCount'), {
+      findType: 'find_all',
+      findTarget: { xpath: '//row' },
+      foundElementSelectors: selector,
+    } as any),
   ];
   steps[0]!.setDisabled(true);
   const records = steps.map(toRecord);
@@ -68,6 +73,7 @@ test('the steps of a mobile test come back from their records, and from a window
 
   const sentences = generateHumanizedSteps([], imported, {}).map(record => record.step);
   expect(sentences).toEqual(generateHumanizedSteps([], steps, {}).map(record => record.step));
+  expect(sentences.at(-1)).toBe('Count all elements matching xpath "//row" and assign it to variable "v"');
   expect(sentences.slice(0, 5)).toEqual([
     'Perform long press on the element with text "Save"',
     'Enter text "Hi" in the element with text "Save"',

@@ -5,6 +5,7 @@ import {
   escapeZerezuzezoString,
   type FindOptions,
   fieldsOf,
+  isMobileFindDescriptor,
   LegacyVariableSource,
   removeUserNamespace,
   type StepFindDescriptor,
@@ -130,7 +131,7 @@ export class CreateVariableStep extends StepWithFindImpl implements StepWithSnip
   ): CreateVariableStep {
     const { name, generator, find } = scriptStep.toStepDescriptor();
     const variable = readVariable(name, generator, context);
-    const { findDescriptor, findOptions } = readFind(find);
+    const { findDescriptor, findOptions } = readFind(find, generator);
     const known = context?.variables;
     if (known && !known[variable.name]) known[variable.name] = { ...variable };
     return new CreateVariableStep(variable, findDescriptor, findOptions);
@@ -215,11 +216,14 @@ function readVariable(
   };
 }
 
-/** Mobile finds stay as the step keeps them, web finds take the trainer's form. */
-function readFind(find: AnyFind): { findDescriptor?: AnyFind; findOptions?: FindOptions | undefined } {
+/** The find of a count on a mobile screen stays as the step keeps it; the others take the trainer's form. */
+function readFind(
+  find: AnyFind,
+  { type }: GeneratorDescriptor,
+): { findDescriptor?: AnyFind; findOptions?: FindOptions | undefined } {
   if (!find) return {};
-  if (!find.findTarget) return { findDescriptor: find };
-  return fromScriptFind(find);
+  const isMobileCount = type === VariableGenerator.ELEMENT_COUNT && isMobileFindDescriptor(find);
+  return isMobileCount || !find.findTarget ? { findDescriptor: find } : fromScriptFind(find);
 }
 
 /** The step, bound to the new version of its reusable snippet. */
