@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
 import { commands } from './commands.ts';
 import { nativeContext, PhoneSession } from './phone-session.ts';
-import { ProtocolError } from './protocol-error.ts';
+import { ProtocolError, phoneIsOff } from './protocol-error.ts';
 import { type PhoneOrientation, type Point, type SamplePhone, sampleApp } from './sample-phone.ts';
 import type { PhoneControl } from './screen/main.ts';
 
@@ -115,6 +115,8 @@ export function automationServer(phone: SamplePhone): Hono {
     return turn;
   };
   app.onError(error => {
+    // Whatever was being done when it went off.
+    if (!phone.isOn) return phoneIsOff().answer();
     const known = error instanceof ProtocolError ? error : new ProtocolError('unknown error', error.message);
     return known.answer();
   });

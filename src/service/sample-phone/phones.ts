@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
 import { automationServer } from './automation.ts';
-import { ProtocolError } from './protocol-error.ts';
+import { phoneIsOff } from './protocol-error.ts';
 import { SamplePhone } from './sample-phone.ts';
 import type { PhoneSystem } from './systems.ts';
 
@@ -45,7 +45,7 @@ export class Phones {
     app.all('/:key/*', context => {
       const key = context.req.param('key');
       const server = this.servers.get(key);
-      if (!server) return new ProtocolError('invalid session id', 'This phone is off.').answer();
+      if (!server) return phoneIsOff().answer();
       const address = new URL(context.req.url);
       address.pathname = address.pathname.split(`/${key}`)[1] ?? '/';
       return server.fetch(new Request(address, context.req.raw));

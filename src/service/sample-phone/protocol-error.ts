@@ -22,3 +22,5 @@ export class ProtocolError extends Error {
     return Response.json({ value }, { status: statuses[this.kind] });
   }
 }
+
+export const phoneIsOff = () => new ProtocolError('invalid session id', 'This phone is off.');

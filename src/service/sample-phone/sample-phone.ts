@@ -109,6 +109,10 @@ export class SamplePhone {
     this.browser.once('disconnected', tell);
   }
 
+  get isOn(): boolean {
+    return this.browser.connected;
+  }
+
   async end(): Promise<void> {
     await this.browser.close();
   }
