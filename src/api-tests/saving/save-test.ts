@@ -37,9 +37,22 @@ export interface PartialSave {
   overwrites?: true;
 }
 
+const baseTexts = {
+  test: 'Unable to save test!',
+  plan: 'Unable to save plan!',
+  size: 'Test too large to save. Please split into smaller tests and try again.',
+};
+
 /** `partial` goes into the next attempt, which then writes nothing twice. */
 export class ApiTestSaveError extends Error {
   partial: PartialSave = { flowsByOldKey: {} };
+
+  constructor(
+    readonly kind: keyof typeof baseTexts,
+    readonly reason: string,
+  ) {
+    super(baseTexts[kind] + (reason && ` (${reason})`));
+  }
 }
 
 type Versioned = Pick<Flow, 'source_control_tags'>;
@@ -123,19 +136,10 @@ async function writeFlows(
   for (const write of writes) if (write.status === 'rejected') throw write.reason;
 }
 
-const baseTexts = {
-  flow: 'Unable to save test!',
-  test: 'Unable to save test!',
-  plan: 'Unable to save plan!',
-};
-
 async function buildSaveError(entity: 'flow' | 'test' | 'plan', failure: unknown): Promise<ApiTestSaveError> {
   const { status } = (failure ?? {}) as { status?: number };
-  return new ApiTestSaveError(
-    status === 413
-      ? 'Test too large to save. Please split into smaller tests and try again.'
-      : `${baseTexts[entity]} (${await reasonIn(failure)})`,
-  );
+  if (status === 413) return new ApiTestSaveError('size', '');
+  return new ApiTestSaveError(entity === 'plan' ? 'plan' : 'test', await reasonIn(failure));
 }
 
 /** The document after a save: the service's records under their new keys, its positions as they were. */

@@ -1,13 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 import type { Fetch, VornApiWrapper } from '../../api/client/index.ts';
 import { RazarevoAuthActions } from '../../shell/channels/local-pages.ts';
+import { i18n } from './texts/i18n.ts';
 
 let held: { token: string; wrapper: VornApiWrapper } | undefined;
 
 /** A page is not told why no answer came. It is mostly a lost connection, and the next try may succeed. */
 const pageFetch: Fetch = (url, init) =>
   fetch(url, init).catch(error => {
-    throw error instanceof TypeError ? Object.assign(error, { code: 'ECONNRESET' }) : error;
+    if (!(error instanceof TypeError)) throw error;
+    throw Object.assign(error, { code: 'ECONNRESET', message: i18n.t('common:error.unanswered') });
   });
 
 /** The service's REST client in the name of the person who is logged in. */

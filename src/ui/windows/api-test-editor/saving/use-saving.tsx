@@ -14,7 +14,7 @@ import {
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
-import { useText } from '../../../shell/texts/use-text.ts';
+import { type Text, useText } from '../../../shell/texts/use-text.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from '../files/file-context.ts';
@@ -40,6 +40,12 @@ function untouchedFlows({ flows }: ApiTestFormValues, stored: ApiTestFormValues 
       .filter(isUntouched)
       .map(([key]) => key),
   );
+}
+
+function explain(error: unknown, text: Text): string {
+  if (!(error instanceof ApiTestSaveError)) return messageOf(error);
+  const { kind, reason, partial } = error;
+  return partial.overwrites ? text('save.conflict') : text(`save.failed.${kind}`, { reason });
 }
 
 /** Saves the test, after its files. `save` gives what was saved, or nothing where it was not. */
@@ -105,8 +111,7 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
       return [result.updatedTest, branchName, result.updatedPlan];
     } catch (error) {
       if (error instanceof ApiTestSaveError) earlierAttempt.current = error.partial;
-      const isConflict = earlierAttempt.current?.overwrites;
-      failure.current = notify(isConflict ? text('save.conflict') : messageOf(error), {
+      failure.current = notify(explain(error, text), {
         kind: 'error',
         persist: true,
         // The one of the attempt before may still be on its way out.
