@@ -5,12 +5,13 @@ import { decimalNumber, isDecimalNumber } from '../variables/value-functions.ts'
 type Operand = any;
 
 const binaryOperations: Record<string, (a: Operand, b: Operand) => unknown> = {
-  '+': (a, b) => (isDecimalNumber(a) && isDecimalNumber(b) ? exactly(Number(a) + Number(b), a, b) : a + b),
-  '-': (a, b) => exactly(a - b, a, b),
-  '*': (a, b) => a * b,
-  '/': (a, b) => a / b,
-  '%': (a, b) => a % b,
-  '**': (a, b) => a ** b,
+  '+': (a, b) =>
+    isDecimalNumber(a) && isDecimalNumber(b) ? exactly(Number(a) + Number(b), a, b, Math.max) : a + b,
+  '-': (a, b) => exactly(a - b, a, b, Math.max),
+  '*': (a, b) => exactly(a * b, a, b, (first, second) => first + second),
+  '/': (a, b) => withoutNoise(a / b),
+  '%': (a, b) => exactly(a % b, a, b, Math.max),
+  '**': (a, b) => withoutNoise(a ** b),
   '<': (a, b) => a < b,
   '<=': (a, b) => a <= b,
   '>': (a, b) => a > b,
@@ -21,12 +22,20 @@ const binaryOperations: Record<string, (a: Operand, b: Operand) => unknown> = {
   '!==': (a, b) => a !== b,
 };
 
-/** Amounts add up to what people expect, not to 15.299999999999999. */
-function exactly(result: number, ...terms: unknown[]): number {
-  if (!terms.every(isDecimalNumber)) return result;
-  const fractions = terms.map(term => decimalNumber.exec(String(term))![3]?.length ?? 0);
-  return Number(result.toFixed(Math.min(Math.max(...fractions), 100)));
+/**
+ * Amounts add up to what people expect, not to 15.299999999999999. `digitsOf` tells from the digits that the terms have
+ * behind their points how many the result has.
+ */
+function exactly(result: number, a: unknown, b: unknown, digitsOf: (a: number, b: number) => number): number {
+  const [first, second] = [a, b].map(term => decimalNumber.exec(String(term)));
+  if (!first || !second) return result;
+  const digits = digitsOf(first[3]?.length ?? 0, second[3]?.length ?? 0);
+  return Number(result.toFixed(Math.min(digits, 100)));
 }
+
+/** As many digits as a number holds for sure. */
+const withoutNoise = (result: number): number =>
+  Number.isInteger(result) ? result : Number(result.toPrecision(15));
 
 const unaryOperations: Record<string, (a: Operand) => unknown> = { '+': a => +a, '-': a => -a, '!': a => !a };
 

@@ -31,6 +31,7 @@ test.each([
   ['{{ @total + 1 }} {{@price * (2 + @total)}} {{-@total === 5}}', '6 17.5 false'],
   // What a page gives is always text.
   ['{{@price + @total}} {{@price + 10.1}} {{@price - 2.2}}', '7.5 12.6 0.3'],
+  ['{{19.99 * 100 * @total / 5}} {{@price * 1.1}} {{@price / 0.1}} {{@price % 0.7}}', '1999 2.75 25 0.4'],
   ['{{"0" + @total}} {{@price + " €"}} {{@code + 1}}', '05 2.50 € 0071'],
   [
     'Dear {{first_name}}, {{#if x}} {{1 + 2}} {{"@total"}}',
