@@ -19,7 +19,7 @@ interface ApiTestEditorLoaderProps {
 export function ApiTestEditorLoader({ editorWindow, workspaceId, testId }: ApiTestEditorLoaderProps) {
   const { config } = editorWindow;
   const branch = config.branchName ?? MASTER_BRANCH.name;
-  const { load, data, isLoading, isError, responseError } = useLoadApiTestForEditing({
+  const { load, retry, data, isLoading, isError, responseError } = useLoadApiTestForEditing({
     ...config,
     testId,
     branch,
@@ -36,7 +36,9 @@ export function ApiTestEditorLoader({ editorWindow, workspaceId, testId }: ApiTe
 
   if (isLoading) return <Loading isFullScreen />;
   if (isError || !data) {
-    return <EntityLoadErrorPage entityId={testId} entityType="test" errorResponse={responseError} />;
+    return (
+      <EntityLoadErrorPage entityId={testId} entityType="test" errorResponse={responseError} retry={retry} />
+    );
   }
   return (
     <ApiTestEditor
@@ -68,7 +70,8 @@ function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch:
     [getApi],
   );
   const { testId, branch } = wanted;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another test is loaded anew
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another test is loaded anew, and this one when the user tries again
   useEffect(() => {
     let isWanted = true;
     const settle = (next: LoadedTest) => isWanted && setState(next);
@@ -79,6 +82,10 @@ function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch:
     return () => {
       isWanted = false;
     };
-  }, [testId, branch, load]);
-  return { ...state, load };
+  }, [testId, branch, load, round]);
+  const retry = () => {
+    setState({ isLoading: true, isError: false });
+    setRound(round + 1);
+  };
+  return { ...state, load, retry };
 }

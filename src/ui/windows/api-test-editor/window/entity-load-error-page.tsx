@@ -1,3 +1,4 @@
+import { PrimaryButton } from '../../../kit/buttons.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import styles from './window.module.css';
 
@@ -5,9 +6,15 @@ interface EntityLoadErrorPageProps {
   entityId: string;
   entityType: string;
   errorResponse: { status?: number; statusText?: string; message?: string } | undefined;
+  retry: () => void;
 }
 
-export function EntityLoadErrorPage({ entityId, entityType, errorResponse }: EntityLoadErrorPageProps) {
+export function EntityLoadErrorPage({
+  entityId,
+  entityType,
+  errorResponse,
+  retry,
+}: EntityLoadErrorPageProps) {
   const text = useText('common');
   const { status, statusText, message } = errorResponse ?? {};
   return (
@@ -18,6 +25,7 @@ export function EntityLoadErrorPage({ entityId, entityType, errorResponse }: Ent
         <li>{text('error.status', { status: status ?? '–' })}</li>
         <li>{text('error.message', { statusText: statusText || message })}</li>
       </ul>
+      <PrimaryButton label={text('error.retry')} onClick={retry} />
     </main>
   );
 }
