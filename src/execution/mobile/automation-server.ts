@@ -8,6 +8,7 @@ import { ToldError } from '../../model/page/index.ts';
 
 const startMs = 60_000;
 const pollMs = 250;
+const answerMs = 10_000;
 const stopMs = 5_000;
 
 export interface RunningServer {
@@ -72,7 +73,8 @@ async function untilReady(url: string, child: ChildProcess): Promise<void> {
   });
   for (const end = performance.now() + startMs; performance.now() < end; await pause(pollMs)) {
     if (problem) throw notStarted(problem);
-    const answer = await fetch(`${url}/status`).catch(() => undefined);
+    const signal = AbortSignal.timeout(answerMs);
+    const answer = await fetch(`${url}/status`, { signal }).catch(() => undefined);
     if (answer?.ok) return;
   }
   throw notStarted(said.trim() || 'it took too long');

@@ -32,6 +32,8 @@ interface ServerAddress {
 const unworthy = /\/screenshot$/;
 
 const longestAnswerMs = 5 * 60 * 1000;
+/** Nobody waits so long for the end of a session. */
+const longestEndMs = 30_000;
 
 /** Speaks JSON with one automation server, which wraps every answer in {value}. */
 export class ServerConnection {
@@ -65,7 +67,7 @@ export class ServerConnection {
     const response = await fetch(`${url}${path}`, {
       method,
       headers: { 'content-type': 'application/json; charset=utf-8', ...headers },
-      signal: AbortSignal.timeout(longestAnswerMs),
+      signal: AbortSignal.timeout(method === 'DELETE' ? longestEndMs : longestAnswerMs),
       ...(method === 'POST' && { body: JSON.stringify(body ?? {}) }),
       ...(this.dispatcher && { dispatcher: this.dispatcher }),
     }).catch(error => {

@@ -84,20 +84,20 @@ export class MobileStepExecutor {
   /** The step that runs now ends as skipped, unless it has begun to act. */
   stopActiveStep(): void {
     this.recall?.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
-    void this.browser?.then(browser => browser.cutShortActiveStep());
+    this.tellBrowser(browser => browser.cutShortActiveStep());
   }
 
   /** The step that runs now waits for nothing any more that is not there. */
   hurry(): void {
     if (this.session) this.session.isHurried = true;
-    void this.browser?.then(browser => browser.shortCircuitStepRetries());
+    this.tellBrowser(browser => browser.shortCircuitStepRetries());
   }
 
   async close(): Promise<void> {
     const { browser } = this;
     this.browser = undefined;
     this.stopActiveStep();
-    await (await browser)?.close();
+    await (await browser?.catch(() => undefined))?.close();
   }
 
   private async executeOnDevice(verb: DeviceVerb<unknown>, descriptor: object): Promise<StepResult> {
@@ -125,8 +125,12 @@ export class MobileStepExecutor {
   }
 
   private async executeInBrowser(step: VornStep): Promise<StepResult> {
-    this.browser ??= this.startBrowser();
-    const browser = await this.browser;
+    let browser: BrowserStepExecutor;
+    try {
+      browser = await this.presentBrowser();
+    } catch (error) {
+      return { status: StepStatus.Failed, isConditionalFailure: true, logInfo: messageOf(error) };
+    }
     browser.clearStepRetryShortCircuit();
     const context = browser.getExecutionContext();
     context.variables = this.variables;
@@ -134,6 +138,18 @@ export class MobileStepExecutor {
     const result = await browser.executeSingleStep(step);
     this.variables = context.variables;
     return result;
+  }
+
+  /** Nobody sees this browser: one that did not start, or has ended since, is replaced. */
+  private async presentBrowser(): Promise<BrowserStepExecutor> {
+    const present = await this.browser?.catch(() => undefined);
+    if (!present?.getBrowser()?.isConnected()) this.browser = this.startBrowser();
+    return this.browser!;
+  }
+
+  /** The step that waits for a browser tells why there is none. */
+  private tellBrowser(tell: (browser: BrowserStepExecutor) => unknown): void {
+    this.browser?.then(tell).catch(() => {});
   }
 
   private async startBrowser(): Promise<BrowserStepExecutor> {
