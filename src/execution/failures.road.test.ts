@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { sharedStage } from './testing/shared-stage.ts';
+import type { Page } from './testing/stage.ts';
 
 /** Each button stands in the way of a click in its own manner. */
 const trouble = `<!doctype html><title>Trouble</title>
@@ -28,6 +29,13 @@ const splash = `<!doctype html><title>Splash</title>
 <style>@keyframes come { from { translate: 300px; } } button { animation: come 1s; }</style>
 <button>Calm</button><script>setTimeout(() => { location.href = '/'; }, 300)</script>`;
 
+let visits = 0;
+const waking: Page = (_, response) => {
+  const isAwake = ++visits > 1;
+  response.writeHead(isAwake ? 200 : 503, { 'content-type': 'text/html' });
+  response.end(isAwake ? trouble : '<meta http-equiv="refresh" content="1">Please wait');
+};
+
 const slow = `<!doctype html><title>Slow</title><button onclick="document.title = 'Clicked'">Calm</button>
 <script src="/never"></script>`;
 
@@ -38,6 +46,7 @@ const stage = sharedStage({
   '/splash': splash,
   '/never': () => {},
   '/nothing': (_, response) => response.writeHead(204).end(),
+  '/waking': waking,
   '/broken': (_, response) => response.writeHead(500).end('<title>Broken</title>'),
   '/missing': (_, response) => response.writeHead(404).end(),
 });
@@ -119,6 +128,11 @@ test('What is meant to be pressed in a page that goes on by itself is pressed in
   await stage.open('splash');
   expect((await stage.executor.executeSingleStep(line)).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Clicked');
+});
+
+test('A server that is just waking up is waited for', async () => {
+  expect((await stage.step(`visit_url("${stage.url}/waking")`)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Trouble');
 });
 
 test('A page that prints does not wait for somebody to close a window', async () => {

@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises';
 import type { HTTPResponse } from 'puppeteer-core';
 import { messageOf } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
@@ -13,6 +14,8 @@ export const longestAnswerMs = 30_000;
 /** How long after the end of a navigation the browser may tell what has come of it. */
 const outcomeMs = 1_000;
 const firstServerError = 500;
+/** How long a server that is just waking up may let its visitors wait. */
+const wakingMs = 10_000;
 
 type Load = (options: { waitUntil: 'domcontentloaded'; timeout: number }) => Promise<unknown>;
 
@@ -53,6 +56,8 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     const options = { waitUntil: 'domcontentloaded', timeout: patienceMs ?? longestAnswerMs } as const;
     await (load ? load(options) : driver.goto(address, options));
     hasCome = true;
+    if (status >= firstServerError && !isErrorPage(main) && (await loadsAgain(main)))
+      await soon(() => (isThere() && status < firstServerError) || undefined, wakingMs);
   } catch (error) {
     if (page.isClosed() || isGone(error)) throw error;
     const code = codeOf(error);
@@ -70,6 +75,12 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
   if (status >= firstServerError) throw failure(explain(String(status)));
   if (isErrorPage(main)) throw failure(await reasonOnPage(main));
   return true;
+}
+
+/** Whether the page may go on to another one by itself; while it does, it gives no answer. */
+function loadsAgain(frame: ChromeFrame): Promise<boolean> {
+  const find = () => document.querySelector('script, meta[http-equiv=refresh i]') !== null;
+  return Promise.race([frame.evaluate(find).catch(() => true), delay(outcomeMs, true, { ref: false })]);
 }
 
 /** The browser has put a page of its own in place of one that did not come. */
