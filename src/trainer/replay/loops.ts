@@ -21,16 +21,12 @@ export const prepareIteration =
   (dispatch, getState) => {
     const state = getState();
     const { step, iterationContext } = getIterationContextForStep(state, stepIndex);
-    if (iterationContext) {
-      const value = iterationContext[ORDINAL_CURRENT_LOOP_INDEX];
-      const variable = getVariables(state)[ORDINAL_INDEX_LOOP_VARIABLE.name];
-      if (variable && variable.value !== value) {
-        dispatch(saveVariableToSession({ ...variable, value }, true));
-      }
-    } else if (step?.iterationConfig) {
-      dispatch(countIteration(step, 1));
-      dispatch(saveVariableToSession({ ...ORDINAL_INDEX_LOOP_VARIABLE, flowStepIndex: [] }, true));
-    }
+    if (!iterationContext && step?.iterationConfig) dispatch(countIteration(step, 1));
+    // A flow that does not repeat is in its first iteration, too.
+    const value = iterationContext?.[ORDINAL_CURRENT_LOOP_INDEX] ?? 1;
+    const known = getVariables(state)[ORDINAL_INDEX_LOOP_VARIABLE.name];
+    if (known ? known.value === value : iterationContext) return;
+    dispatch(saveVariableToSession({ ...ORDINAL_INDEX_LOOP_VARIABLE, flowStepIndex: [], value }, true));
   };
 
 /** Moves the cursor on after the step at the index: also past the steps of a flow, or back for its next iteration. */

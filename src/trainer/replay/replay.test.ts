@@ -91,7 +91,7 @@ afterEach(() => vi.useRealTimers());
 
 /**
  * A test by the names of its steps: "-a" is disabled, "IF a", "ELSEIF a", "ELSE" and "END" are conditions, and
- * "2x a b" is a flow of the steps a and b that runs twice.
+ * "2x a b" is a flow of the steps a and b that runs twice, "oncex a b" one that does not repeat.
  */
 function load(steps: string, cursor = [0]): void {
   const flowSteps = new JourneyFlows();
@@ -103,7 +103,7 @@ function load(steps: string, cursor = [0]): void {
         .map(name => `echo("${name}")`)
         .join('\n');
       const flow = { invariant_id: text, flow_type: 'zerezuzezo', reusable: true, script };
-      const iteration = { iteration_type: 'fixed', iteration_value: times };
+      const iteration = times === 'once' ? {} : { iteration_type: 'fixed', iteration_value: times };
       flowSteps.importFlow(flow, undefined, {}, {}, {}, iteration);
     } else flowSteps.steps.push(stepOf(text));
   }
@@ -148,6 +148,7 @@ test.each([
   ['-IF x, a, ELSE, b, END, c', '', 'a c'],
   ['3x a b, c', '', 'a1 b1 a2 b2 a3 b3 c'],
   ['0x a, 1x b, c', '', 'b1 c'],
+  ['2x a, oncex b, c', '', 'a1 a2 b1 c'],
   ['a, b, c', 'b', 'a b'],
 ])('%s with failing "%s" runs %s', async (steps, failing, expected) => {
   load(steps);
