@@ -115,16 +115,16 @@ function load(steps: string, cursor = [0]): void {
 }
 
 function stepOf(text: string): TrainerStep {
-  if (text === 'ELSE') return new ElseStep();
-  if (text === 'END') return new EndStep();
-  const [kind, name] = text.split(' ');
+  const [kind = '', name] = text.replace('-', '').split(' ');
+  const wrapInConditionalType = kind === 'IF' ? CONDITIONAL_TYPE_IF : CONDITIONAL_TYPE_ELSEIF;
+  const condition = { expectedValue: name, wrapInConditional: true, wrapInConditionalType };
+  const branches: Record<string, () => TrainerStep> = {
+    ELSE: () => new ElseStep(),
+    END: () => new EndStep(),
+  };
   const step = name
-    ? new AssertStep({ type: 'location' } as never, {
-        expectedValue: name,
-        wrapInConditional: true,
-        wrapInConditionalType: kind === 'IF' ? CONDITIONAL_TYPE_IF : CONDITIONAL_TYPE_ELSEIF,
-      })
-    : new EchoStep(text.replace('-', ''));
+    ? new AssertStep({ type: 'location' } as never, condition)
+    : (branches[kind]?.() ?? new EchoStep(kind));
   step.setDisabled(text.startsWith('-'));
   return step;
 }
@@ -146,6 +146,9 @@ test.each([
   ['IF x, IF y, a, ELSE, b, END, c, ELSE, d, END, e', 'x', 'x d e'],
   ['IF x, a, ELSE, 2x b c, END', '', 'x a'],
   ['-IF x, a, ELSE, b, END, c', '', 'a c'],
+  ['-IF x, a, ELSEIF y, b, ELSE, c, END, d', '', 'a d'],
+  ['IF x, -IF y, a, ELSE, b, END, c, ELSE, d, END', 'x', 'x d'],
+  ['IF x, -IF y, -a, -END, ELSE, b, END', 'x', 'x b'],
   ['3x a b, c', '', 'a1 b1 a2 b2 a3 b3 c'],
   ['0x a, 1x b, c', '', 'b1 c'],
   ['2x a, oncex b, c', '', 'a1 a2 b1 c'],
@@ -166,6 +169,7 @@ test.each([
   ['a, b, c', [1], playStep([1]), 'b', [2]],
   ['a, 2x b c, d', [3], playStep([1]), 'b1 c1 b2 c2', [3]],
   ['IF x, a, ELSEIF y, b, END', [5], playStep([2]), 'y', [5]],
+  ['IF x, a, ELSEIF y, b, ELSE, c, END, d', [1], startPlay(), 'a d', [8]],
   ['a, b', [1], playNextStep(), 'b', [2]],
   ['a, b', [2], playNextStep(), '', [2]],
   ['2x a b, c', [0], playNextStep(), '', [0, 0]],

@@ -16,7 +16,7 @@ import {
   getVariables,
 } from '../store/selectors.ts';
 import { toggleFlow } from '../store/slices/recording-state/actions.ts';
-import { indexGreaterThanOrEqualTo } from '../store/slices/recording-state/positions.ts';
+import { indexGreaterThanOrEqualTo, indexLessThan } from '../store/slices/recording-state/positions.ts';
 import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import { setReplayResponse, setRunningStep, setTargetIndex, stopPlay } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
@@ -43,7 +43,9 @@ function takeJudgedConditions(state: RootState): ConditionalStateStack {
   const cursor = getNextStepIndex(state);
   const judged = judgedAt.get(cursor);
   judgedAt.delete(cursor);
-  return judged ?? new ConditionalStateStack();
+  if (judged) return judged;
+  const before = walkSteps(getFlowSteps(state)).filter(({ index }) => indexLessThan(index, cursor));
+  return ConditionalStateStack.after(before.map(({ step }) => step));
 }
 
 const isUnderWay = (state: RootState, stack: ConditionalStateStack): boolean =>
@@ -117,7 +119,8 @@ const runNextStep =
     const step = getLastStepForIndex(getFlowSteps(getState()), index);
 
     let answer: ReplayResponse | undefined;
-    if (step && !step.disabled) {
+    if (step?.disabled) stack.passOver(step);
+    else if (step) {
       stack.prepareForNextStep(step);
       if (stack.runningStepsIsActive()) {
         const { response, isDone } = await dispatch(runStep(context, stack, { step, index, isFollowed }));
