@@ -15,9 +15,15 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { answerReplayRequests } from '../replay/requests.ts';
 import type { StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
+import { goToStep } from '../store/requests/replay.ts';
 import { getPresentRecordingState, isRecordingActive } from '../store/selectors.ts';
 import { setIsOnRootPath } from '../store/slices/main-ui.ts';
-import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
+import {
+  bulkCopyAndPasteSelectedSteps,
+  deleteStep,
+  disableFlowItem,
+  selectStepForBulkAction,
+} from '../store/slices/recording-state/actions.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
@@ -114,6 +120,7 @@ test.each<[what: string, actions: object[]]>([
   ['an undo', [historyActions.undo(), historyActions.undo()]],
   ['a deletion', [deleteStep([1]), deleteStep([0])]],
   ['the disabling', [disableFlowItem([1]), disableFlowItem([0])]],
+  ['a copy', [selectStepForBulkAction({ stepIndex: [0] }), bulkCopyAndPasteSelectedSteps()]],
 ])('after %s of the steps that led to a frame, the next click there leads to it anew', async (_, actions) => {
   const inFrame = { ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'shop', frameId: 1 } };
   await handleRecord(inFrame);
@@ -121,6 +128,17 @@ test.each<[what: string, actions: object[]]>([
   for (const action of actions) store.dispatch(action as StoreAction);
   await handleRecord(inFrame);
   expect(steps().slice(-3)).toEqual(['to Shop', 'to menu', 'click']);
+});
+
+test('steps put between others leave those after them in their frame', async () => {
+  const clickIn = (frameId: number) =>
+    handleRecord({ ...click(), listener: 'click', razarevoFrameInfo: { pageId: 'initial', frameId } });
+  await clickIn(1);
+  await store.dispatch(goToStep([1]));
+  await clickIn(0);
+  await clickIn(0);
+  expect(steps()).toEqual(['to menu', 'to the root', 'click', 'click', 'to menu', 'click']);
+  expect(present().nextStepIndex).toEqual([4]);
 });
 
 test('only what the user does in the page while the trainer listens becomes a step', async () => {

@@ -1,10 +1,23 @@
 import { FindType, RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem } from '../../model/steps/index.ts';
+import {
+  ElseStep,
+  EndStep,
+  type FlowItem,
+  indexLessThan,
+  isStepWithReusableFlow,
+  isSwitchContextToStep,
+  type StepIndex,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
+import { setStepCursor } from '../replay/cursor.ts';
 import type { Thunk } from '../store/action.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
+import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
+import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-context.ts';
+import type { RootState } from '../store/state.ts';
 import { placeFlowItem, refuseUnreadableItem } from './record-flow-item.ts';
 
 /** The item of a step that makes a tab or a frame the current one. Without information: the tab's root frame. */
@@ -31,29 +44,65 @@ function generateSwitchContextMessage(
 export const recordWithContextSwitchSupport =
   (item: FlowItem, context: EventContext, noPlaybackAfterInsert?: boolean): Thunk =>
   dispatch => {
-    const { frameId, tabId } = context;
-    const isInRootFrame = isRootFrameId(frameId);
-    const isInOtherTab = tabId !== null && trainingContext.getCurrentTab() !== tabId;
-    // Else the switches would be there without it. Where there are none, its placement is check enough.
-    if (isInOtherTab || !isSameFrame(trainingContext.getCurrentFrame(), frameId)) {
+    if (!isHere(context)) {
+      // Else the switches would be there without it. Where there are none, its placement is check enough.
       dispatch(refuseUnreadableItem(item));
+      dispatch(leadFollowingStepsBack(context));
+      dispatch(recordSwitchesTo(context));
     }
-    const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
+    dispatch(placeFlowItem(item, undefined, noPlaybackAfterInsert));
+  };
 
-    if (isInOtherTab) {
+const isInOtherTab = ({ tabId }: EventContext): boolean =>
+  tabId !== null && trainingContext.getCurrentTab() !== tabId;
+
+const isHere = (context: EventContext): boolean =>
+  !isInOtherTab(context) && isSameFrame(trainingContext.getCurrentFrame(), context.frameId);
+
+const recordSwitchesTo =
+  (context: EventContext): Thunk =>
+  dispatch => {
+    const { frameId, tabId } = context;
+    const record = (switchItem: FlowItem) => dispatch(placeFlowItem(switchItem));
+    if (tabId !== null && isInOtherTab(context)) {
       const tab = trainingContext.getTabSelectorInfo(tabId);
       record(generateSwitchContextMessage(ROOT_FRAME, tabId, FindType.FIND_TAB, tab));
       trainingContext.setCurrentTab(tabId);
       trainingContext.setCurrentFrameToRoot();
     }
-    if (!isSameFrame(trainingContext.getCurrentFrame(), frameId)) {
-      if (!isRootFrameId(trainingContext.getCurrentFrame()) && !isInRootFrame) {
-        record(generateSwitchContextMessage(ROOT_FRAME, tabId));
-      }
-      recordFrameSwitches(frameId, tabId, record);
+    if (isSameFrame(trainingContext.getCurrentFrame(), frameId)) return;
+    if (!isRootFrameId(trainingContext.getCurrentFrame()) && !isRootFrameId(frameId)) {
+      record(generateSwitchContextMessage(ROOT_FRAME, tabId));
     }
-    dispatch(placeFlowItem(item, undefined, noPlaybackAfterInsert));
+    recordFrameSwitches(frameId, tabId, record);
   };
+
+/** A step that is put between others must not take those after it along to its tab and frame. */
+const leadFollowingStepsBack =
+  (context: EventContext): Thunk =>
+  (dispatch, getState) => {
+    const stepIndex = getNextStepIndex(getState());
+    if (!isPlaceNeeded(getState(), stepIndex, isInOtherTab(context))) return;
+    const here = { tabId: trainingContext.getCurrentTab(), frameId: trainingContext.getCurrentFrame() };
+    if (context.tabId !== null) trainingContext.setCurrentTab(context.tabId);
+    const isTracked = isRootFrameId(context.frameId) || frameInfo(context.frameId) !== undefined;
+    trainingContext.setCurrentFrame(isTracked ? context.frameId : ROOT_FRAME);
+    dispatch(recordSwitchesTo(here));
+    dispatch(setStepCursor({ stepIndex }));
+  };
+
+/** Whether the next step that does something in a page expects to be where the cursor is now. */
+function isPlaceNeeded(state: RootState, cursor: StepIndex, isTabLeft: boolean): boolean {
+  const next = walkSteps(getFlowSteps(state)).find(
+    ({ step, index }) => !step.disabled && !indexLessThan(index, cursor) && !isFrameOfSteps(step),
+  )?.step;
+  if (!next || !isSwitchContextToStep(next)) return next !== undefined;
+  const { findDescriptor: find } = next;
+  return find ? !('foundTabSelectors' in find) : isTabLeft;
+}
+
+const isFrameOfSteps = (step: TrainerStep): boolean =>
+  isStepWithReusableFlow(step) || step instanceof ElseStep || step instanceof EndStep;
 
 const isSameFrame = (a: FrameId, b: FrameId): boolean =>
   String(a) === String(b) || (isRootFrameId(a) && isRootFrameId(b));

@@ -1,39 +1,41 @@
 import type { Middleware } from 'redux';
 import { trainingContext } from '../host/training-context.ts';
-import { type Dispatch, FlowActionTypes, type StoreAction } from '../store/action.ts';
-import { historyActions } from '../store/history.ts';
-import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
+import { type Dispatch, FlowActionTypes, RESET_TRAINING_STATE, type StoreAction } from '../store/action.ts';
+import { getPresentRecordingState, isReplayActive } from '../store/selectors.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import type { RootState } from '../store/state.ts';
 import { getSwitchesBefore, setTrainingContext } from './cursor.ts';
 
-/** Recording and replay follow the switches that they make; these may take some away or bring them back. */
-const editsOfSwitches: readonly unknown[] = [
-  historyActions.undo().type,
-  historyActions.redo().type,
-  FlowActionTypes.DELETE_FLOW_ITEM,
-  FlowActionTypes.DELETE_FLOW,
-  FlowActionTypes.MOVE_FLOW_ITEM,
-  FlowActionTypes.RECORD_FLOW,
-  RecordingActionTypes.BULK_DELETE_SELECTED_STEPS,
-  RecordingActionTypes.BULK_DISABLE_SELECTED_STEPS,
-  RecordingActionTypes.BULK_ENABLE_SELECTED_STEPS,
-  RecordingActionTypes.DISABLE_FLOW_ITEM,
-  RecordingActionTypes.ENABLE_FLOW_ITEM,
+/** Recording and replay go to the tabs and frames themselves, and so does whoever moves the cursor. */
+const leadThemselves: readonly unknown[] = [
+  FlowActionTypes.RECORD_FLOW_ITEM,
+  RecordingActionTypes.GO_TO_STEP,
+  RESET_TRAINING_STATE,
 ];
 
-/** Else the next event in a tab or frame would become a step without the switch that leads there. */
+/** What has led to the tab and the frame of the cursor. */
+function wayToCursor(state: RootState): unknown[] {
+  const { tab, frame } = getSwitchesBefore(state, getPresentRecordingState(state).nextStepIndex);
+  return [tab?.findDescriptor, frame?.findDescriptor];
+}
+
+/**
+ * An edit may take switches away before the cursor, bring some there, or move the cursor past them. Else the next
+ * event in a tab or frame would become a step without the switch that leads there.
+ */
 export const keepContextInLine: Middleware =
   ({ dispatch, getState }) =>
   next =>
   action => {
-    if (!editsOfSwitches.includes((action as StoreAction).type)) return next(action);
-    const switches = () => getSwitchesBefore(getState(), getNextStepIndex(getState()));
-    const before = switches();
+    const before: RootState = getState();
     const result = next(action);
-    const now = switches();
-    if (!isReplayActive(getState()) && (now.tab !== before.tab || now.frame !== before.frame)) {
-      const stepIndex = getNextStepIndex(getState());
-      (dispatch as Dispatch)(setTrainingContext({ stepIndex }, trainingContext));
+    const now: RootState = getState();
+    const [then, present] = [before, now].map(getPresentRecordingState);
+    const isSame = then!.flowSteps === present!.flowSteps && then!.nextStepIndex === present!.nextStepIndex;
+    if (isSame || leadThemselves.includes((action as StoreAction).type) || isReplayActive(now)) return result;
+    const way = wayToCursor(before);
+    if (wayToCursor(now).some((find, at) => find !== way[at])) {
+      (dispatch as Dispatch)(setTrainingContext({ stepIndex: present!.nextStepIndex }, trainingContext));
     }
     return result;
   };
