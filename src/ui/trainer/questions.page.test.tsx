@@ -17,8 +17,10 @@ import {
   trainerNavigation,
 } from '../../trainer/store/navigation.ts';
 import * as saving from '../../trainer/store/requests/saving.ts';
+import { getTrainingSessionState } from '../../trainer/store/selectors.ts';
 import { PdfActionTypes } from '../../trainer/store/slices/pdfs.ts';
 import { deleteStep } from '../../trainer/store/slices/recording-state/actions.ts';
+import { updateTrainingSession } from '../../trainer/store/slices/training.ts';
 
 const answered = [
   saving.saveTrainingToAPI,
@@ -75,12 +77,16 @@ test.each(
 test.each([
   ['Save', [{ type: saving.saveTrainingToAPI.type, actionAfterSave: 'save-and-close' }]],
   ['Discard changes', [{ type: saving.closeAndResetTraining.type }]],
+  ['Discard test', [{ type: saving.closeAndResetTraining.type }]],
   ['Cancel', []],
 ])('the trainer is closed with unsaved steps: %s', async (answer, requests) => {
-  const { asked, hasClosed, place } = await ask(CLOSE);
+  const { asked, hasClosed, main, place } = await ask(CLOSE);
+  const isNew = answer === 'Discard test';
+  const { journey } = getTrainingSessionState(main.getState());
+  main.dispatch(updateTrainingSession({ journey: { ...journey, id: isNew ? undefined : 't' } }));
   await click(answer);
   await vi.waitFor(() => expect(hasClosed(Close.CLOSE_CONFIRM_CLOSE_MESSAGE)).toBe(true));
-  expect(place.textContent).toContain("'Test' has changes");
+  expect(place.textContent).toContain(isNew ? "'Test' is new" : "'Test' has changes");
   expect(asked.mock.calls.flat()).toMatchObject(requests);
 });
 

@@ -1,6 +1,10 @@
 import { closeCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
 import { closeAndResetTraining, SAVE_AND_CLOSE } from '../../../trainer/store/requests/saving.ts';
-import { getPresentRecordingState, hasWorkToSave } from '../../../trainer/store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getTrainingSessionState,
+  hasWorkToSave,
+} from '../../../trainer/store/selectors.ts';
 import { DangerButton, PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -26,9 +30,11 @@ function CloseConfirmation({ cancelClose }: { cancelClose: () => void }) {
   const saveTest = useSaveTest();
   const { sessionName, saveInProgress } = useAppSelector(getPresentRecordingState);
   const hasWork = useAppSelector(hasWorkToSave);
+  const isNew = useAppSelector(state => !getTrainingSessionState(state).journey.id);
   return (
     <CloseConfirmationDialog
       journeyName={sessionName}
+      isNew={isNew}
       isSaving={saveInProgress}
       cancelClose={cancelClose}
       discardChanges={() => {
@@ -48,6 +54,8 @@ function CloseConfirmation({ cancelClose }: { cancelClose: () => void }) {
 
 interface CloseConfirmationDialogProps {
   journeyName?: string;
+  /** It is nowhere but in this session: also one without any steps of the user's own would be lost. */
+  isNew?: boolean;
   isSaving?: boolean;
   cancelClose: () => void;
   discardChanges: () => void;
@@ -57,6 +65,7 @@ interface CloseConfirmationDialogProps {
 
 function CloseConfirmationDialog({
   journeyName,
+  isNew = false,
   isSaving = false,
   cancelClose,
   discardChanges,
@@ -65,9 +74,12 @@ function CloseConfirmationDialog({
 }: CloseConfirmationDialogProps) {
   useEscapeKey(cancelClose);
   const test = journeyName ? `'${journeyName}'` : t('trainer.details.test');
+  const [message, discard] = isNew
+    ? [t('trainer:trainer.closing.new.message', { test }), t('trainer:trainer.closing.new.discard')]
+    : [t('trainer:trainer.closing.message', { test }), t('trainer:trainer.closing.discard')];
   return (
     <MessageScreen
-      buttonApart={<DangerButton label={t('trainer:trainer.closing.discard')} onClick={discardChanges} />}
+      buttonApart={<DangerButton label={discard} onClick={discardChanges} />}
       buttons={
         <>
           <SecondaryButton label={t('common:button.cancel')} onClick={cancelClose} />
@@ -80,7 +92,7 @@ function CloseConfirmationDialog({
         </>
       }
     >
-      <p>{t('trainer:trainer.closing.message', { test })}</p>
+      <p>{message}</p>
     </MessageScreen>
   );
 }
