@@ -11,7 +11,7 @@ const sizes = [50, 500, 5_000, 50_000];
 const headline = { size: 5_000, atMost: { ms: 5, times: 2 } };
 const rounds = 8;
 /** A replay mostly looks for one or two elements in each page. */
-const freshPages = 4;
+const freshPages = 8;
 
 /** Finds an unchanged element through the whole engine, as a replayed step does. */
 const bench: Bench = async () => {

@@ -56,6 +56,22 @@ export const compareRows = (recorded: ElementSelector, element: Element): RowCom
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const [place, ...words] = recorded.own_row?.split(' ') ?? [];
   if (!place) return () => 'same';
+  let compareWithOthers: ((element: Element) => RowComparison) | undefined;
+  return element => {
+    // Its row holds at least that much of the page.
+    const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
+    // No other row can say more, and long lists take long to read.
+    if (innermost && saysAll(innermost, words)) return 'same';
+    compareWithOthers ??= createComparisonWithOthers(recorded, place, words);
+    return compareWithOthers(element);
+  };
+}
+
+function createComparisonWithOthers(
+  recorded: ElementSelector,
+  place: string,
+  words: readonly string[],
+): (element: Element) => RowComparison {
   const wordsIn = once(wordsOf);
   const listOf = createListReader(wordsIn);
   const shareIn = once((part: Node) => shareOf(words, wordsIn(part)));
@@ -73,13 +89,8 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
   const isAround = once((page: Root) => !isSaidElsewhere(page) && shareIn(page) >= enoughWords);
   const known = splitWords(`${recorded.text_before ?? ''} ${recorded.text_after ?? ''}`);
   return element => {
-    const start = parentElementOf(element);
-    // Its row holds at least that much of the page.
-    const innermost = words.length ? findPartBesideItsLike(start, () => true) : undefined;
-    // No other row can say more, and long lists take long to read.
-    if (innermost && shareIn(innermost) === 1) return 'same';
     const page = maybeGetRootNode(element) as Root;
-    const row = findRow(start);
+    const row = findRow(parentElementOf(element));
     const isInPlace = () => row !== undefined && listOf(row).placeOf(row) === place;
     if (!words.length) return isInPlace() ? 'same' : 'unclear';
     if (!row) return isAround(page) ? 'same' : 'unclear';
@@ -158,6 +169,15 @@ function shareOf(words: readonly string[], found: readonly string[]): number {
 }
 
 const wordsOf = (part: Node): string[] => splitWords([...textsIn(part)].join(' '));
+
+function saysAll(part: Node, words: readonly string[]): boolean {
+  const left = new Set(words);
+  for (const text of textsIn(part)) {
+    for (const word of splitWords(text)) left.delete(word);
+    if (!left.size) return true;
+  }
+  return false;
+}
 
 function hasWords(part: Node): boolean {
   for (const text of textsIn(part)) if (splitWords(text).length) return true;

@@ -1,4 +1,4 @@
-import { getElementByXpath } from '../../model/page/dom/index.ts';
+import { elementAtOwnPath } from '../../model/page/dom/index.ts';
 import {
   computeRelativeXpath,
   type ElementSelector,
@@ -49,7 +49,7 @@ function findInPlace(descriptor: FindDescriptor, ancestorXpath?: string): FindRe
   const { selector } = descriptor;
   const { xpath = '', uuid = '' } = selector;
   if (asksForMore(descriptor) || !recordedPath.test(xpath)) return undefined;
-  const element = getElementByXpath(xpath.slice(1));
+  const element = elementAtOwnPath(xpath);
   if (!element) return undefined;
   const attributes = elementToSelector(element, xpath, uuid, false);
   const relativeXpath = ancestorXpath && computeRelativeXpath(xpath, ancestorXpath);

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import {
   createXPathFromElement,
   createXpathFromPathArray,
+  elementAtOwnPath,
   getAllElementsByXpath,
   getElementByXpath,
   getXPathTagExpression,
@@ -19,6 +20,7 @@ test('every element is found again by its path', () => {
   for (const element of document.body.querySelectorAll('*')) {
     const xpath = createXPathFromElement(element);
     expect(getAllElementsByXpath(xpath), xpath).toEqual([element]);
+    expect(elementAtOwnPath(xpath), xpath).toBe(element);
   }
   expect(createXPathFromElement(document.querySelectorAll('li')[1]!)).toBe('//html[1]/body[1]/ul[1]/li[2]');
   expect(createXPathFromElement(document.querySelector('g')!.lastElementChild!)).toMatch(

@@ -16,6 +16,29 @@ export function createXPathFromElement(element: Element): string {
   return sanitizeXPath(`//${steps.join('/')}`);
 }
 
+/** The element that has the path, from the page's root on. For long lists the browser's own search takes longer. */
+export function elementAtOwnPath(xpath: string): Element | undefined {
+  let element: Element | undefined;
+  for (const step of xpath.slice('//'.length).split('/')) {
+    const end = step.lastIndexOf('[');
+    const test = step.slice(0, end);
+    const name = test.startsWith('*') ? test.split("'")[1] : test;
+    element = nthOfName(Number(step.slice(end + 1, -1)), name ?? '', element ?? document);
+    if (!element) return undefined;
+  }
+  return element;
+}
+
+function nthOfName(position: number, name: string, parent: ParentNode): Element | undefined {
+  const [lower, upper] = [name.toLowerCase(), name.toUpperCase()];
+  let left = position;
+  for (let child = membersOf(parent).firstElementChild; child; child = membersOf(child).nextElementSibling) {
+    if (child.nodeName !== upper && nodeNameOf(child) !== lower) continue;
+    if (--left === 0) return child;
+  }
+  return undefined;
+}
+
 /** The path of an event's innermost target; it runs through shadow roots and their hosts. */
 export function createXpathFromPathArray(path: readonly EventTarget[]): string {
   const nodes = path as readonly Node[];
