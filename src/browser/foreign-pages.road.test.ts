@@ -312,6 +312,48 @@ const visits: Visit[] = [
       document.querySelector('h1').innerText + location.search`,
   },
   {
+    deed: 'a word and some words of a text, and a frame that is drawn around entries',
+    page: `<style>p { width: 400px; } li { width: 200px; } ul { width: 250px; } .on { background: #cde; }</style>
+      <p>The quick brown fox jumps over the lazy dog.</p><button hidden>Comment</button>
+      <ul><li>One</li><li>Two</li><li>Three</li></ul>
+      <script>
+        const said = [], ask = document.querySelector('button');
+        let from;
+        onmousedown = ({ clientY }) => { from = clientY; };
+        onmouseup = ({ target, clientY }) => {
+          ask.hidden = getSelection().isCollapsed && target !== ask;
+          if (target.localName !== 'p') for (const entry of document.querySelectorAll('li'))
+            entry.classList.toggle('on', entry.getBoundingClientRect().top > Math.min(from, clientY));
+        };
+        ask.onclick = () => said.push(String(getSelection()).trim());
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('p', 0.3);
+      await page.mouse.click(x, y, { count: 2 });
+      await click('button');
+      await page.mouse.move(x + 60, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 140, y, { steps: 5 });
+      await page.mouse.up();
+      await click('button');
+      const [, second] = await point('li + li', 0.5, 0);
+      await page.mouse.move(600, second - 5);
+      await page.mouse.down();
+      await page.mouse.move(500, 500, { steps: 5 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Double-click on the <p> element with text "The quick brown fox jumps over the lazy dog."',
+      'Click on the "Comment" button',
+      'Click and hold on the <p> element with text "The quick brown fox jumps over the lazy dog."',
+      'Release on the <p> element with text "The quick brown fox jumps over the lazy dog."',
+      'Click on the "Comment" button',
+      'Click and hold on a <body> element',
+      'Release on a <body> element',
+    ],
+    holds: `said + [...document.querySelectorAll('.on')].map(entry => entry.innerText)`,
+  },
+  {
     deed: 'a place of a map, the edge of a box, a word under a caret that the page draws, and a key without a field',
     page: `<style>
         #map, #box { width: 300px; height: 160px; background: #cde; }

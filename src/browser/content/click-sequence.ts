@@ -1,4 +1,5 @@
 import { isTextField } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 import { placeInBox } from './press-place.ts';
 import {
   beforeEachRecord,
@@ -32,7 +33,8 @@ export class ClickSequence {
     this.first = undefined;
   }
 
-  add(message: RecordMessage, target: Element): void {
+  /** `pressedAt` counts where a double click selects one word of several. */
+  add(message: RecordMessage, target: Element, pressedAt?: PressPlace): void {
     this.sendSecond();
     if (follows(message, this.double)) {
       const { double } = this;
@@ -48,7 +50,8 @@ export class ClickSequence {
       this.first = message;
       return;
     }
-    this.second = message;
+    const selectsWord = pressedAt && !message.place && isOneOfSeveral(String(getSelection()), target);
+    this.second = selectsWord ? { ...message, place: pressedAt } : message;
     this.isInEditor = (target as HTMLElement).isContentEditable;
     // In case the page has taken the element away, and there is no click on it.
     setTimeout(() => this.sendSecond());
@@ -64,7 +67,8 @@ export class ClickSequence {
     }
     this.first = undefined;
     // As it was before the page felt the first click, whose time stamp tells which step this one takes the place of.
-    const double = { ...first, listener: 'double-click' };
+    const { place = first.place } = second;
+    const double = { ...first, ...(place && { place }), listener: 'double-click' };
     if (!isInEditor) {
       sendRecordMessage(double);
       return;
@@ -85,6 +89,9 @@ export class ClickSequence {
     sendRecordMessage(message);
   }
 }
+
+const isOneOfSeveral = (word: string, { textContent }: Element): boolean =>
+  word.trim() !== '' && textContent?.includes(word) === true && textContent.trim() !== word.trim();
 
 const follows = ({ xPath, sourceEventTimeStamp = 0 }: RecordMessage, last: RecordMessage | undefined) =>
   last?.xPath === xPath && sourceEventTimeStamp - (last?.sourceEventTimeStamp ?? 0) < doubleClickMs;

@@ -191,31 +191,36 @@ export class DragEventHandler extends ContentEventHandler {
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
   }
 
-  /** Text that was selected with the mouse in an editor: what follows may be about just that. */
-  protected isSelectionInEditor(event: PointerEvent): boolean {
+  /** Text that was selected with the mouse: what follows may be about just that. */
+  protected isSelection(event: PointerEvent): boolean {
     const { target, selection } = this.pointerDownInfo;
-    if (event.button !== 0 || !(target as HTMLElement).isContentEditable || !this.hasMovedFar(event)) {
-      return false;
-    }
-    return hasSelectedSince(selection);
+    if (event.button !== 0 || !target || isInputField(target)) return false;
+    const pixels = (target as HTMLElement).isContentEditable ? shortestDragPixels : this.slipPixels(event);
+    return this.hasMovedFar(event, pixels) && hasSelectedSince(selection);
   }
 
   protected recordSelection(event: PointerEvent): void {
-    const { target: end = this.pointerDownInfo.target! } = pressedElement(event);
-    const isInEditor = (end as HTMLElement).isContentEditable;
-    this.storePointerUpInfo(isInEditor ? end : this.pointerDownInfo.target!, undefined, false);
+    const start = this.pointerDownInfo.target as HTMLElement;
+    const { target: end = start } = pressedElement(event);
+    const isOut = start.isContentEditable && !(end as HTMLElement).isContentEditable;
+    this.storePointerUpInfo(isOut ? start : end, undefined, false);
     this.recordDragAndDropStep(event, false);
     this.resetPointerEventInfo();
   }
 
   /** A drag that the page carries out by itself, from pointer events. */
   isValidPointerClickAndDrag(event: PointerEvent): boolean {
-    const { target, sourceEventTimeStamp = 0, selection, entry } = this.pointerDownInfo;
+    const { target, selection, entry } = this.pointerDownInfo;
     if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
-    const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
-    if (!this.hasMovedFar(event, tookLong ? shortestDragPixels : longestSlipPixels)) return false;
+    if (!this.hasMovedFar(event, this.slipPixels(event))) return false;
     if (isInputField(target) || (target as HTMLElement).isContentEditable) return false;
     return entry?.hasMoved() === true || !hasSelectedSince(selection);
+  }
+
+  /** Whoever is quick may slip further. */
+  private slipPixels(event: PointerEvent): number {
+    const tookLong = timeStampOf(event) - (this.pointerDownInfo.sourceEventTimeStamp ?? 0) >= longestSlipMs;
+    return tookLong ? shortestDragPixels : longestSlipPixels;
   }
 
   protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {

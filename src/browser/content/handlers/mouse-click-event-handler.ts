@@ -66,7 +66,7 @@ export class MouseClickEventHandler extends DragEventHandler {
       this.handleDragEndEvent(event);
       return;
     }
-    if (this.isSelectionInEditor(event)) {
+    if (this.isSelection(event)) {
       this.recordSelection(event);
       return;
     }
@@ -87,7 +87,7 @@ export class MouseClickEventHandler extends DragEventHandler {
 
   /** Of the pressed element, whatever the pointer is over by now. */
   recordClickStep(event: MouseEvent): void {
-    const { target, xPath, sourceEventTimeStamp, message } = this.pointerDownInfo;
+    const { target, xPath, sourceEventTimeStamp, message, holdPlace } = this.pointerDownInfo;
     const missing = Object.entries({ target, xpath: xPath, sourceEventTimeStamp }).find(
       ([, value]) => !value,
     );
@@ -101,7 +101,7 @@ export class MouseClickEventHandler extends DragEventHandler {
       sendRecordMessage({ ...pressed, listener: 'right-click' });
       return;
     }
-    const record = () => this.clicks.add(pressed, target!);
+    const record = () => this.clicks.add(pressed, target!, holdPlace);
     if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
     else record();
   }

@@ -5,7 +5,7 @@ import {
   withSigns,
 } from '../../../find/index.ts';
 import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
-import type { BaseEventMessage } from '../../../model/page/index.ts';
+import type { BaseEventMessage, PressPlace } from '../../../model/page/index.ts';
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription, readAgain, withoutSigns } from './element-description.ts';
@@ -19,6 +19,7 @@ import {
 export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
   /** In milliseconds since 1970, so that no two documents tell of the same one. */
   sourceEventTimeStamp?: number;
+  place?: PressPlace | undefined;
   [field: string]: unknown;
 }
 
