@@ -24,15 +24,15 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
   desktopApi.on(Channel.REQUEST_CLOSE + channelId, () => {
     for (const listener of closeListeners) listener();
   });
-  const bodies = new Map<string, Promise<ArrayBuffer>[]>();
+  const bodies = new Map<string, Uint8Array[]>();
   desktopApi.on(Channel.BODY_PIECE + channelId, ({ step, base64 }: BodyPiece) => {
     bodies.set(step, [...(bodies.get(step) ?? []), decode(base64)]);
   });
-  let onStep: (sent: SentStep, body: Promise<ArrayBuffer>[]) => void = () => {};
+  let onStep: (finished: FinishedStep) => void = () => {};
   desktopApi.on(Channel.STEP_FINISHED + channelId, (sent: SentStep) => {
     const body = bodies.get(sent.step) ?? [];
     bodies.delete(sent.step);
-    onStep(sent, body);
+    onStep(finishedStep(sent, body));
   });
 
   const editorWindow: ApiTestEditorWindow = {
@@ -50,18 +50,12 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
       desktopApi.invoke(Channel.TEST_PROPERTIES_CHANGED + channelId, properties),
     async runApiTest(request, listener) {
       const steps = new Map<string, StepExecutionResult>();
-      const arriving: Promise<void>[] = [];
       const tell = inBundles<FinishedStep>(blinkMs, finished => listener?.(finished));
-      onStep = (sent, body) => {
-        arriving.push(
-          receive(sent, body).then(finished => {
-            steps.set(finished.step, finished.result);
-            tell.add(finished);
-          }),
-        );
+      onStep = finished => {
+        steps.set(finished.step, finished.result);
+        tell.add(finished);
       };
       const end: RunEnd = await desktopApi.invoke(Channel.RUN + channelId, request);
-      await Promise.all(arriving);
       tell.flush();
       return { ...end, steps };
     },
@@ -72,20 +66,22 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
   return editorWindow;
 }
 
-/** A longer piece is read beside the page's own work; for a shorter one that would be the greater work. */
-const longestAtOnce = 2 ** 14;
+/** One by one: everything else that takes a long text apart takes many times as long. */
+function decode(base64: string): Uint8Array {
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
+  return bytes;
+}
 
-const decode = async (base64: string): Promise<ArrayBuffer> =>
-  base64.length <= longestAtOnce
-    ? Uint8Array.from(atob(base64), sign => sign.charCodeAt(0)).buffer
-    : (await fetch(`data:application/octet-stream;base64,${base64}`)).arrayBuffer();
-
-async function receive({ step, result }: SentStep, pieces: Promise<ArrayBuffer>[]): Promise<FinishedStep> {
+function finishedStep({ step, result }: SentStep, pieces: Uint8Array[]): FinishedStep {
   const { response, ...rest } = result;
   if (!response) return { step, result: rest };
-  const [whole, ...more] = await Promise.all(pieces);
-  const data = new Uint8Array(
-    more.length ? await new Blob([whole!, ...more]).arrayBuffer() : (whole ?? new ArrayBuffer(0)),
-  );
+  const data = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0));
+  let at = 0;
+  for (const piece of pieces) {
+    data.set(piece, at);
+    at += piece.length;
+  }
   return { step, result: { ...rest, response: { ...response, stream: { data } } } };
 }
