@@ -5,15 +5,14 @@ import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
-  beforeEachRecord,
   createRecordEventMessage,
   type RecordMessage,
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
-import { ContentEventHandler } from './content-event-handler.ts';
 import type { InputEventHandler } from './input-event-handler.ts';
 import { isForBrowser, type KeypressEventHandler } from './keypress-event-handler.ts';
+import { PendingEventHandler } from './pending-event-handler.ts';
 
 interface Key {
   key: string;
@@ -42,12 +41,11 @@ const withoutEffect = ['c'];
  * What is done in an editor that holds something already: the keys at the caret. To write the whole text anew would take
  * its headings, its links and all that earlier steps have made of it.
  */
-export class EditorEventHandler extends ContentEventHandler {
+export class EditorEventHandler extends PendingEventHandler {
   private run: Run | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** The browser tells of each change; those without a key come from its menus or from an input method. */
   private hasKey = false;
-  private forget: (() => void) | undefined;
 
   constructor(
     private readonly keys: KeypressEventHandler,
@@ -62,16 +60,6 @@ export class EditorEventHandler extends ContentEventHandler {
     this.listenTo('paste', event => this.handlePaste(event));
     this.listenTo('focusout', () => this.flush());
     this.listenTo('beforeunload', () => this.flush());
-  }
-
-  override register(): void {
-    super.register();
-    this.forget = beforeEachRecord(() => this.flush());
-  }
-  override unregister(): void {
-    this.flush();
-    super.unregister();
-    this.forget?.();
   }
 
   private handleKey(event: KeyboardEvent): void {
@@ -156,7 +144,7 @@ export class EditorEventHandler extends ContentEventHandler {
     this.timer = setTimeout(() => this.flush(), pauseMs);
   }
 
-  private flush(): void {
+  protected override flush(): void {
     clearTimeout(this.timer);
     const { run } = this;
     this.run = undefined;

@@ -11,15 +11,14 @@ import type { ContentStore } from '../content-store.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
-  beforeEachRecord,
   createRecordEventMessage,
   type RecordMessage,
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
 import { writtenText } from '../written-text.ts';
-import { ContentEventHandler } from './content-event-handler.ts';
 import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
+import { PendingEventHandler } from './pending-event-handler.ts';
 
 /** Somebody writes into a field. */
 interface Entry {
@@ -70,7 +69,7 @@ function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | 
 }
 
 /** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
-export class InputEventHandler extends ContentEventHandler {
+export class InputEventHandler extends PendingEventHandler {
   private entry: Entry | undefined;
   /** The key that may have brought the field up, and written itself into it. */
   private openedBy: KeypressEventHandler['lastKey'];
@@ -80,7 +79,6 @@ export class InputEventHandler extends ContentEventHandler {
   private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
   /** Of a key that may write, or do something else: Enter in a field of several lines may send the whole off. */
   private sendUnclear: (() => void) | undefined;
-  private forget: (() => void) | undefined;
 
   constructor(
     private readonly keypressEventHandler: KeypressEventHandler,
@@ -106,14 +104,9 @@ export class InputEventHandler extends ContentEventHandler {
     this.listenTo('beforeunload', () => this.flush());
   }
 
-  override register(): void {
-    super.register();
-    this.forget = beforeEachRecord(() => this.flush());
-  }
   override unregister(): void {
     this.end();
     super.unregister();
-    this.forget?.();
   }
 
   /**
@@ -230,7 +223,7 @@ export class InputEventHandler extends ContentEventHandler {
     if (!this.isComposing) this.timer = setTimeout(() => this.flush(), pauseMs);
   }
 
-  private flush(): void {
+  protected override flush(): void {
     clearTimeout(this.timer);
     this.recordTaken();
     if (this.entry) this.sendChange(this.entry);

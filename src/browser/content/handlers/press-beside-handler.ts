@@ -6,14 +6,13 @@ import { heldKeysOf } from '../held-keys.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { placeInBox } from '../press-place.ts';
 import {
-  beforeEachRecord,
   createRecordEventMessage,
   type RecordMessage,
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
-import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+import { PendingEventHandler } from './pending-event-handler.ts';
 
 /** Pages wait a moment before they close what somebody has left. */
 const closingMs = 400;
@@ -23,11 +22,10 @@ const shortestDragPixels = 8;
  * A press on the bare page, beside everything in it. People close menus with it and leave fields; it is a step when the
  * page changes, and else nothing that anybody would miss.
  */
-export class PressBesideHandler extends ContentEventHandler {
+export class PressBesideHandler extends PendingEventHandler {
   private press: { start: PointerEvent; message: RecordMessage; release?: PressPlace } | undefined;
   private hasChanged = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private stopFlushing: (() => void) | undefined;
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor(
@@ -43,18 +41,8 @@ export class PressBesideHandler extends ContentEventHandler {
     });
   }
 
-  override register(): void {
-    super.register();
-    this.stopFlushing = beforeEachRecord(() => this.decide());
-  }
-  override unregister(): void {
-    this.decide();
-    super.unregister();
-    this.stopFlushing?.();
-  }
-
   override handle(given: Event): void {
-    this.decide();
+    this.flush();
     const event = given as PointerEvent;
     if (!event.isTrusted || event.button !== 0 || !isOnBarePage(event)) return;
     if (!this.isListening() || this.isOutsideWalkthrough(document.body)) return;
@@ -74,10 +62,10 @@ export class PressBesideHandler extends ContentEventHandler {
     const { clientX, clientY } = press.start;
     const isDrag = Math.hypot(event.clientX - clientX, event.clientY - clientY) >= shortestDragPixels;
     if (isDrag) press.release = placeOnPage(event);
-    this.timer = setTimeout(() => this.decide(), closingMs);
+    this.timer = setTimeout(() => this.flush(), closingMs);
   }
 
-  private decide(): void {
+  protected override flush(): void {
     const { press } = this;
     if (!press) return;
     clearTimeout(this.timer);
