@@ -32,6 +32,7 @@ import { setReplayResponse } from '../store/slices/replay.ts';
 import { cancelSelection, type SelectionTarget } from '../store/slices/selections.ts';
 import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
 import { VARIABLE_SOURCE_API } from '../store/variables/variable-kinds.ts';
+import { updateVariables } from '../variables/update-variables.ts';
 import { generateEmailAddressVariableAndSaveToSession } from './emails.ts';
 
 /** A new step that computes something runs at once, except where the web application shows the page. */
@@ -123,6 +124,8 @@ const placeRequestStep =
     const item = { ...kind, ...fields, responseVariables, variables };
     dispatch(placeFlowItem(item, isInserting ? undefined : flowStepIndex));
     for (const variable of variables) dispatch(saveVariableToSession(variable));
+    // An earlier step may create one of them, too.
+    dispatch(updateVariables());
   };
 
 /** The code goes into the field at once, so that the session can go on behind the log-in. */
