@@ -67,3 +67,17 @@ test.each([
   if (times === undefined) await expect(running).rejects.toThrow('cannot be told');
   else expect((await running).ran).toHaveLength(times);
 });
+
+test('what a use of the flow gives to its parameters is worked out as in the trainer', async () => {
+  const parameters = ['who', 'size', 'colour'].map(name => ({ name, default_value: `any ${name}` }));
+  const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', script: 'echo("")', parameters };
+  const ann = { name: 'user.name', humanizedName: 'name', value: 'Ann' };
+  const variables = namespace<any>({ user: namespace({ name: ann }) });
+  await runFlow(flow as never, { parameters: { who: '{{@name}}', size: '' } } as never, {
+    variables,
+    perform: async () => ({ status: 'Passed' }) as StepResult,
+    report: () => true,
+  });
+  const values = parameters.map(({ name }) => variables[`flow.${name}`].value);
+  expect(values).toEqual(['Ann', 'any size', 'any colour']);
+});

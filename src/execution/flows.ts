@@ -1,7 +1,5 @@
 import { countFrom, type NamespaceMap, stringify } from '../model/page/index.ts';
 import {
-  convertFlowParameterToVariable,
-  FLOW_PARAMETER_NAME_PREFIX,
   importAndGetUserDefinedVariables,
   importFlowParametersFromFlow,
   ORDINAL_INDEX_LOOP_VARIABLE,
@@ -34,10 +32,7 @@ export async function runFlow(
   const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
   for (let round = 1; round <= repetitions; round++) {
     variables[ORDINAL_INDEX_LOOP_VARIABLE.name] = { ...ORDINAL_INDEX_LOOP_VARIABLE, value: round };
-    importFlowParametersFromFlow(variables, flow as never);
-    for (const [name, value] of Object.entries(configuration?.parameters ?? {})) {
-      variables[FLOW_PARAMETER_NAME_PREFIX + name] = convertFlowParameterToVariable({ name, value });
-    }
+    importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
     if (!(await runSteps(steps, run, branches))) return false;
   }
   return true;

@@ -68,13 +68,22 @@ export function convertFlowParameterToVariable(parameter: {
   return { ...FLOW_PARAMETER_TEMPLATE, flowStepIndex: [], name, humanizedName: name, value: parameter.value };
 }
 
-/** Adds the parameters that a reusable flow declares, with their defaults, under "flow.". */
-export function importFlowParametersFromFlow(variables: SessionVariables, flow: DeclaringFlow): void {
+/**
+ * Adds the parameters that a reusable flow declares, under "flow.". What a use of the flow gives to one takes the place
+ * of its default, unless it comes to nothing.
+ */
+export function importFlowParametersFromFlow(
+  variables: SessionVariables,
+  flow: DeclaringFlow,
+  given: Readonly<Record<string, string>> = {},
+): void {
+  const resolve = (text: string) => safelyGeneratePatternPreview(text, variables);
   for (const { name, default_value } of flow.parameters ?? []) {
-    const unresolvedValue = default_value ?? '';
-    const value = safelyGeneratePatternPreview(unresolvedValue, variables);
+    const override = (Object.hasOwn(given, name) && given[name]) || '';
+    const overriding = resolve(override);
+    const unresolvedValue = overriding ? override : (default_value ?? '');
     variables[FLOW_PARAMETER_NAME_PREFIX + name] = {
-      ...convertFlowParameterToVariable({ name, value }),
+      ...convertFlowParameterToVariable({ name, value: overriding || resolve(unresolvedValue) }),
       unresolvedValue,
       maskDisplay: mentionsConcealed(unresolvedValue, variables),
     };
