@@ -129,7 +129,8 @@ export async function runTest(
     failure ??= messageOf(error);
   } finally {
     signal?.removeEventListener('abort', stop);
-    await executor.close();
+    // What is known of the test does not depend on it.
+    await executor.close().catch(error => console.warn('The browser of a run is left', error));
   }
   const durationMs = Date.now() - begin;
   if (signal?.aborted) return { outcome: 'stopped', message: 'The run was stopped.', steps, durationMs };

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { createServer, type Server, type ServerResponse } from 'node:http';
 import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
-import { basename, dirname, extname, join } from 'node:path';
+import { basename, dirname, extname, join, normalize } from 'node:path';
 import { createTemporaryFolder } from '../chrome/profile.ts';
 import type { PdfServerContext } from '../contract.ts';
 import { viewerPage } from './viewer-page.ts';
@@ -56,10 +56,11 @@ export class PdfServer implements PdfServerContext {
   private async answer({ pathname }: URL, engine: string, response: ServerResponse): Promise<void> {
     const [, area, ...rest] = decodeURIComponent(pathname).split('/');
     if (area === 'viewer') return send(response, '.html', viewerPage);
-    const isPart = area === 'engine' && !rest.includes('..');
-    const path = isPart
-      ? join(engine, ...rest)
-      : join(this.directoryPath, basename(decodeURIComponent(pathname)));
+    // Whatever an address says, it does not lead out of either folder.
+    const path =
+      area === 'engine'
+        ? join(engine, normalize(`/${rest.join('/')}`))
+        : join(this.directoryPath, basename(decodeURIComponent(pathname)));
     send(response, extname(path).toLowerCase(), await readFile(path));
   }
 }
