@@ -7,7 +7,7 @@ import { FindExecutionConfiguration } from './execution-configuration.ts';
 import { FindAction } from './find-action.ts';
 
 /** After so many calls Chrome has turned into quick code what the short way to an element calls. */
-const rounds = 10;
+const rounds = 30;
 
 /** Looks for anything that is there, the short way and the long one: the first find in a page is then as quick as later ones. */
 export async function rehearse(strategy: FindStrategy): Promise<void> {
