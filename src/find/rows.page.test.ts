@@ -74,6 +74,7 @@ describe('In a list', () => {
   const kinds: [kind: string, html: string, name: string][] = [
     ['a link that leads nowhere', '<a href="#">Done</a>', 'Done'],
     ['a check box', '<input type="checkbox" aria-label="Done">', 'Done'],
+    ['a drawn box', '<a role="checkbox" aria-label="Done">✓</a>', 'Done'],
     ['a status', '<em>Overdue</em>', 'Overdue'],
   ];
   test.each(kinds)('%s belongs to its row, too', async (_kind, html, name) => {

@@ -27,7 +27,8 @@ const enoughWords = 0.5;
 /** The share of their tags that the rows of a list have in common. */
 const alikeInTags = 0.5;
 
-const buttons = 'button, input, select, textarea, [role=button]';
+const buttons =
+  'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
 const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /**
