@@ -129,3 +129,20 @@ test.each([
   expect(result.foundElement).toBe(recorded);
   expect(result.isHeal).toBe(false);
 });
+
+test('A part that each of two calendars has is looked for in its own one', async () => {
+  document.body.innerHTML =
+    '<main><trip-from><day-list></day-list></trip-from><trip-to><day-list></day-list></trip-to></main>';
+  for (const host of document.querySelectorAll('day-list')) {
+    host.attachShadow({ mode: 'open' }).innerHTML = '<button>18</button>';
+  }
+  const host = element('trip-to day-list');
+  const recorded = host.shadowRoot!.querySelector('button')!;
+  const descriptor = {
+    selector: { ...elementToSelector(recorded), uuid: 'recorded' },
+    shadowParents: [{ ...elementToSelector(host), uuid: 'host' }],
+  };
+  element('main').append(element('trip-from'));
+  const result = await findAgain(descriptor, createUnifiedExecutionStrategy(undefined, descriptor));
+  expect(result.foundElement).toBe(recorded);
+});

@@ -198,6 +198,11 @@ describe('After a change to the page', () => {
       '<ul><li class="date field"><b>Birth</b><i hidden>Help</i></li><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
     ],
     [
+      'the pointer was on it then, and is on something else now',
+      '<ul><li data-focus="true" it>As text</li><li data-focus="false">As page</li></ul>',
+      '<ul><li data-focus="true">Export</li><li data-focus="false">As page</li></ul>',
+    ],
+    [
       'drawn boxes stand in another order, with one more',
       '<div it role="checkbox">Milk</div><div role="checkbox">Eggs</div><div role="checkbox">Rice</div>',
       '<div role="checkbox">Salt</div><div role="checkbox">Rice</div><div it role="checkbox">Milk</div><div role="checkbox">Eggs</div>',

@@ -154,6 +154,13 @@ export const uniqueAttributesOf = (
 const isValueCode = (recorded: ElementSelector): boolean =>
   !ignoreValueAttribute(recorded) && (recorded.tag_name !== 'input' || recorded.inputElementType === 'radio');
 
+const states =
+  /-(?:state|(?:un)?checked|selected|active|focus(?:ed)?|hover(?:ed)?|highlighted|open|expanded|pressed|disabled)$/;
+
+/** Any element may be pointed at, open or chosen at the time. */
+const isState = (attribute: string, value: string): boolean =>
+  states.test(attribute) || ['true', 'false'].includes(value);
+
 type Code = [attribute: string, value: string];
 
 function codesOf(recorded: ElementSelector): Code[] {
@@ -161,7 +168,7 @@ function codesOf(recorded: ElementSelector): Code[] {
     .filter(([key]) => key !== 'value' || isValueCode(recorded))
     .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
   const others = (recorded.other_attributes ?? [])
-    .filter(({ id, is_truncated }) => id.startsWith('data-') && !is_truncated)
+    .filter(({ id, value, is_truncated }) => id.startsWith('data-') && !is_truncated && !isState(id, value))
     .map(({ id, value }): [string, unknown] => [id, value]);
   return [...own, ...others].filter(
     (code): code is Code => typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),

@@ -1,3 +1,4 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { FindDescriptor } from '../../model/page/index.ts';
 import { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { toFailedResult } from '../action/find-results.ts';
@@ -81,7 +82,8 @@ export class ShadowParentFindStrategy extends WeightedLocatorFindStrategy {
     const evaluated = this.findValidShadowCandidates(descriptor, weightedMatchers, configuration, hosts);
     const result = this.selectBestCandidate(descriptor, configuration, evaluated);
     for (const candidate of result.findCandidates.validCandidates) {
-      candidate.score += hosts.get(candidate.candidate) ?? 0;
+      const { xpath } = descriptor.selector;
+      candidate.score += (hosts.get(candidate.candidate) ?? 0) + countSameParents(xpath, candidate.candidate);
     }
     return result;
   }
@@ -108,6 +110,19 @@ export class ShadowParentFindStrategy extends WeightedLocatorFindStrategy {
   override getFindLog(descriptor: FindDescriptor, level: FindLevel): string {
     return `Looking for ${humanizeSelector(descriptor, level)} with the closest match to model vorn has learned`;
   }
+}
+
+/** Of two calendars the page has two of each part: what tells them is what they lie in, from there outwards. */
+function countSameParents(path = '', host: Element): number {
+  let parent: Element | null = host;
+  const steps = path.split('/').reverse();
+  const isOther = (step: string) => {
+    const isSame = parent !== null && step.replace(/\[\d+\]$/, '') === membersOf(parent).localName;
+    parent = parent && parentElementOf(parent);
+    return !isSame;
+  };
+  const first = steps.findIndex(isOther);
+  return first < 0 ? steps.length : first;
 }
 
 function hostsInside(candidates: ScoredCandidate[]): ShadowHosts {
