@@ -1,5 +1,6 @@
 import { plainDigits } from '../../model/page/index.ts';
 import {
+  assertionRequiresValue,
   comparesNumbers,
   comparesOrder,
   describeAssertion,
@@ -51,14 +52,14 @@ interface Actual {
   found: string;
   /** Said when nothing is there to compare. */
   missing?: string;
-  /** Statement that gives `expected` the form of what was found. */
-  normalize?: string;
+  /** Lines that give `expected` the form of what was found. */
+  normalize?: string[];
 }
 
 const refuseMissing = (reason: string): string =>
   `if (found === undefined) throw new Error(${nameLiteral(reason)});`;
 
-function comparison(assertion: Complete, { found, missing, normalize }: Actual): string[] {
+function comparison(assertion: Complete, { found, missing, normalize = [] }: Actual): string[] {
   const { assertType, value = '', caseSensitive } = assertion;
   const isNegative = assertType === 'NotEquals' || assertType === 'DoesNotContain';
   const lines = [`const found = ${found};`];
@@ -77,8 +78,7 @@ function comparison(assertion: Complete, { found, missing, normalize }: Actual):
   }
   const statement = compared[assertType];
   if (!statement) throw unexpected(assertion);
-  lines.push(`let expected = ${expression(value)};`);
-  if (normalize) lines.push(normalize);
+  lines.push(`let expected = ${expression(value)};`, ...normalize);
   lines.push(`const actual = ${text}${fold};`);
   if (fold) lines.push(`expected = expected${fold};`);
   return [...lines, statement];
@@ -95,9 +95,13 @@ const targetWords: Record<AssertionTarget, string> = {
   TextBody: 'text body',
 };
 
-/** A number, a list or a record is compared as JSON writes it, whatever blanks the expected text has. */
-const asJson =
-  "if (typeof found !== 'string') try { expected = JSON.stringify(JSON.parse(expected)) } catch { /* a plain text */ }";
+/** A number, a list or a record is compared as JSON, whatever blanks and order of fields the expected text has. */
+const asJson = [
+  "if (typeof found !== 'string') try {",
+  '  const wanted = JSON.parse(expected);',
+  "  expected = JSON.stringify(require('lodash').isEqual(wanted, found) ? found : wanted);",
+  '} catch { /* a plain text */ }',
+];
 
 const statements: Record<AssertionTarget, (assertion: Complete) => string[] | undefined> = {
   Status(assertion) {
@@ -128,7 +132,6 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
     if (assertion.assertType === 'Present') return [`const found = ${found};`, refuseMissing(missing)];
     if (assertion.assertType === 'NotPresent')
       return [`pm.expect(${found}, ${nameLiteral(path)}).to.be.undefined;`];
-    if (!assertion.value) return undefined;
     const isWhole = assertion.assertType === 'Equals' || assertion.assertType === 'NotEquals';
     return comparison(assertion, { found, missing, ...(isWhole && { normalize: asJson }) });
   },
@@ -138,9 +141,8 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
     return comparison(assertion, { found: 'pm.response.text()' });
   },
   Size(assertion) {
-    const { assertType, value } = assertion;
+    const { assertType, value = '' } = assertion;
     if (!comparesNumbers(assertType)) throw unexpected(assertion);
-    if (!value) return undefined;
     const words = { Equals: 'equal', NotEquals: 'not.equal', ...prefixed('be.', ordered) };
     return [
       `pm.expect(pm.response.responseSize).to.${words[assertType as 'Equals']}(parseInt(${numeral(value)}));`,
@@ -156,8 +158,10 @@ const valueInBody = (path: string): string =>
 
 /** The test that the assertion stands for. Throws for a comparison that its target does not have. */
 export function buildAssertionScript(assertion: Assertion): string | undefined {
-  const { assertTarget, assertType } = assertion;
+  const { assertTarget, assertType, value } = assertion;
   if (!assertType || !assertTarget) return undefined;
+  // Every answer contains nothing.
+  if (!value && assertionRequiresValue({ assertType })) return undefined;
   const lines = statements[assertTarget]?.({ ...assertion, assertType });
   return lines && inTest(describeAssertion(assertion), lines);
 }

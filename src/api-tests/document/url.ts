@@ -1,9 +1,9 @@
 import { parse } from 'postman-url-encoder/parser';
 import type { KeyValueRow, PostmanUrl, PostmanVariable } from './types.ts';
 
-/** Takes an address apart as the collection format does. `raw` stays as it was typed. */
+/** Takes an address apart as the collection format does. `raw` stays as it was typed, blanks at its ends included. */
 export function parseUrl(text: string): PostmanUrl {
-  const { protocol, auth, host, port, path, query, hash } = parse(text);
+  const { protocol, auth, host, port, path, query, hash } = parse(text.trim());
   const names = new Set(path?.map(pathVariableOf).filter(name => name !== undefined));
   return withoutAbsent({
     raw: text,

@@ -113,6 +113,8 @@ export async function runFlow(
         timeout: { global: 0, request: 0, script: 0 },
         fileResolver: readFiles(collection),
         requester: {
+          // The other one leaves letters beyond ASCII in the path, which many servers refuse.
+          useWhatWGUrlParser: true,
           cookieJar: state.cookies,
           strictSSL,
           followRedirects: true,

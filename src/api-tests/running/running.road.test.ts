@@ -189,7 +189,7 @@ const comparisons: [Partial<Assertion>, good: string, bad: string, reason: strin
   [{ ...text, assertType: 'NotEquals' }, '{{host}}', 'Abc', "expected 'Abc' to not equal 'Abc'"],
   [
     { ...at('json.list[0]'), assertType: 'Equals' },
-    '{"n": 5, "text": "Abc", "none": null}',
+    '{"text": "Abc", "n": 5, "none": null}',
     '{}',
     'to equal',
   ],
@@ -234,7 +234,7 @@ test('presence is a check of its own, and one that makes no sense fails instead 
   }));
   const missing = at('json."); process.exit(); ("');
   const document = documentOf([
-    '{{host}}/get',
+    '{{host}}/get/日本 ',
     item =>
       checks(
         item,
@@ -243,6 +243,7 @@ test('presence is a check of its own, and one that makes no sense fails instead 
         { ...missing, assertType: 'DoesNotContain', value: 'a' },
         { ...missing, assertType: 'Present' },
         { assertTarget: 'Size', assertType: 'Contains', value: '1' },
+        { assertTarget: 'TextBody', assertType: 'Contains', value: '' },
       ),
   ]);
   const [outcome] = (await run(document)).outcomes;
