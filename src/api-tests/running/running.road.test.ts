@@ -329,8 +329,8 @@ test('a script without an end is stopped, and one that writes without an end fil
   expect(refused.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNREFUSED' });
   const broken = await run(documentOf(['{{host}}/broken-off', () => {}]));
   expect(broken.outcomes[0]!.result.requestError).toMatchObject({ code: 'ECONNRESET' });
-  const nowhere = await run(documentOf(['{{shop}}/a', () => {}]));
+  const nowhere = await run(documentOf(['127.0.0.1:{{port}}/a', () => {}]));
   expect(nowhere.outcomes[0]!.result.requestError!.message).toMatch(
-    /^The variable "shop" has no value\. Inv/,
+    /^The variable "port" has no value\. Port/,
   );
 });
