@@ -80,6 +80,10 @@ describe('After a change to the page', () => {
       `<ul>${names.map((name, at) => `<li>${part(name === 'Bob' ? 'it' : '', at)} ${name}</li>`).join('')}</ul>`;
     return [list(['Ann', 'Bob', 'Cleo']), list(['Zoe', 'Ann', 'Bob', 'Cleo'])];
   };
+  const words = (first: number, count: number) =>
+    numbers(count)
+      .map(n => `word${first + n}`)
+      .join(' ');
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -211,6 +215,12 @@ describe('After a change to the page', () => {
       'ids are unique in all the world, and made anew at each load',
       `<div><div it id="p-${uuid(1)}">Small</div></div><div>Large</div>`,
       `<div><div it id="p-${uuid(2)}">Small</div></div><div>Large</div>`,
+      false,
+    ],
+    [
+      'a long notice stands before a text that is longer than any name',
+      `<main><p>Intro</p><p it>${words(0, 200)}</p><p>End</p></main>`,
+      `<main><p>${words(500, 60)}</p><p>Intro</p><p it>${words(0, 200)}</p><p>End</p></main>`,
       false,
     ],
   ];

@@ -1,3 +1,4 @@
+import { renderedText } from '../../model/page/dom/index.ts';
 import {
   compareStrings,
   descriptorHasIntendedProperties,
@@ -11,7 +12,13 @@ import {
   type OtherAttribute,
   PROTOTYPE_TO_SELECTOR_ATTRIBUTE_MAP,
 } from '../../model/page/index.ts';
-import { areMatchedByHash, normalizeTextFor, normalizeTextForMatching } from '../match/matching.ts';
+import {
+  areMatchedByHash,
+  COMPARED_TEXT_LENGTH,
+  normalizeTextFor,
+  normalizeTextForMatching,
+  normalizeWholeText,
+} from '../match/matching.ts';
 import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
 import { shareCode } from '../recognition/codes.ts';
 import { compareNames } from '../recognition/names.ts';
@@ -89,24 +96,26 @@ const shareOfWordsThatStay = 0.75;
 
 /**
  * An ancestor tells its target from others that look the same. One that stands in the recorded place and has the
- * recorded size, but shows other words, is the next row after the recorded one has gone.
+ * recorded size, but shows other words, is the next row after the recorded one has gone. What a page puts on top moves
+ * the recorded words down, and takes none away.
  */
 export function isAnotherAncestor(targetResult: FindResult, ancestorResult: FindResult): boolean {
-  const found = ancestorResult.foundCandidate?.attributes;
+  const found = ancestorResult.foundCandidate;
   if (!found || NON_HEALING_STRATEGY_IDS.includes(ancestorResult.strategyId)) return false;
   const targetWords = toWords(targetResult.findDescriptor?.selector);
   const recordedWords = toWords(ancestorResult.findDescriptor?.selector).filter(
     word => !targetWords.includes(word),
   );
-  const foundWords = toWords(found);
-  const kept = recordedWords.filter(word => foundWords.includes(word));
+  const foundWords = new Set(normalizeWholeText(renderedText(found.candidate) ?? '').split(' '));
+  const kept = recordedWords.filter(word => foundWords.has(word));
   return kept.length < shareOfWordsThatStay * recordedWords.length;
 }
 
-function toWords(selector: ElementSelector | undefined): string[] {
-  return normalizeTextForMatching(selector?.text ?? '')
-    .split(' ')
-    .filter(Boolean);
+/** The last one may be cut. */
+function toWords({ text = '' }: ElementSelector = {}): string[] {
+  const compared = normalizeTextForMatching(text);
+  const words = compared.split(' ').filter(Boolean);
+  return compared.length < COMPARED_TEXT_LENGTH ? words : words.slice(0, -1);
 }
 
 /** Whether the element is the recorded one with some property changed. */

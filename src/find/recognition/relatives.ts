@@ -8,12 +8,15 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
+import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { findSameLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 
-/** Nobody calls it by so much, and reading it takes long. */
+/** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
 const longestName = 1000;
+const mostToRead = ({ text = '' }: ElementSelector): number =>
+  text.length < COMPARED_TEXT_LENGTH ? longestName : Number.POSITIVE_INFINITY;
 
 /** An element that plays the part of the recorded one. */
 export interface Relative {
@@ -39,12 +42,14 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   const wasNamed = hasName(recorded);
   const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
+  const most = mostToRead(recorded);
   return (sameLooks ?? elements).flatMap(element => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
       return [];
     if (isWhateverItSays) return [{ element, likeness: undefined, isNameless: false }];
-    const found = { ...part, ...(wasNamed || isField(part) ? readNames : readIcon)(element) };
+    const read = wasNamed || isField(part) ? readNames(element, most) : readIcon(element);
+    const found = { ...part, ...read };
     return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
   });
 }
@@ -64,8 +69,9 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
     key => tag + name.map(word => `[${key}*="${CSS.escape(word)}" i]`).join(''),
   );
   const compareWithRecorded = createNameComparison(recorded);
+  const most = mostToRead(recorded);
   const isNamesakeOfIt = (element: Element) =>
-    element !== found && compareWithRecorded({ ...readPart(element), ...readNames(element) }) === 1;
+    element !== found && compareWithRecorded({ ...readPart(element), ...readNames(element, most) }) === 1;
   return ![...showName, ...root.querySelectorAll(holdName.join())].some(isNamesakeOfIt);
 }
 
@@ -97,8 +103,8 @@ function readPart(element: Element): ElementSelector {
   return { tag_name: localName, ...(role && { role }), ...(type && { inputElementType: type }) };
 }
 
-function readNames(element: Element) {
-  const isLong = (membersOf(element).textContent ?? '').length > longestName;
+function readNames(element: Element, most: number) {
+  const isLong = (membersOf(element).textContent ?? '').length > most;
   return {
     text: isLong ? undefined : getTextFromElement(element),
     value: isInput(element) ? element.value : undefined,
