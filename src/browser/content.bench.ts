@@ -26,7 +26,8 @@ const around = (source: string) => `{
   const start = performance.now();
   (0, eval)(${JSON.stringify(source)});
   spent.load.push(performance.now() - start);
-  for (const type of types) addEventListener(type, () => {
+  // Whenever the script has begun to listen to the window, the document comes after it.
+  for (const type of types) document.addEventListener(type, () => {
     (spent[type] ??= []).push(performance.now() - began[type]);
   }, true);
 }`;
