@@ -34,6 +34,9 @@ function pickWithFields(): void {
   };
 
   scope.showOpenFilePicker = async ({ multiple = false, types = [] } = {}) => {
+    // The browser would not open the field, and say nothing.
+    if (!navigator.userActivation.isActive)
+      throw new DOMException('Must be handling a user gesture to show a file picker.', 'SecurityError');
     const input = document.createElement('input');
     input.type = 'file';
     input.multiple = multiple;
