@@ -69,7 +69,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await fill(labelled('Place in the body'), 'price');
   await fill(labelled('Value'), '80');
   await editor.press('Run test');
-  await editor.says("expected '90' to equal '80'");
+  await editor.says("Found '90', not '80'.");
   await editor.says('Found 90.');
   await fill(labelled('Value'), '90');
   await editor.press('Run test');

@@ -2,6 +2,7 @@ import type { AssertionResult } from '../../../../api-tests/document/types.ts';
 import { Icon } from '../../../kit/icon.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useMasked } from './masking.tsx';
+import { plainReason } from './plain-reason.ts';
 import styles from './results.module.css';
 
 export function AssertionResultList({ assertions }: { assertions: readonly AssertionResult[] }) {
@@ -20,7 +21,7 @@ export function AssertionResultList({ assertions }: { assertions: readonly Asser
             iconClassName={(error ? styles.bad : styles.good) ?? ''}
           />
           {' \u00a0 '}
-          {masked(error ? `${error.test}: ${error.message}` : assertion)}
+          {masked(error ? `${error.test}: ${plainReason(error, text) ?? error.message}` : assertion)}
         </li>
       ))}
     </ul>

@@ -13,7 +13,7 @@ export function StepErrorList({ failures }: { failures: readonly StepFailure[] }
         const { name, message } = error;
         const reason = plainReason({ code: name, message }, text);
         const said = `${name}: ${message}`;
-        const further = reason ? said : at;
+        const further = at ?? (reason && said);
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: the same can go wrong twice
           <li key={index}>

@@ -32,12 +32,15 @@ export function getStepExecutionStatus(
   if (broken[0]) {
     return failed(
       assertions.length === 1
-        ? `${broken[0].name}: ${broken[0].message}`
+        ? (plainReason({ message: broken[0].message }, text) ?? `${broken[0].name}: ${broken[0].message}`)
         : text('step.status.assertions.failed', { failed: broken.length, total: assertions.length }),
     );
   }
   const [failure] = failuresOf(execution);
-  if (failure) return failed(plainReason(execution.requestError ?? {}, text) ?? failure.error.message);
+  if (failure) {
+    const { name: code, message } = failure.error;
+    return failed(plainReason({ code, message }, text) ?? message);
+  }
   return response && { status: 'completed' };
 }
 

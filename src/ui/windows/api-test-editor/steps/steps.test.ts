@@ -75,6 +75,11 @@ test.each([
     { assertions: [], requestError: { code: 'ECONNREFUSED', message: 'connect' } },
     'request.failed.refused',
   ],
+  [
+    'has nothing where something has to be',
+    { assertions: [{ ...failed, error: { ...failed.error, message: "expected '' not to be empty" } }] },
+    'check.failed.empty',
+  ],
   ['was stopped', { assertions: [], wasStopped: true }, 'Stopped'],
   ['passed', { assertions: [{ assertion: 'b' }], response }, 'Passed'],
 ])('a step that %s', (_, execution, shown) => {

@@ -20,6 +20,7 @@ import { CheckboxInput } from '../../../kit/toggles.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { ReferenceInput } from '../../../variables/reference-input.tsx';
 import { useMasked } from '../results/masking.tsx';
+import { plainReason } from '../results/plain-reason.ts';
 import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
 import { describeAssertionOrVariable, describeFound } from './describe-entry.tsx';
 import type { Entry } from './entry-list.tsx';
@@ -64,7 +65,9 @@ export function EntryCard({
     text(isAssertion ? 'assertion.unfinished' : 'variable.unfinished');
   const error = outcome?.error;
   const found =
-    (isOpen || error) && (describeFound(entry, apiStepExecutionResult, variables, text) ?? error?.message);
+    (isOpen || error) &&
+    (describeFound(entry, apiStepExecutionResult, variables, text) ??
+      (error && (plainReason(error, text) ?? error.message)));
   const sign = error ? 'close' : outcome ? 'check' : isAssertion ? 'remove' : 'variable';
   return (
     <div className={classNames(styles.entry, error && styles.failed, isOpen && styles.open)}>
