@@ -78,7 +78,8 @@ async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish
     timeoutMs,
     (descriptor.findOptions?.waitUntil?.timeoutSeconds ?? 0) * 1000 + 10_000,
   );
-  const speed = session.context.pageInteractionSpeed;
+  // In the middle of a drag nothing is about to load, and lists have made room: nobody waits for the page as it was.
+  const speed = session.held ? 'FAST' : session.context.pageInteractionSpeed;
   const request = {
     descriptor,
     timeoutMs,

@@ -84,6 +84,14 @@ describe('After a change to the page', () => {
     numbers(count)
       .map(n => `word${first + n}`)
       .join(' ');
+  /** `it` in Bob's row, for writing. */
+  const rights = (names: string[]) => {
+    const box = (name: string, right: string) =>
+      `<td><input type="checkbox" ${name + right === 'Bobwrite' ? 'it' : ''}></td>`;
+    const row = (name: string) =>
+      `<tr><td>${name}</td>${['read', 'write', 'share'].map(right => box(name, right)).join('')}</tr>`;
+    return `<table><tr><th>Who</th><th>Read</th><th>Write</th><th>Share</th></tr>${names.map(row).join('')}</table>`;
+  };
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -200,6 +208,16 @@ describe('After a change to the page', () => {
       'others stand before it, and each holds more than it shows',
       '<ul><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
       '<ul><li class="date field"><b>Birth</b><i hidden>Help</i></li><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
+    ],
+    [
+      'a table of rights has one more row, and no box says whose it is',
+      rights(['Ann', 'Bob', 'Cleo']),
+      rights(['Zoe', 'Ann', 'Bob', 'Cleo']).replace(' it', ''),
+    ],
+    [
+      'it is the only field of its component, and says more',
+      '<input placeholder="Name" it>',
+      '<input placeholder="Your name" it>',
     ],
     [
       'the pointer was on it then, and is on something else now',

@@ -65,10 +65,15 @@ function hasText(element: Element): boolean {
 
 const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
 
+/** Beside their tracks. */
+const sliders = '[role=slider], input[type=range]';
+
 function isSurface(element: Element): boolean {
   const own = membersOf(element);
   if (getTagNameFromElement(element) === 'canvas' || own.closest('[role=slider]')) return true;
-  if (hasText(element) || own.closest(controls) || own.querySelector(controls)) return false;
+  if (hasText(element)) return false;
+  if (!own.matches('input') && own.parentElement?.querySelector(sliders)) return true;
+  if (own.closest(controls) || own.querySelector(controls)) return false;
   const { width, height } = own.getBoundingClientRect();
   return Math.max(width, height) > largestIconPixels;
 }

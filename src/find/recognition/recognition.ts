@@ -216,8 +216,14 @@ function findByPlace(
   const elements = rivalsAmong(alike);
   const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);
   const around = isTold ? recorded : {};
-  return tellByText(recorded, around, mayBeIt, elements, leastAround, isInPlace ? inPlace : undefined);
+  return (
+    tellByText(recorded, around, mayBeIt, elements, leastAround, isInPlace ? inPlace : undefined) ??
+    (isAlone && isBare(around) ? findOnlyOf(mayBeIt) : undefined)
+  );
 }
+
+/** As in a component that holds nothing else. */
+const isBare = ({ text_before, text_after }: ElementSelector): boolean => !text_before && !text_after;
 
 /** In another order, somebody else stands in the recorded place. */
 function isWhereItWas(recorded: ElementSelector, element: Element, alike: readonly Element[]): boolean {

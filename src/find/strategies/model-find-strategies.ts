@@ -1,3 +1,4 @@
+import { membersOf } from '../../model/page/dom/index.ts';
 import {
   descriptorHasIntendedProperties,
   descriptorHasOrdinalPreference,
@@ -23,6 +24,7 @@ import type {
   FindModelAttribute,
   LocatorDecorator,
   Matcher,
+  ScoredCandidate,
 } from '../types.ts';
 import { isUnmistakable } from './recorded-element.ts';
 import { WeightedLocatorFindStrategy } from './weighted-locator-find-strategy.ts';
@@ -113,6 +115,10 @@ abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
   }
 }
 
+/** A row is told by what it says besides the element; a cell that holds nothing else is known by its place only. */
+const saysMore = (ancestor: Element, { candidate }: ScoredCandidate): boolean =>
+  membersOf(ancestor).textContent?.trim() !== membersOf(candidate).textContent?.trim();
+
 export class ModelExactFindStrategy extends BaseModelFindStrategy {
   constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators = [MODEL_EXACT_DECORATOR]) {
     super(exactPhase, pollPeriod, decorators);
@@ -126,7 +132,9 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
   /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
     if (!isDefaultModel(descriptor.findModel) && !this.asksForName(descriptor)) return false;
-    return isElementNode(descriptor.selector.currentContextNode) || isUnmistakable(descriptor, evaluated);
+    const { currentContextNode: ancestor } = descriptor.selector;
+    if (isElementNode(ancestor)) return evaluated.validCandidates.every(each => saysMore(ancestor, each));
+    return isUnmistakable(descriptor, evaluated);
   }
 
   private asksForName(descriptor: FindDescriptor): boolean {

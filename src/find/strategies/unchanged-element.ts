@@ -30,7 +30,10 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
   if (auxiliaryDescriptors.length !== Number(Boolean(ancestor))) return undefined;
   const found = findInPlace(descriptor, ancestor?.selector.xpath);
   if (!found?.foundElement) return undefined;
-  if (!ancestor) return isOnlyOne(selector, found.foundElement) ? found : undefined;
+  // A cell that holds nothing but the element says no more than its place does.
+  const isTold = ancestor?.selector.text && ancestor.selector.text !== selector.text;
+  if (!isTold && !isOnlyOne(selector, found.foundElement)) return undefined;
+  if (!ancestor) return found;
   const around = findInPlace(ancestor);
   const result = around && composeMultiResult(descriptor, found, ancestor, around);
   return result?.isHeal ? undefined : result;
