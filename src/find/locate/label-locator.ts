@@ -1,15 +1,11 @@
 import {
+  getInputLabelFromElement,
   getSlotTextFromElement,
   getTextFromElement,
   membersOf,
   parentElementOf,
 } from '../../model/page/dom/index.ts';
-import {
-  type ElementSelector,
-  getComparator,
-  getEffectiveSelectorValue,
-  PropertyComparator,
-} from '../../model/page/index.ts';
+import { getComparator, getEffectiveSelectorValue, PropertyComparator } from '../../model/page/index.ts';
 import { INPUT_LABEL_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
 import { getNextSiblings } from '../selectors/page-queries.ts';
@@ -19,13 +15,14 @@ import { queryAll } from './css-queries.ts';
 import { Locator } from './locator.ts';
 import { isCurrentContextInShadowRoot, maybeGetShadowRootAsDocumentFragment } from './shadow-dom.ts';
 import { searchShadowTrees } from './text-locators.ts';
-import { searchText } from './text-search.ts';
+import { createTextTest, searchText } from './text-search.ts';
 
 const source = 'InputByLabelLocator';
 
-/** Text areas and lists have labels, too. */
-const fieldTagOf = ({ tag_name }: ElementSelector): string =>
-  ['textarea', 'select'].find(tag => tag === tag_name?.toLowerCase()) ?? 'input';
+/** They have labels, too. One around them also holds what is written or offered in them, so it is read as when recording. */
+const otherFields = ['textarea', 'select'];
+
+const readLabel = (label: Element) => getTextFromElement(label) || getSlotTextFromElement(label);
 
 /** Finds fields by the text of their label, however the page ties the two together. */
 export class InputByLabelLocator extends Locator {
@@ -39,21 +36,22 @@ export class InputByLabelLocator extends Locator {
   static readonly by: PropertyBy = (selector, logger, preferences) => {
     const text = getEffectiveSelectorValue('label', selector, preferences);
     if (!text) return [];
-    const tagName = fieldTagOf(selector);
+    const comparator = getComparator('label', preferences);
+    const tagName = otherFields.find(tag => tag === selector.tag_name?.toLowerCase());
     if (isCurrentContextInShadowRoot(selector)) {
-      return searchShadowTrees(selector, logger, {
-        source,
-        text,
-        extractText: label => getTextFromElement(label) || getSlotTextFromElement(label),
-        tagName: 'label',
-        toLocated: each => getInputsForLabelInShadowDom(each, tagName),
-      });
+      const search = tagName
+        ? { tagName, extractText: getInputLabelFromElement }
+        : { tagName: 'label', extractText: readLabel, toLocated: getInputsForLabelInShadowDom };
+      return searchShadowTrees(selector, logger, { source, text, comparator, ...search });
     }
-    const isContained = getComparator('label', preferences) === PropertyComparator.CONTAINS;
+    if (tagName) {
+      const isWanted = createTextTest(text, comparator);
+      return [...queryAll(selector, tagName)].filter(field => isWanted(getInputLabelFromElement(field)));
+    }
+    const isContained = comparator === PropertyComparator.CONTAINS;
     const { found: labels } = searchText(membersOf(document).querySelectorAll('label'), text, isContained);
     if (labels.length === 0) return undefined;
-    const fields = queryAll(selector, tagName);
-    return findInputs(labels as HTMLLabelElement[], [...fields]);
+    return findInputs(labels as HTMLLabelElement[], [...queryAll(selector, 'input')]);
   };
 }
 
@@ -106,16 +104,16 @@ function createTestForEarlierSibling(elements: readonly Element[]): (element: El
 }
 
 /** The inputs inside the label; else the element it names; else the nearest inputs that follow it. */
-function getInputsForLabelInShadowDom(label: Element, tagName = 'input'): Element[] {
-  const inside = [...label.querySelectorAll(tagName)];
+function getInputsForLabelInShadowDom(label: Element): Element[] {
+  const inside = [...label.querySelectorAll('input')];
   if (inside.length > 0) return inside;
   const id = label.getAttribute('for');
   const named = id && maybeGetShadowRootAsDocumentFragment(label)?.getElementById(id);
   if (named) return [named];
   for (let start: Element | null = label; start; start = parentElementOf(start)) {
     for (const sibling of getNextSiblings(start)) {
-      if (sibling.matches(tagName)) return [sibling];
-      const inputs = [...sibling.querySelectorAll(tagName)];
+      if (sibling.matches('input')) return [sibling];
+      const inputs = [...sibling.querySelectorAll('input')];
       if (inputs.length > 0) return inputs;
     }
   }

@@ -17,6 +17,7 @@ beforeEach(() => {
       <label for="city">City</label><p><input id="city" name="email2"></p>
       <div><label>Street "B"</label></div><input id="street">
       <p>Zip &amp; town</p><label for="colour">Colour</label><select id="colour"></select>
+      <label>Size <select id="size"><option>Any</option></select></label>
     </form>
     <a id="help" href="/help" title="it's">Help</a><area id="area" href="/help"><img id="logo" src="/logo.png">
     <div id="tabs" ng-show="tab=='home'">Tabs</div>
@@ -74,6 +75,7 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   ['a label that names its input', label, { label: 'city', tag_name: 'input' }, ['city']],
   ['a label somewhere before its input', label, { label: 'Street \\"B\\"', tag_name: 'input' }, ['street']],
   ['a label of a list', label, { label: 'Colour', tag_name: 'select' }, ['colour']],
+  ['a label around a list', label, { label: 'Size', tag_name: 'select' }, ['size']],
   ['a label that is gone', label, { label: 'Country', tag_name: 'input' }, undefined],
   ['a rare tag', create.createAnyByTagTypeLocator([]), { tag_name: 'a' }, ['help']],
   ['a common tag', create.createAnyByTagTypeLocator([]), { tag_name: 'button' }, undefined],

@@ -5,11 +5,11 @@ import {
   parentElementOf,
   xpathElement,
 } from '../../model/page/dom/index.ts';
-import type { ElementSelector } from '../../model/page/index.ts';
+import type { ElementSelector, PropertyComparator } from '../../model/page/index.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
-import { normalizeTextForMatching } from '../match/matching.ts';
 import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
 import type { Logger } from '../report/logger.ts';
+import { createTextTest } from './text-search.ts';
 import { xpathToCss } from './xpath-to-css.ts';
 
 /** A starting node or a shadow host, with the hosts found directly in its tree. */
@@ -113,16 +113,17 @@ export function isCurrentContextInShadowRoot(selector: ElementSelector, logger?:
 }
 
 /**
- * Elements that show the text, case and white space aside. An element beneath a host inside the context is listed
- * once for each of the two.
+ * Elements that show the text, or hold it in theirs, case and white space aside. An element beneath a host inside the
+ * context is listed once for each of the two.
  */
 export function getAllElementsByTextAcrossShadowDoms(
   contextNode: Node,
   text: string,
   extractText: (element: Element) => string | undefined,
   tagName?: string,
+  comparator?: PropertyComparator,
 ): Element[] {
-  const expected = normalizeTextForMatching(text);
+  const isWanted = createTextTest(text, comparator);
   const css = tagName ? CSS.escape(tagName) : '*';
   const { shadowMap } = getShadowRootsForContext(contextNode);
   const elements = [...shadowMap.values()].flatMap(node => [
@@ -130,8 +131,7 @@ export function getAllElementsByTextAcrossShadowDoms(
   ]);
   return elements.filter(
     element =>
-      !['script', 'style'].includes(getTagNameFromElement(element)!) &&
-      normalizeTextForMatching(extractText(element) ?? '') === expected,
+      !['script', 'style'].includes(getTagNameFromElement(element)!) && isWanted(extractText(element)),
   );
 }
 

@@ -3,6 +3,7 @@ import {
   getTextFromElement,
   membersOf,
   removeParentElements,
+  renderedText,
 } from '../../model/page/dom/index.ts';
 import {
   type ElementSelector,
@@ -83,15 +84,17 @@ export class TextAndTagTypeLocator extends Locator {
   static readonly by: PropertyBy = (selector, logger, preferences, limitByTag = true) => {
     const text = getEffectiveSelectorValue('text', selector, preferences);
     if (!text) return [];
+    const comparator = getComparator('text', preferences);
+    const isContained = comparator === PropertyComparator.CONTAINS;
     if (isCurrentContextInShadowRoot(selector)) {
       return searchShadowTrees(selector, logger, {
         source: 'TextAndTagTypeLocator',
         text,
-        extractText: getTextFromElement,
+        comparator,
+        extractText: isContained ? renderedText : getTextFromElement,
         tagName: limitByTag ? selector.tag_name : undefined,
       });
     }
-    const isContained = getComparator('text', preferences) === PropertyComparator.CONTAINS;
     const contextNode = getSelectorContextNode(selector) as Document | Element;
     const elements = getElementsToSearch(contextNode, selector, limitByTag);
     const { found, foundWithoutSpaces } = searchText(elements, text, isContained);
@@ -120,6 +123,7 @@ export class SlotTextAndTagTypeLocator extends Locator {
     return searchShadowTrees(selector, logger, {
       source: 'SlotTextAndTagTypeLocator',
       text,
+      comparator: getComparator('slot_text', preferences),
       extractText: getSlotTextFromElement,
       tagName: limitByTag ? selector.tag_name : undefined,
     });
@@ -130,6 +134,7 @@ interface ShadowTreeSearch {
   /** Names the locator in the log. */
   source: string;
   text: string;
+  comparator: PropertyComparator;
   extractText: (element: Element) => string | undefined;
   tagName?: string | undefined;
   /** What an element that shows the text leads to; itself, when not given. */
@@ -140,11 +145,11 @@ interface ShadowTreeSearch {
 export function searchShadowTrees(
   selector: ElementSelector,
   logger: Logger,
-  { source, text, extractText, tagName, toLocated = element => [element] }: ShadowTreeSearch,
+  { source, text, comparator, extractText, tagName, toLocated = element => [element] }: ShadowTreeSearch,
 ): Element[] | undefined {
   const contextNode = getSelectorContextNode(selector);
   return withoutDomErrors(source, 'by shadow DOM querying', logger, () => {
-    const showing = getAllElementsByTextAcrossShadowDoms(contextNode, text, extractText, tagName);
+    const showing = getAllElementsByTextAcrossShadowDoms(contextNode, text, extractText, tagName, comparator);
     const located = new Set([...new Set(showing)].flatMap(toLocated));
     return [...located].filter(element => isBeneath(element, contextNode));
   });

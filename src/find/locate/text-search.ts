@@ -1,6 +1,11 @@
 import { isNotDefaultNamespace, membersOf, xhtmlNamespace } from '../../model/page/dom/index.ts';
-import type { ElementSelector } from '../../model/page/index.ts';
-import { COMPARED_TEXT_LENGTH, normalizeTextForMatching, normalizeWholeText } from '../match/matching.ts';
+import { compareStrings, type ElementSelector, PropertyComparator } from '../../model/page/index.ts';
+import {
+  COMPARED_TEXT_LENGTH,
+  normalizeTextFor,
+  normalizeTextForMatching,
+  normalizeWholeText,
+} from '../match/matching.ts';
 import { sum } from '../selectors/numbers.ts';
 
 export interface TextSearchResult {
@@ -107,8 +112,19 @@ function readStart(text: string): string {
 }
 
 /** Recorded texts carry a backslash before each double quote; the page's texts do not. */
-function toComparedText(recordedText: string): string {
-  return normalizeTextForMatching(recordedText.replaceAll('\\"', '"'));
+const withoutEscapes = (recordedText: string): string => recordedText.replaceAll('\\"', '"');
+
+const toComparedText = (recordedText: string): string =>
+  normalizeTextForMatching(withoutEscapes(recordedText));
+
+/** For texts that are read as they are recorded. */
+export function createTextTest(
+  wanted: string,
+  comparator: PropertyComparator = PropertyComparator.EQUALS,
+): (shown: string | undefined) => boolean {
+  const toCompared = (text: string) => normalizeTextFor(comparator, withoutEscapes(text));
+  const expected = toCompared(wanted);
+  return shown => shown !== undefined && compareStrings(expected, toCompared(shown), comparator);
 }
 
 function withoutSpaces(text: string): string {

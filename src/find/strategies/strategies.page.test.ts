@@ -266,15 +266,30 @@ test.each([
   expect(result.foundElement).toBe(element('p:last-child'));
 });
 
-test('What the user asks for may be in another component than the recorded one', async () => {
+test.each([
+  ['the whole of its text', (n: number) => `<button>Card ${n}</button>`, { text: { value: 'Card 4' } }],
+  [
+    'a part of its text',
+    (n: number) => `<button>Card ${n}</button>`,
+    { text: { value: '4', comparator: PropertyComparator.CONTAINS } },
+  ],
+  [
+    'the label around it',
+    (n: number) => `<label>Size ${n} <select><option>Any</option></select></label>`,
+    { label: { value: 'Size 4' } },
+  ],
+])('What the user asks for by %s may be in another component', async (_name, toHtml, wishes) => {
   document.body.innerHTML = '<x-card></x-card>'.repeat(5);
   const roots = Array.from(document.querySelectorAll('x-card'), host => host.attachShadow({ mode: 'open' }));
-  for (const [at, root] of roots.entries()) root.innerHTML = `<button>Card ${at}</button>`;
-  const [button, , , , wanted] = roots.map(root => root.querySelector('button')!);
+  for (const [at, root] of roots.entries()) root.innerHTML = toHtml(at);
+  const [recorded, , , , wanted] = roots.map(root => root.querySelector('button, select')!);
+  const propertyPreferences = Object.fromEntries(
+    Object.entries(wishes).map(([key, wish]) => [key, { intended: true, ...wish }]),
+  );
   const descriptor = {
-    selector: record(button!, 'card'),
+    selector: record(recorded!, 'card'),
     shadowParents: [record(element('x-card'), 'host')],
-    configuration: { propertyPreferences: { text: { intended: true, value: 'Card 4' } } },
+    configuration: { propertyPreferences },
   };
   expect(await find(descriptor)).toMatchObject({ foundElement: wanted, isHeal: false });
 });
