@@ -21,12 +21,16 @@ const options: ServiceOptions = {
 };
 
 const portOf = ({ addresses }: RunningService) => new URL(addresses.api).port;
-const isTaken = (error: unknown) => (error as { code?: unknown }).code === 'EADDRINUSE';
+/** By another program, or by the system for itself. */
+const isTaken = (error: unknown) => (error as { syscall?: unknown }).syscall === 'listen';
 const untilNextTryMs = 500;
+const mostPort = 65_535;
 
 /** Tests and browsers remember addresses, so a service has the port of its first start whenever it is free. */
 async function startOnUsualPort() {
-  const usual = Number(await readFile(portFile, 'utf8').catch(() => '0'));
+  const known = await readFile(portFile, 'utf8').catch(() => '');
+  // A full disk can have kept a part of it.
+  const usual = /^[1-9]\d{3,4}$/.test(known) && Number(known) <= mostPort ? Number(known) : 0;
   try {
     const service = await startService({ ...options, port: usual });
     if (!usual) await writeFile(portFile, portOf(service));

@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -86,6 +86,15 @@ test('only who can read the key of the service can log in', async () => {
     name => statSync(join(folder, name)).isFile() && readFileSync(join(folder, name)).includes(logInKey),
   );
   expect(files.map(name => statSync(join(folder, name)).mode & 0o777)).toEqual([0o600]);
+});
+
+test('a key that was only half written is no key', async () => {
+  const path = join(folder, 'log-in-key');
+  await service.close();
+  writeFileSync(path, '');
+  service = await start();
+  expect(service.addresses.logInKey).toHaveLength(43);
+  expect(readFileSync(path, 'utf8')).toBe(service.addresses.logInKey);
 });
 
 test('tests and flows are kept by branch and version, and are there after a restart', async () => {
