@@ -60,8 +60,7 @@ test('the proxy comes in parts as it was typed, and is stored as one address', (
     values: { ...values, proxyConfig: { ...values.proxyConfig, ...typed } },
   });
   expect(get().proxyConfig).toEqual({ ...typed, url: 'http://proxy.corp:8080', applyToRenderer: true });
-  expect(getNetworkMode()).toBeUndefined();
-  expect(get().networkConfig).toBe('node');
+  expect(getNetworkMode()).toBe('browser');
 
   const store = (proxyConfig: object) =>
     ask({

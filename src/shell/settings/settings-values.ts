@@ -51,6 +51,8 @@ export function storeSettings(values: Partial<SettingsValues>): void {
   for (const name of groupNames) {
     if (values[name] !== undefined) groups[name].store(values[name] as never);
   }
+  // The address of a proxy that nobody wants to use would turn it on.
+  if (values.networkConfig === NetworkSetting.browser) storeNetworkMode(NetworkSetting.browser);
 }
 
 /** `field` is dotted: "trainerSettings.autoscroll". */

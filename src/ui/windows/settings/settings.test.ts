@@ -27,9 +27,10 @@ test.each([
 });
 
 test('what a browser would not take is not saved', () => {
-  const check = (url: string, locale: string, timezone: string, key: string) =>
+  const check = (url: string, locale: string, timezone: string, key: string, networkConfig = 'node') =>
     settingsRules
       .safeParse({
+        networkConfig,
         proxyConfig: { url },
         browserSettings: { locale, timezone },
         extraHttpHeaders: [{ key }],
@@ -41,4 +42,5 @@ test('what a browser would not take is not saved', () => {
   expect(check('socks5://proxy.corp:1080', '', '', '')).toHaveLength(1);
   expect(check('ftp://proxy.corp', '', '', '')).toHaveLength(2);
   expect(check('http://a b', 'japanese language', 'Tokyo', 'a: b')).toHaveLength(5);
+  expect(check('http://a b', '', '', 'Host', 'browser')).toEqual(['key', 'iosPageSourceTimeoutSeconds']);
 });
