@@ -1,10 +1,10 @@
 import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
-  type HttpAnswer,
   type HttpRequest,
   readHttpAnswer,
   readQueryAnswer,
+  takeHttpAnswer,
 } from '../../model/steps/index.ts';
 import { judgeAnswer } from '../answer-checks.ts';
 import { runQuery } from '../database.ts';
@@ -62,7 +62,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
   const address = run.text(url);
   const sent = new Headers();
   for (const { name, value } of headers) if (name) sent.set(run.text(name), run.text(value));
-  const { username, password, token } = run.value(authorization?.properties ?? {});
+  const { username = '', password = '', token = '' } = run.value(authorization?.properties ?? {});
   if (authorization?.type === 'bearer') sent.set('authorization', `Bearer ${token}`);
   if (authorization?.type === 'basic') {
     sent.set('authorization', `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`);
@@ -76,7 +76,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
       ...(content && { body: content }),
       signal: AbortSignal.any([run.signal, AbortSignal.timeout(requestMs)]),
     });
-    return { response, answer: await readResponse(response) };
+    return { response, answer: await takeHttpAnswer(response) };
   } catch (error) {
     run.goOn();
     const cause = (error as Error).cause as Error | undefined;
@@ -85,26 +85,5 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     const failure = `The request to ${address.replace(/\?.*$/s, '')} got no answer: ${reason}.`;
     // The reason may name the address, too.
     throw new StepFailure(failure.replaceAll(/(:\/\/)[^\s/@]*@/g, '$1'));
-  }
-}
-
-async function readResponse(response: Response): Promise<HttpAnswer> {
-  const text = await response.text();
-  const headers = [...response.headers].map(([name, value]) => ({ name, value }));
-  const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
-  return {
-    status: response.status,
-    headers,
-    ...(isJson && { json: parse(text) }),
-    ...(text && { body: text }),
-  };
-}
-
-/** A body that claims to be JSON and is none can still be read as text. */
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
   }
 }

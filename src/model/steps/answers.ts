@@ -9,6 +9,29 @@ export interface HttpAnswer {
   body?: string;
 }
 
+export async function takeHttpAnswer(response: Response): Promise<HttpAnswer> {
+  const text = await response.text();
+  const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
+  const json = isJson ? parsed(text) : undefined;
+  // However the server has laid it out: what is compared with it does not depend on that.
+  const body = json ? JSON.stringify(json) : text;
+  return {
+    status: response.status,
+    headers: [...response.headers].map(([name, value]) => ({ name, value })),
+    ...(json !== undefined && { json }),
+    ...(body && { body }),
+  };
+}
+
+/** What calls itself JSON and is none is still a text that can be looked at. */
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
 /** The part of an answer that an assertion or a variable is about. */
 export function readHttpAnswer(answer: HttpAnswer, source: string | undefined, target?: string): unknown {
   switch (source) {

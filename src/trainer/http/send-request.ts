@@ -1,6 +1,6 @@
 import { b64EncodeUnicode } from '../../model/page/index.ts';
 import { safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
-import type { HttpAnswer, HttpRequest } from '../../model/steps/index.ts';
+import { type HttpAnswer, type HttpRequest, takeHttpAnswer } from '../../model/steps/index.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
@@ -45,35 +45,11 @@ export async function fetchAsPromised(
   try {
     const address = withVariables(state)(request.url);
     const response = await fetch(address, buildFetchOptions(request, state));
-    return { level: 'success', data: await readResponse(response) };
+    return { level: 'success', data: await takeHttpAnswer(response) };
   } catch (error) {
     const { message, cause } = error as Error;
     const reason = cause instanceof Error && cause.message;
     // It may name the whole address, with a password in it.
     return { level: 'error', message: 'Request failed', debugMessage: withoutSecrets(reason || message) };
-  }
-}
-
-async function readResponse(response: Response): Promise<HttpAnswer> {
-  const text = await response.text();
-  const json = isJsonContentType(response.headers) ? parsed(text) : undefined;
-  const body = json ? JSON.stringify(json) : text;
-  return {
-    status: response.status,
-    headers: [...response.headers].map(([name, value]) => ({ name, value })),
-    ...(json !== undefined && { json }),
-    ...(body && { body }),
-  };
-}
-
-const isJsonContentType = (headers: Headers): boolean =>
-  /[/+]json\b/i.test(headers.get('content-type') ?? '');
-
-/** What calls itself JSON and is none is still a text that can be looked at. */
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
   }
 }
