@@ -6,7 +6,6 @@ interface Condition {
   isReached: boolean;
   /** One of its branches has run or is running. */
   isTaken: boolean;
-  isDisabled?: boolean;
 }
 
 /** Which steps between an IF and its END run. */
@@ -34,13 +33,6 @@ export class Branches {
       default:
         return this.isActive;
     }
-  }
-
-  /** For every disabled step. A condition that is switched off counts as one that holds; its END may be off, too. */
-  passOver(code: string): void {
-    if (code === 'conditional_if') {
-      this.conditions.push({ isReached: this.isActive, isTaken: true, isDisabled: true });
-    } else if (code === 'conditional_end' && this.conditions.at(-1)?.isDisabled) this.enter(code);
   }
 
   /** After a condition has been judged. */

@@ -26,7 +26,7 @@ export async function runFlow(
   run: FlowRun,
 ): Promise<boolean> {
   const { variables, branches = new Branches() } = run;
-  const steps = importFlowSteps(flow as never);
+  const steps = importFlowSteps(flow as never).filter(step => !step.isDisabled());
   importAndGetUserDefinedVariables(flow as never, variables);
   // Where its steps are passed over, they may hold the other end of a condition all the same.
   const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
@@ -45,10 +45,6 @@ async function runSteps(
 ): Promise<boolean> {
   for (const step of steps) {
     const code = step.getActionCode();
-    if (step.isDisabled()) {
-      branches.passOver(code);
-      continue;
-    }
     if (!branches.enter(code)) continue;
     const result = await perform(step);
     if (isCondition(code)) branches.decide(result.status === StepStatus.Passed);

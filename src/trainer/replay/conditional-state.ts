@@ -39,13 +39,13 @@ export class ConditionalStateStack {
     return stack;
   }
 
-  /** For a run that begins after the steps: the blocks that they leave open are taken for those that apply. */
+  /** For a run that begins after the steps: it has been taken into the blocks that they leave open. */
   static after(steps: readonly TrainerStep[]): ConditionalStateStack {
     const stack = new ConditionalStateStack();
     for (const step of steps) {
-      const kind = kindOf(step);
-      if (step.disabled || kind === 'if') stack.passOver(step);
-      else if (kind === 'end') stack.prepareForNextStep(step);
+      const kind = step.disabled ? undefined : kindOf(step);
+      if (kind === 'if') stack.stateStack.push({ nextStep: step, success: StepStatus.Passed });
+      if (kind === 'end') stack.stateStack.pop();
     }
     return stack;
   }
@@ -67,19 +67,6 @@ export class ConditionalStateStack {
   prepareForNextStep(step: TrainerStep): void {
     const kind = kindOf(step);
     if (kind) this.enter[kind](this.getLastStackItem(), step);
-  }
-
-  /**
-   * For every disabled step. A condition that is switched off judges nothing: its own block runs where it is reached,
-   * and its other branches do not. Its END may be switched off with it.
-   */
-  passOver(step: TrainerStep): void {
-    const kind = kindOf(step);
-    const top = this.getLastStackItem();
-    if (kind === 'if') {
-      const success = this.runningStepsIsActive() ? StepStatus.Passed : StepStatus.Skipped;
-      this.stateStack.push({ nextStep: step, success });
-    } else if (kind === 'end' && top?.nextStep.disabled) this.enter.end(top, step);
   }
 
   private readonly enter: Record<Kind, (top: ConditionalLevel | undefined, step: TrainerStep) => void> = {

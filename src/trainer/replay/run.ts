@@ -119,8 +119,7 @@ const runNextStep =
     const step = getLastStepForIndex(getFlowSteps(getState()), index);
 
     let answer: ReplayResponse | undefined;
-    if (step?.disabled) stack.passOver(step);
-    else if (step) {
+    if (step && !step.disabled) {
       stack.prepareForNextStep(step);
       if (stack.runningStepsIsActive()) {
         const { response, isDone } = await dispatch(runStep(context, stack, { step, index, isFollowed }));
