@@ -37,7 +37,9 @@ export class InputByLabelLocator extends Locator {
     const text = getEffectiveSelectorValue('label', selector, preferences);
     if (!text) return [];
     const comparator = getComparator('label', preferences);
-    const tagName = otherFields.find(tag => tag === selector.tag_name?.toLowerCase());
+    const isAskedFor = preferences?.label?.intended;
+    const tagName =
+      otherFields.find(tag => tag === selector.tag_name?.toLowerCase()) ?? (isAskedFor && 'input');
     if (isCurrentContextInShadowRoot(selector)) {
       const search = tagName
         ? { tagName, extractText: getInputLabelFromElement }

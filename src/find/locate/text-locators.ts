@@ -24,7 +24,7 @@ import {
   isBeneath,
   isCurrentContextInShadowRoot,
 } from './shadow-dom.ts';
-import { countOccurrences, getElementsToSearch, searchText } from './text-search.ts';
+import { countOccurrences, getElementsToSearch, searchShownText, searchText } from './text-search.ts';
 
 /** An element with this many matching elements of the same tag inside is only a container of them. */
 const tooManyMatchesInside = 5;
@@ -98,7 +98,9 @@ export class TextAndTagTypeLocator extends Locator {
     const contextNode = getSelectorContextNode(selector) as Document | Element;
     const elements = getElementsToSearch(contextNode, selector, limitByTag);
     const { found, foundWithoutSpaces } = searchText(elements, text, isContained);
-    return withoutContainers(found.length > 0 ? found : foundWithoutSpaces);
+    if (found.length > 0) return withoutContainers(found);
+    const isAskedFor = foundWithoutSpaces.length === 0 && !isContained && preferences?.text?.intended;
+    return withoutContainers(isAskedFor ? searchShownText(elements, text) : foundWithoutSpaces);
   };
 }
 

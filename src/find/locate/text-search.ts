@@ -1,4 +1,9 @@
-import { isNotDefaultNamespace, membersOf, xhtmlNamespace } from '../../model/page/dom/index.ts';
+import {
+  getTextFromElement,
+  isNotDefaultNamespace,
+  membersOf,
+  xhtmlNamespace,
+} from '../../model/page/dom/index.ts';
 import { compareStrings, type ElementSelector, PropertyComparator } from '../../model/page/index.ts';
 import {
   COMPARED_TEXT_LENGTH,
@@ -37,6 +42,21 @@ export function searchText(
     if (holds(withoutSpaces(shown), expectedLetters)) result.foundWithoutSpaces.push(element);
   }
   return result;
+}
+
+/** Reading what is shown takes long, and nobody asks for so much. */
+const mostToHold = 1000;
+
+/** Finds elements by what people see of them. Some of the text inside them may be hidden. */
+export function searchShownText(elements: Iterable<Element>, wanted: string): Element[] {
+  const isWanted = createTextTest(wanted);
+  const words = toComparedText(wanted).split(' ');
+  return [...elements].filter(element => {
+    const held = membersOf(element).textContent ?? '';
+    if (held.length > mostToHold) return false;
+    const text = held.toLowerCase();
+    return words.every(word => text.includes(word)) && isWanted(getTextFromElement(element));
+  });
 }
 
 /** The elements beneath the node that have the recorded tag, or all. */

@@ -252,16 +252,17 @@ test.each([
 });
 
 test.each([
-  ['stands at the end of a long text', `${'word '.repeat(80)} Total: 12`, 'total: 12'],
-  ['has quotes', 'Say "yes" now', 'Say "yes"'],
-])('A text that the user asks for may be one that %s', async (_name, shown, value) => {
+  ['stands at the end of a long text', `${'word '.repeat(80)} Total: 12`, { value: 'total: 12' }],
+  ['has quotes', 'Say "yes" now', { value: 'Say "yes"' }],
+  ['is all that can be seen', 'Three <i hidden>new</i>', { value: 'Three', comparator: undefined }],
+])('A text that the user asks for may be one that %s', async (_name, shown, wish) => {
   document.body.innerHTML = `<p>One</p><p>Two</p><p>${shown}</p>`;
-  const text = { intended: true, comparator: PropertyComparator.CONTAINS, value };
+  const text = { intended: true, comparator: PropertyComparator.CONTAINS, ...wish };
   const descriptor = {
     selector: record(element('p'), 'p'),
     configuration: { propertyPreferences: { text } },
   };
-  const result = await find(descriptor);
+  const result = await find(descriptor as FindDescriptor);
   expect(result).toMatchObject({ success: true, isHeal: false });
   expect(result.foundElement).toBe(element('p:last-child'));
 });
@@ -278,11 +279,16 @@ test.each([
     (n: number) => `<label>Size ${n} <select><option>Any</option></select></label>`,
     { label: { value: 'Size 4' } },
   ],
+  [
+    'the text that names it',
+    (n: number) => `<p id="name">Guest ${n}</p><input aria-labelledby="name">`,
+    { label: { value: 'Guest 4' } },
+  ],
 ])('What the user asks for by %s may be in another component', async (_name, toHtml, wishes) => {
   document.body.innerHTML = '<x-card></x-card>'.repeat(5);
   const roots = Array.from(document.querySelectorAll('x-card'), host => host.attachShadow({ mode: 'open' }));
   for (const [at, root] of roots.entries()) root.innerHTML = toHtml(at);
-  const [recorded, , , , wanted] = roots.map(root => root.querySelector('button, select')!);
+  const [recorded, , , , wanted] = roots.map(root => root.querySelector('button, select, input')!);
   const propertyPreferences = Object.fromEntries(
     Object.entries(wishes).map(([key, wish]) => [key, { intended: true, ...wish }]),
   );
