@@ -210,10 +210,12 @@ describe('After a change to the page', () => {
       '<ul><li class="date field"><b>Birth</b><i hidden>Help</i></li><li class="text field" it><b>Name</b><i hidden>Help</i></li></ul>',
     ],
     [
-      'a table of rights has one more row, and no box says whose it is',
+      'a table of rights has one more row',
       rights(['Ann', 'Bob', 'Cleo']),
-      rights(['Zoe', 'Ann', 'Bob', 'Cleo']).replace(' it', ''),
+      rights(['Zoe', 'Ann', 'Bob', 'Cleo']),
     ],
+    ['a table of rights is in another order', rights(['Ann', 'Bob', 'Cleo']), rights(['Cleo', 'Ann', 'Bob'])],
+    ['a table of rights has lost its row', rights(['Ann', 'Bob', 'Cleo']), rights(['Ann', 'Cleo', 'Dan'])],
     [
       'it is the only field of its component, and says more',
       '<input placeholder="Name" it>',

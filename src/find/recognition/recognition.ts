@@ -11,7 +11,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
-import { createRowComparison, ownRowOf, type RowComparison } from './rows.ts';
+import { columnOf, createRowComparison, ownRowOf, type RowComparison } from './rows.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
 /**
@@ -33,8 +33,9 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
-  const row = namesakes.length > 1 ? undefined : ownRowOf(selector, element);
   const isTold = isToldByText({ before, after }, element, namesakes);
+  const column = isTold ? undefined : columnOf(element);
+  const row = namesakes.length > 1 && !column ? undefined : ownRowOf(selector, element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -48,6 +49,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
     ...(row && { own_row: row }),
+    ...(row && column && { own_column: column }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };
@@ -141,6 +143,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
+    findInColumn(recorded, namesakes, compareRow) ??
     findByPlace(recorded, then, candidates, ofKind);
   return found?.element;
 }
@@ -175,6 +178,16 @@ function findInArea(
 ): Candidate | undefined {
   const element = area && findOnlyOneIn(area, namesakes.map(toElement));
   return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
+}
+
+/** In a table of rights the row says for whom, the column for what. */
+function findInColumn(
+  { own_column: column }: ElementSelector,
+  namesakes: readonly Candidate[],
+  compareRow: (element: Element) => RowComparison,
+): Candidate | undefined {
+  const isIt = ({ element }: Candidate) => columnOf(element) === column && compareRow(element) === 'same';
+  return column ? findOnlyOf(namesakes.filter(isIt)) : undefined;
 }
 
 /** By what is around them; and where that is the same, by their order, as long as none was added or taken away. */

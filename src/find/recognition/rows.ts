@@ -48,6 +48,14 @@ export function ownRowOf(recorded: ElementSelector, element: Element): string | 
   return isName ? undefined : [list.placeOf(row), ...own.slice(0, mostWords)].join(' ');
 }
 
+/** What the head of a table says above the element. */
+export function columnOf(element: Element): string | undefined {
+  const cell = membersOf(element).closest('td');
+  const head = cell && membersOf(cell).closest('table')?.rows[0];
+  const title = head && head !== cell.parentElement ? head.cells[cell.cellIndex]?.textContent : undefined;
+  return splitWords(title ?? '').join(' ') || undefined;
+}
+
 const isNameIn = (own: readonly string[]) => (word: string) => !isNumber(word) && own.includes(word);
 
 export const compareRows = (recorded: ElementSelector, element: Element): RowComparison =>

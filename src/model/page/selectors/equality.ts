@@ -18,6 +18,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   only_kind: always,
   other_attributes: always,
   own_area: always,
+  own_column: always,
   own_row: always,
   relative_xpath: always,
   repeat_xpaths: always,

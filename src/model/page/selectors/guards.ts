@@ -73,6 +73,7 @@ const uncommonKeys: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
+  'own_column',
   'own_row',
   'shadow_path',
   'shown_by',

@@ -40,6 +40,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   shown_by?: ElementSelector[];
   /** The part of the page where nothing else had its name: "head". */
   own_area?: string;
+  /** What stands at the head of its column, if each row has several of its kind: "write". */
+  own_column?: string;
   /** Which of how many rows it stood in, and what only that one said: "2/4 bob carter". */
   own_row?: string;
   other_attributes?: OtherAttribute[];
