@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import packageJson from '../../../package.json';
+import notesInJapanese from '../../../resources/release-notes.ja.json';
 import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { RAZAREVO_CHANGELOG } from '../channels/release-notes.ts';
 import { setDesktop } from '../desktop.ts';
@@ -13,6 +14,12 @@ test('this version has its notes, the newest stand first, and every note is a se
     expect(releaseDate).toMatch(/^\d{4}-\d\d-\d\d$/);
     for (const note of Object.values(lists).flat()) expect(note).toMatch(/^(\[\w+-\d+\] )?[A-Z].*\.$/);
   }
+});
+
+test('every note is there in Japanese, too', () => {
+  const shape = (notes: object) =>
+    JSON.stringify(notes, (_, value) => (Array.isArray(value) ? value.length : value));
+  expect(shape(notesInJapanese)).toBe(shape(RAZAREVO_CHANGELOG));
 });
 
 test('notes of versions that are still to come are left out', () => {

@@ -99,6 +99,16 @@ test('what is missing or too long is said at its field', () => {
   ]);
 });
 
+test.each([
+  ['extract_email_attribute', 'extract_attribute'],
+  ['extract_inner_text', 'extract_attribute'],
+  ['extract_css_properties', 'extract_css_properties'],
+])('a property that a step reads by %s is one of those offered', (stored, offered) => {
+  const step = { stepType: 'assertion', extractionType: stored } as never;
+  const { extractionType } = readAssertionInputs(step, { selectionType: 'email' }, false, name => name);
+  expect(extractionType).toBe(offered);
+});
+
 test('without the page at hand, another property begins with what was recorded of the element', () => {
   const selector = { tag_name: 'a', text: 'Terms', href: '/terms', uuid: 'a' };
   const target = {

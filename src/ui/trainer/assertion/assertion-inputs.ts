@@ -5,6 +5,7 @@ import {
   isMobileElementSelector,
 } from '../../../model/page/index.ts';
 import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '../../../model/steps/index.ts';
+import { ExtractType } from '../../../model/steps/script/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { type NameOfProperty, toPropertyOptions, withoutValues } from '../forms/property-options.ts';
@@ -55,6 +56,9 @@ const openAttributeOf = ({ findDescriptor }: SelectionTarget): string | undefine
   const { selector = findDescriptor?.emailSelector } = findDescriptor ?? {};
   return ['subject', 'body_text', 'from'].find(name => !selector?.[name]);
 };
+
+/** What people choose between. Of a mail, and in older steps, a property is read in a way of its own. */
+const waysToRead: readonly string[] = [ExtractType.EXTRACT_CSS_PROPERTIES, ExtractType.EXTRACT_PROMPT];
 
 /** What the form starts from: the step that is edited, and what the page says of the element. */
 export function readAssertionInputs(
@@ -109,7 +113,9 @@ export function readAssertionInputs(
     expectedElementAttribute: edited.elementAttrProp,
     expectedValue: edited.expectedValue ?? '',
     variable: edited.variable as AssertionInputs['variable'],
-    extractionType: edited.extractionType,
+    extractionType: waysToRead.includes(edited.extractionType)
+      ? edited.extractionType
+      : ExtractType.EXTRACT_ATTRIBUTE,
     caseInsensitive: edited.caseInsensitive,
     onFailure: edited.onFailure,
     elementScreenshot: edited.elementScreenshot,

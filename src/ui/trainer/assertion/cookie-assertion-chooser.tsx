@@ -1,6 +1,7 @@
 import { useForm, useWatch } from 'react-hook-form';
 import { assertOnCookie } from '../../../trainer/store/actions/assertions.ts';
 import { cancelSelection, type PageCookie } from '../../../trainer/store/slices/selections.ts';
+import { invalid } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import type { SelectOption } from '../../kit/types.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -8,6 +9,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
 import fields from '../forms/fields.module.css';
 import { Readout } from '../forms/readout.tsx';
+import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 
@@ -19,7 +21,10 @@ export function CookieAssertionChooser() {
   const dispatch = useAppDispatch();
   const { prefix = 'Assert' } = useConditionalWrap();
   const cookies = useAppSelector(state => state.selections.cookies) ?? [];
-  const form = useForm<{ cookieName: SelectOption | null }>({ defaultValues: { cookieName: null } });
+  const form = useForm<{ cookieName: SelectOption | null }>({
+    defaultValues: { cookieName: null },
+    resolver: resolverOf(({ cookieName }) => ({ cookieName: cookieName ? '' : invalid('required') })),
+  });
   const chosen = useWatch({ control: form.control, name: 'cookieName' });
   const cookie = chosen?.cookie as PageCookie | undefined;
   return (
@@ -27,7 +32,6 @@ export function CookieAssertionChooser() {
       form={form}
       title={text('trainer.assert.against.title')}
       sentence={`${prefix} "value" of the cookie with name "${cookie?.name ?? GAP}" equals ${GAP}`}
-      incomplete={!cookie}
       handleCancel={() => dispatch(cancelSelection())}
       onSubmit={() => cookie && dispatch(assertOnCookie(cookie))}
     >

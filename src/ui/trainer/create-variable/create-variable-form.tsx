@@ -123,7 +123,6 @@ function CreateVariableForm() {
       title={text('variable.title')}
       toItem={toItem}
       disabled={isJavascript && (!currentSnippet || snippetEditorOpen)}
-      incomplete={!form.formState.isValid}
       handleCancel={() => dispatch(cancelCreateVariableStep())}
       onSubmit={save}
     >

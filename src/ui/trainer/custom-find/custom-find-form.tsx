@@ -57,14 +57,14 @@ function useChoices(step: EditedStep | undefined, isCondition: boolean) {
     const variable = { value: StepType.CREATE_VARIABLE, label: text('custom.find.action.variable') };
     const acts = toActionOptions(getFindActionTypes(undefined, getEffectiveAccountFeatures(billing)), text);
     const ofOne = isCondition ? [check] : [...acts, check, variable];
+    // A step keeps what it does, also where no new one would do it.
+    const ofStep = acts.filter(({ value }) => value === step?.stepType);
+    const ofAll = isCondition ? [check] : [check, variable, ...ofStep];
     return {
       findTypes: finds.map(option('type')),
       selectorTypes: ['css_query', 'xpath'].map(option('by')),
       actions: Object.fromEntries(
-        finds.map(type => [
-          type,
-          type === FindType.FIND_ALL ? [check, ...(isCondition ? [] : [variable])] : ofOne,
-        ]),
+        finds.map(type => [type, type === FindType.FIND_ALL ? ofAll : ofOne]),
       ) as Record<string, CustomFindAction[]>,
     };
   }, [step, isCondition, billing, text]);

@@ -10,6 +10,7 @@ export default {
     Click: `${find('first', rows)}.click()`,
     'Enter text': `${find('last', '"xpath":"//input"')}.enter_text("a {{@invoice}}")`,
     Keys: `${find('first', rows)}.send_keys({"key":"a"},{"key":"Enter"})`,
+    'All elements': `${find('all', rows)}.double_click()`,
     'Number of elements': `${find('all', rows)}.count().evaluate_condition("equals", "3").assert()`,
     Condition: `${find('first', rows)}.evaluate_presence("present").conditional_if()`,
     'Variable with the number': `${find('all', rows)}.count().as("rows")`,

@@ -26,14 +26,13 @@ function EchoStepForm() {
     resolver: zodResolver(schema),
     mode: 'onChange',
   });
-  const { isDirty, isValid } = form.formState;
+  const { isDirty } = form.formState;
   return (
     <StepForm
       form={form}
       title={text(step?.message ? 'echo.edit' : 'echo.insert')}
       toItem={({ message }) => ({ listener: 'echo', message: message || GAP })}
       disabled={step !== undefined && !isDirty}
-      incomplete={!isValid}
       handleCancel={() => dispatch(cancelEchoStep())}
       onSubmit={values => dispatch(saveEchoStep(values, stepIndex))}
     >

@@ -65,7 +65,6 @@ function EmailVariableForm() {
       form={form}
       title={text('mailbox.variable.title')}
       toItem={({ variableName }) => toItem(toVariable(variableName || GAP, cursor))}
-      incomplete={!form.formState.isValid}
       handleCancel={() => dispatch(closeVariablesView())}
       onSubmit={save}
     >

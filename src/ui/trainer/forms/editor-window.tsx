@@ -10,6 +10,7 @@ import { useClosingWindow } from '../panel/use-closing-window.ts';
 import styles from './editor-window.module.css';
 import { LeaveQuestion } from './leave-question.tsx';
 import { HeadingOfItem } from './step-heading.tsx';
+import { useIsIncomplete } from './use-is-incomplete.ts';
 import { VariablesOfStep } from './variables-of-step.tsx';
 
 interface EditorWindowProps<Values extends FieldValues> {
@@ -47,7 +48,8 @@ export function EditorWindow<Values extends FieldValues>({
   const text = useText('trainer');
   const [isAsking, setAsking] = useState(false);
   const [failure, setFailure] = useState<string>();
-  const { errors, isSubmitting } = form.formState;
+  const { isSubmitting } = form.formState;
+  const isIncomplete = useIsIncomplete(form);
   const isWaiting = isBusy || isSubmitting;
   const leave = () => {
     if (isWaiting || hasChanges()) setAsking(true);
@@ -93,7 +95,7 @@ export function EditorWindow<Values extends FieldValues>({
             <PrimaryButton
               label={text('common:button.save')}
               disabled={isWaiting}
-              {...(Object.keys(errors).length > 0 && { 'aria-disabled': true })}
+              {...(isIncomplete && { 'aria-disabled': true })}
               onClick={event => void form.handleSubmit(save, onInvalid)(event)}
             />
           </footer>

@@ -15,7 +15,7 @@ import { VariablesOfStep } from './variables-of-step.tsx';
 interface StepFormProps<Values extends FieldValues>
   extends Pick<
     PairedSubmitButtonsProps,
-    'disabled' | 'incomplete' | 'cancelText' | 'saveComponent' | 'saveTestId' | 'cancelTestId'
+    'disabled' | 'cancelText' | 'saveComponent' | 'saveTestId' | 'cancelTestId'
   > {
   form: UseFormReturn<Values, unknown, unknown>;
   /** What kind of step it is, or the question that the form asks. */
@@ -55,7 +55,6 @@ export function StepForm<Values extends FieldValues>({
   toItem,
   sentence,
   disabled = false,
-  incomplete = false,
   saveComponent,
   saveTestId,
   handleCancel,
@@ -92,7 +91,6 @@ export function StepForm<Values extends FieldValues>({
           saveButton={{
             label: saveComponent ?? text('common:button.ok'),
             disabled,
-            incomplete,
             ...(saveTestId && { saveTestId }),
           }}
           head={

@@ -7,8 +7,9 @@ import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './step-form.module.css';
+import { useIsIncomplete } from './use-is-incomplete.ts';
 
-interface SaveButton extends Pick<PairedSubmitButtonsProps, 'disabled' | 'incomplete' | 'saveTestId'> {
+interface SaveButton extends Pick<PairedSubmitButtonsProps, 'disabled' | 'saveTestId'> {
   label?: ReactNode;
 }
 
@@ -43,8 +44,9 @@ export function TrainerFormBody({
 }: TrainerFormBodyProps) {
   const text = useText('common');
   const body = useFocusInside();
-  const { formState } = useFormContext();
-  const { errors, isSubmitted, isSubmitting, isValidating, submitCount } = formState;
+  const form = useFormContext();
+  const { errors, isSubmitted, isSubmitting, submitCount } = form.formState;
+  const isIncomplete = useIsIncomplete(form);
   const messages = isSubmitted ? messagesOfForm(errors) : [];
   const hasFailed = isSubmitted && Object.keys(errors).some(name => name !== 'root');
   // What is wrong may lie in a part of the form that is closed.
@@ -80,7 +82,7 @@ export function TrainerFormBody({
             {...saveButton}
             saveComponent={label ?? text('button.save')}
             disabled={disabled || isSubmitting}
-            incomplete={saveButton.incomplete || isValidating}
+            incomplete={isIncomplete}
             handleCancel={onCancel}
             cancelText={cancelText}
             {...(cancelTestId && { cancelTestId })}

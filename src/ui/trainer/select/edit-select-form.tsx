@@ -51,7 +51,6 @@ function FormOfChoice({ step }: { step: SelectStep }) {
       toItem={given =>
         editedSelectStep(step, { ...given, intendedPattern: given.intendedPattern || GAP }, before)
       }
-      incomplete={!form.formState.isValid}
       handleCancel={() => dispatch(cancelFindOneStep())}
       onSubmit={given => {
         const edited = editedSelectStep(step, given, before);

@@ -37,6 +37,14 @@ test('every kind of step is described in Japanese, from the first word to the la
 });
 
 test.each([
+  ['Set file input to "a,b.pdf","c"', 'Set file input to “a,b.pdf”, “c”'],
+  ['Assert file downloaded\tAssert size equals 12', 'Assert file downloaded; assert size equals 12'],
+])('%s is set as people write', (sentence, expected) => {
+  const parts = sentenceIn('en', sentence);
+  expect(parts.map(({ text }) => text).join('')).toBe(expected);
+});
+
+test.each([
   ['Click on the "Save" button', '「Save」ボタンを*クリック*'],
   ['Ctrl+Shift+click on the "Save" button', 'Ctrl+Shift を押しながら「Save」ボタンを*クリック*'],
   ['Enter "in the "x"" in the "Mail" text field', '「Mail」テキストフィールドに「in the "x"」を*入力*'],

@@ -12,9 +12,16 @@ export async function loadSentences(language: string): Promise<void> {
   }
 }
 
+/** The step model writes lists without a blank, and has a tab between sentences that belong to one step. */
+const setApart = (part: SentencePart): SentencePart => {
+  if (part.kind !== 'text') return part;
+  const text = part.text === ',' ? ', ' : part.text;
+  return { ...part, text: text.replaceAll(/\t(.)/g, (_, letter: string) => `; ${letter.toLowerCase()}`) };
+};
+
 /** A sentence of the step model in the user's language, taken apart. */
 export const sentenceIn = (language: string, sentence: string): SentencePart[] =>
-  (language === 'ja' && japanese?.tellInJapanese(sentence)) || partsOfSentence(sentence);
+  ((language === 'ja' && japanese?.tellInJapanese(sentence)) || partsOfSentence(sentence)).map(setApart);
 
 /** The same for the words for an element, a cookie or a tab, where each name is that of the target. */
 export const phraseIn = (language: string, phrase: string): SentencePart[] =>

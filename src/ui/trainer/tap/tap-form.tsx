@@ -28,7 +28,6 @@ function TapStepForm() {
     resolver: resolverOf(validateTap),
     mode: 'onTouched',
   });
-  const { isValid, isSubmitted } = form.formState;
   const toStep = (values: TapValues) => new TapStep(toTapDescriptor(values, descriptor));
   const withGap = (values: TapValues): TapValues =>
     values.targetKind === TargetKind.visual ? { ...values, findPrompt: values.findPrompt || GAP } : values;
@@ -37,7 +36,6 @@ function TapStepForm() {
       form={form}
       title={text(`trainer.mobile.tap.title.${isNew ? 'create' : 'edit'}`)}
       toItem={values => itemOfMobileStep(toStep(withGap(values)))}
-      incomplete={!isValid && !isSubmitted}
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}
     >

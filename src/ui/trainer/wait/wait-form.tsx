@@ -38,14 +38,13 @@ function WaitStepForm() {
     resolver: zodResolver(schema),
     mode: 'onChange',
   });
-  const { isDirty, isValid } = form.formState;
+  const { isDirty } = form.formState;
   return (
     <StepForm
       form={form}
       title={text(step ? 'trainer.wait.edit' : 'trainer.wait.insert')}
       sentence={`Wait for ${form.watch('seconds') || GAP} seconds`}
       disabled={step !== undefined && !isDirty}
-      incomplete={!isValid}
       handleCancel={() => dispatch(cancelWaitStep())}
       onSubmit={({ seconds }) =>
         dispatch(saveWaitStep(Math.round(Number(seconds) * MILLISECONDS), stepIndex))

@@ -1,13 +1,20 @@
+import notesInJapanese from '../../../../resources/release-notes.ja.json';
 import {
+  type Changelog,
   RAZAREVO_CHANGELOG,
   ReleasePriority,
   type ReleaseRecord,
 } from '../../../shell/channels/release-notes.ts';
 import { Icon } from '../../kit/icon.tsx';
+import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './release-notes.module.css';
 
 const kinds = ['added', 'changed', 'deprecated', 'removed', 'fixed', 'security'] as const;
+
+/** A version without notes in the user's language is told of in English. */
+const changelogIn = (language: string): Changelog =>
+  language === 'ja' ? { ...RAZAREVO_CHANGELOG, ...(notesInJapanese as Changelog) } : RAZAREVO_CHANGELOG;
 
 /** What each version brought, the newest first. */
 export default function ReleaseNotes() {
@@ -20,7 +27,7 @@ export default function ReleaseNotes() {
         </span>
         {text('release.notes.title')}
       </h1>
-      {Object.entries(RAZAREVO_CHANGELOG).map(([version, release]) => (
+      {Object.entries(changelogIn(i18n.language)).map(([version, release]) => (
         <Release key={version} version={version} release={release} />
       ))}
     </main>
