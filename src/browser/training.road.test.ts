@@ -174,6 +174,20 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     ],
   ],
   [
+    'the bar by which a text is scrolled',
+    async () => {
+      const terms = (await page.$('#terms'))!;
+      await terms.scrollIntoView();
+      const { x, y, width } = (await terms.boundingBox())!;
+      await page.mouse.move(x + width - 6, y + 25);
+      await page.mouse.down();
+      await page.mouse.move(x + width - 6, y + 60, { steps: 5 });
+      await page.mouse.up();
+      await vi.waitFor(async () => expect(await terms.evaluate(text => text.scrollTop)).toBeGreaterThan(0));
+    },
+    [],
+  ],
+  [
     'what lies in shadow roots',
     () => page.click('shop-card >>> #buy', press),
     ['Click on the "Buy now" button'],

@@ -53,6 +53,7 @@ const controls = `
   <li draggable="true" id="one">First task</li><li draggable="true" id="two">Second task</li>
   <li draggable="true" id="three">Third task</li>
 </ul>
+<div id="terms" style="width: 200px; height: 100px; overflow: auto">${'<p>We send it back.'.repeat(9)}</div>
 <shop-card></shop-card>
 <button id="tip" style="position: fixed; right: 0; bottom: 0" onmousedown="this.hidden = true">Got it</button>
 <script>

@@ -255,6 +255,8 @@ export class InputEventHandler extends PendingEventHandler {
     const target = getEventPath(event)[0] as HTMLElement;
     const isOfSeveralLines = target.isContentEditable || (isTextField(target) && !isInput(target));
     if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target)) return;
+    // Asked about already, as every shortcut in a field.
+    if (isShortcut(event) && !target.isContentEditable) return;
     if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
       return;
     const field = target.isContentEditable ? editorAround(target) : target;

@@ -7,6 +7,7 @@ import type { HoverOpeners } from '../hover-openers.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { isOnScrollBar } from '../scroll-bars.ts';
 import { safely } from './content-event-handler.ts';
 import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
@@ -51,6 +52,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     if (!event.isTrusted) return;
     if (isPress) this.resetPointerEventInfo();
     if (!recordedButtons.includes(event.button) || !this.isListening()) return;
+    if (isPress && isOnScrollBar(event)) return;
     const { path, target } = pressedElement(event);
     const counts = path && target && !this.shouldIgnoreClickOn(target) && !this.isOutsideWalkthrough(target);
     const xPath = counts ? createXpathFromPathArray(path) : undefined;
