@@ -193,11 +193,18 @@ export function validateAssertionReview({
   };
 }
 
+/** Every text holds an empty one: such a check could never fail. */
+const ofParts = ['contains', 'starts_with', 'ends_with'];
+
 /** The same for a form: what is not asked cannot be wrong. */
 export function validateComparison(values: AssertionValues): Partial<Record<keyof AssertionValues, string>> {
   const comparator = comparatorOf(values);
   if (comparator === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
-  return isPresence(comparator) ? {} : validateAssertionReview(values);
+  if (isPresence(comparator)) return {};
+  const isEmpty = values.assertionTarget === 'element' && !values.expectedValue;
+  return isEmpty && ofParts.includes(comparator)
+    ? { expectedValue: invalid('required') }
+    : validateAssertionReview(values);
 }
 
 /** `waits`: the step was made to wait, and is asked for how long. */

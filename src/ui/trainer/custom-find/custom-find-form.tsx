@@ -58,7 +58,7 @@ function useChoices(step: EditedStep | undefined, isCondition: boolean) {
     const acts = toActionOptions(getFindActionTypes(undefined, getEffectiveAccountFeatures(billing)), text);
     const ofOne = isCondition ? [check] : [...acts, check, variable];
     // A step keeps what it does, also where no new one would do it.
-    const ofStep = acts.filter(({ value }) => value === step?.stepType);
+    const ofStep = own === FindType.FIND_ALL ? acts.filter(({ value }) => value === step?.stepType) : [];
     const ofAll = isCondition ? [check] : [check, variable, ...ofStep];
     return {
       findTypes: finds.map(option('type')),

@@ -6,7 +6,11 @@ import { addAssertionStep, assertAgainstVariable } from '../../../trainer/store/
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
-import { getConditionalIfCreationPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import {
+  getConditionalIfCreationPath,
+  getViewportCreationPath,
+  trainerNavigation,
+} from '../../../trainer/store/navigation.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { promptSelectionIntent, setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { saveVariableToSession } from '../../../trainer/store/slices/variables.ts';
@@ -57,6 +61,20 @@ test('a form that could not be saved keeps what was typed', async () => {
   await vi.waitFor(() => expect(place.textContent).toContain('The service is away.'));
   expect(await control('Name')).toHaveProperty('value', 'mailOrder');
   await vi.waitFor(async () => expect(await control('OK')).toHaveProperty('disabled', false));
+});
+
+test('OK is pale until there is something to save, and what another field has settled is no longer said', async () => {
+  const { mirror, place } = await openTrainer();
+  const isPale = async () => (await control('OK')).ariaDisabled === 'true';
+  mirror.dispatch(trainerNavigation(getViewportCreationPath()));
+  await control('Width');
+  await vi.waitFor(async () => expect(await isPale()).toBe(true));
+  await click('OK');
+  await vi.waitFor(() => expect(place.textContent).toContain('Required'));
+  await click('Height');
+  await type('700');
+  await vi.waitFor(() => expect(place.textContent).not.toContain('Required'));
+  expect(await isPale()).toBe(false);
 });
 
 test('a check of what an element says takes three clicks', async () => {
