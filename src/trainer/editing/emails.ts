@@ -6,7 +6,7 @@ import { type StoreAction, segmentEventPayload, type Thunk } from '../store/acti
 import { type OpenedEmail, openEmailInTab } from '../store/actions/emails.ts';
 import { generateEmailVariableAndSaveToSession } from '../store/actions/variables.ts';
 import { answer } from '../store/background-requests.ts';
-import { getMailboxContextId, getPresentRecordingState } from '../store/selectors.ts';
+import { getMailboxContextId, getPresentRecordingState, watchSession } from '../store/selectors.ts';
 import {
   backgroundRequestEmailsForMailbox,
   backgroundRequestPermanentMailboxes,
@@ -86,6 +86,7 @@ export const generateEmailAddressVariableAndSaveToSession =
     const state = getState();
     const workspaceId = getPresentRecordingState(state).activeOrgId;
     const contextId = getMailboxContextId(state);
+    const isSessionOpen = watchSession(getState);
     if (!workspaceId || !contextId) {
       const message = `Could not generate mailbox address because workspaceId or contextId was not found. workspaceId: ${workspaceId}, contextId: ${contextId}`;
       RollbarUtil.error(message);
@@ -99,7 +100,7 @@ export const generateEmailAddressVariableAndSaveToSession =
       });
       const address = mailbox.email_address ?? '';
       request.variable.value = address;
-      dispatch(saveVariableToSession({ ...request.variable }));
+      if (isSessionOpen()) dispatch(saveVariableToSession({ ...request.variable }));
       return address;
     } catch (error) {
       RollbarUtil.error('Error generating mailbox address', error);

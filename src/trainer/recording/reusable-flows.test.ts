@@ -6,7 +6,7 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { createFlow, recordFlow, updateFlow } from '../store/requests/recording.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
-import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
 import { answerRecordingRequests } from './page-events.ts';
@@ -56,6 +56,15 @@ test('a flow goes in as it stands on the branch, with the values that this use g
   await store.dispatch(recordFlow({ ...flow(1), invariant_id: 'g' }, session));
   expect(present().flowSteps.steps).toHaveLength(2);
   expect(store.getState().replay.replayResponse).toMatchObject({ level: 'error' });
+});
+
+test('a flow that comes when its session has been closed goes into no other test', async () => {
+  getFlow.mockImplementationOnce(async () => {
+    store.dispatch(updateTrainingSession({ id: 'next' }));
+    return flow(1);
+  });
+  await store.dispatch(recordFlow(flow(1), session));
+  expect(present().flowSteps.steps).toEqual([]);
 });
 
 test('a new flow takes in the selected steps; without any, the next ones', async () => {

@@ -20,6 +20,7 @@ import {
   getRecordedSteps,
   getTrainingSessionState,
   isMobileTrainingSession,
+  watchSession,
 } from '../store/selectors.ts';
 import {
   clearAllSelectedSteps,
@@ -49,8 +50,9 @@ export const insertFlow =
       console.warn('tried to insert a non existant flow');
       return;
     }
-    const flow = await dispatch(asOnCurrentBranch(insertion.flow));
-    if (!flow) return;
+    const isSessionOpen = watchSession(getState);
+    const flow = await dispatch(asOnCurrentBranch(insertion.flow, isSessionOpen));
+    if (!flow || !isSessionOpen()) return;
     const state = getState();
     const position = flowPosition(state);
     const snippets = state.snippets.latestByInvariantId;
@@ -70,7 +72,7 @@ const flowPosition = (state: RootState): StepIndex =>
  * that it uses already stays as it is. Nothing when the service does not give the flow; the user is told.
  */
 const asOnCurrentBranch =
-  (flow: Flow): Thunk<Promise<Flow | undefined>> =>
+  (flow: Flow, isSessionOpen: () => boolean): Thunk<Promise<Flow | undefined>> =>
   async (dispatch, getState) => {
     const { name } = getCurrentBranch(getState());
     const { invariant_id: id } = flow;
@@ -82,6 +84,7 @@ const asOnCurrentBranch =
     try {
       const api = await trainerPorts().service.api();
       const ofBranch = (await api.flows.getFlow(id, name)) as Flow;
+      if (!isSessionOpen()) return undefined;
       const { flowEntityVersions } = getTrainingSessionState(getState());
       dispatch(
         updateTrainingSession({ flowEntityVersions: { ...flowEntityVersions, [id]: ofBranch.version } }),
@@ -89,6 +92,7 @@ const asOnCurrentBranch =
       return ofBranch;
     } catch (error) {
       RollbarUtil.error('A flow could not be fetched for its branch', error, { id, branchName: name });
+      if (!isSessionOpen()) return undefined;
       const response = { level: 'error', message: 'Error loading flows on branch' };
       dispatch({ type: SET_REPLAY_RESPONSE, response });
       return undefined;

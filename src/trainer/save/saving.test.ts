@@ -499,6 +499,16 @@ test('steps that come along to a branch overwrite nothing unasked that was saved
   expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
 });
 
+test('a change of branch waits for the save before it, which says nothing of the new branch', async () => {
+  record('a');
+  await save();
+  record('b');
+  const saving = save();
+  await store.dispatch(switchBranch({ name: 'one' }, { persistCurrentChanges: true }));
+  await saving;
+  expect([steps(), isUnsaved(), await stored()]).toEqual([['a', 'b'], true, ['a b']]);
+});
+
 test('a failed switch leaves the session on its branch with all its changes', async () => {
   record('a');
   await save();

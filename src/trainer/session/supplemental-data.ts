@@ -16,7 +16,7 @@ import {
   fetchSelectorOverrides,
   receiveAccount,
 } from '../store/requests/workspace-data.ts';
-import { getTrainingSessionState } from '../store/selectors.ts';
+import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import type { WorkspaceAccount } from '../store/slices/billing.ts';
 import { MASTER_BRANCH, receiveBranches, requestBranches } from '../store/slices/branches.ts';
 import { receiveFindSummaries, requestFindSummaries } from '../store/slices/find-summaries.ts';
@@ -70,7 +70,8 @@ const loadBranches =
 
 const loadFindSummaries =
   ({ testId, environmentId }: { testId: string; environmentId: string }): Thunk<Promise<void>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
+    const isSessionOpen = watchSession(getState);
     dispatch(requestFindSummaries());
     const found = await orNone('find summaries', api =>
       allPages(
@@ -78,6 +79,7 @@ const loadFindSummaries =
         page => page.findsummaries,
       ),
     );
+    if (!isSessionOpen()) return;
     dispatch(
       receiveFindSummaries(
         Object.fromEntries(found.map(({ selector_id, findsummaries }) => [selector_id, findsummaries])),
@@ -87,13 +89,14 @@ const loadFindSummaries =
 
 const loadSelectorOverrides =
   ({ testId, environmentId }: { testId: string; environmentId: string }): Thunk<Promise<void>> =>
-  async dispatch => {
+  async (dispatch, getState) => {
+    const isSessionOpen = watchSession(getState);
     dispatch(requestSelectorOverrides());
     const found = await orNone('selector overrides', async api => {
       const { overrides } = await api.zerezuzezoOverrides.getTestScriptOverrides(testId, environmentId);
       return overrides ?? [];
     });
-    dispatch(receiveSelectorOverrides(mapOverridesBySelectorId(found)));
+    if (isSessionOpen()) dispatch(receiveSelectorOverrides(mapOverridesBySelectorId(found)));
   };
 
 /** Only what somebody has accepted counts. */
