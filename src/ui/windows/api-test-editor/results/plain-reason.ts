@@ -26,6 +26,8 @@ const compared = (words: string) => new RegExp(`^expected (?<found>.*) to ${word
 const messages: readonly [RegExp, key: string][] = [
   [/^runtime: request url is empty$/, 'request.failed.none'],
   [/^Invalid URI "(?<address>.*)"$/, 'request.failed.invalid'],
+  [/^Invalid protocol: (?<address>.*)$/, 'request.failed.invalid'],
+  [/^Port should be .*\('(?<port>.*)'\)\.$/, 'request.failed.port'],
   [/^Exceeded maxRedirects/, 'request.failed.circle'],
   [/^Maximum response size reached$/, 'request.failed.long'],
   [

@@ -76,6 +76,14 @@ test.each([
     'request.failed.refused',
   ],
   [
+    'asks a port that there is not',
+    {
+      assertions: [],
+      requestError: { message: "Port should be >= 0 and < 65536. Received type string ('99999')." },
+    },
+    'request.failed.port 99999',
+  ],
+  [
     'has nothing where something has to be',
     { assertions: [{ ...failed, error: { ...failed.error, message: "expected '' not to be empty" } }] },
     'check.failed.empty',
