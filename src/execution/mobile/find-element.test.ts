@@ -9,6 +9,8 @@ import { deviceVerbs } from './steps.ts';
 
 const field = (text: string, more = '') =>
   `<a.EditText text="${text}" hint="Email" resource-id="app:id/email" ${more} bounds="[0,0][90,10]"/>`;
+const bareField = (text: string, at: number) =>
+  `<a.EditText class="a.EditText" text="${text}" bounds="[0,${at}][90,${at + 9}]"/>`;
 const row = (name: string, amount: string, at: number) => `<a.Row bounds="[0,${at}][90,${at + 9}]">
   <a.TextView text="${name}" resource-id="app:id/name" bounds="[0,${at}][40,${at + 9}]"/>
   <a.TextView text="${amount}" resource-id="app:id/amount" bounds="[50,${at}][90,${at + 9}]"/></a.Row>`;
@@ -34,6 +36,13 @@ test.each([
     [field('Email')],
     [field('ada@example.test')],
     ['ada@example.test', 0],
+  ],
+  [
+    'a field in which another text was typed this time, by its place',
+    'ada',
+    [bareField('', 20), bareField('ada', 0)],
+    [bareField('ada', 20), bareField('eve', 0)],
+    ['eve', 0, 'changed'],
   ],
   [
     'an element in another place',

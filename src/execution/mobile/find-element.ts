@@ -51,6 +51,10 @@ interface Candidate {
   distance: number;
 }
 
+/** What somebody has typed says little of who a field is: the next time it may be something else. */
+const holdsTypedText = ({ class: kind, text, hint }: MobileElementAttributes): boolean =>
+  /(EditText|CompleteTextView)$/.test(String(kind)) && text !== hint;
+
 const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
   android ?? iOS ?? {};
 
@@ -115,7 +119,8 @@ const uniqueIdsOf = (
 function likeness(wanted: MobileElementAttributes, element: PageSourceElement, screen: Screen): number {
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
-  const isNamed = [...names, ...ids].some(key => wanted[key]);
+  const isTyped = holdsTypedText(wanted);
+  const isNamed = [...names, ...ids].some(key => wanted[key] && !(isTyped && key === 'text'));
   if (isNamed && ![...names, ...screen.uniqueIds].some(isSame)) return 0;
   /** Of what is known by its texts, and not by itself. */
   const shares: Record<string, number> = {};
@@ -128,7 +133,8 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   for (const [key, usualWeight] of Object.entries(weights)) {
     // An empty field shows its hint as its text.
     if (!wanted[key] || (key === 'text' && wanted.text === wanted.hint)) continue;
-    const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : usualWeight;
+    const ownWeight = isTyped && key === 'text' ? weights.value! : usualWeight;
+    const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
     most += weight;
     if (key in shares) sum += weight * shares[key]!;
     else if (isSame(key)) sum += weight;
