@@ -59,6 +59,8 @@ interface Actual {
 const refuseMissing = (reason: string): string =>
   `if (found === undefined) throw new Error(${nameLiteral(reason)});`;
 
+const textOfFound = "(found !== null && typeof found === 'object' ? JSON.stringify(found) : String(found))";
+
 function comparison(assertion: Complete, { found, missing, normalize = [] }: Actual): string[] {
   const { assertType, value = '', caseSensitive } = assertion;
   const isNegative = assertType === 'NotEquals' || assertType === 'DoesNotContain';
@@ -69,17 +71,18 @@ function comparison(assertion: Complete, { found, missing, normalize = [] }: Act
     return lines;
   }
   const fold = caseSensitive === false ? '.toLowerCase()' : '';
-  const text = "(found !== null && typeof found === 'object' ? JSON.stringify(found) : String(found))";
   if (assertType === 'MatchesRegExp') {
     const { pattern, flags } = extractFromRegexLiteral(value);
     const allFlags = fold && !flags.includes('i') ? `${flags}i` : flags;
-    lines.push(`pm.expect(${text}).to.match(new RegExp(${expression(pattern)}, ${literal(allFlags)}));`);
+    lines.push(
+      `pm.expect(${textOfFound}).to.match(new RegExp(${expression(pattern)}, ${literal(allFlags)}));`,
+    );
     return lines;
   }
   const statement = compared[assertType];
   if (!statement) throw unexpected(assertion);
   lines.push(`let expected = ${expression(value)};`, ...normalize);
-  lines.push(`const actual = ${text}${fold};`);
+  lines.push(`const actual = ${textOfFound}${fold};`);
   if (fold) lines.push(`expected = expected${fold};`);
   return [...lines, statement];
 }
@@ -95,11 +98,15 @@ const targetWords: Record<AssertionTarget, string> = {
   TextBody: 'text body',
 };
 
-/** A number, a list or a record is compared as JSON, whatever blanks and order of fields the expected text has. */
+/**
+ * A number, a list or a record is compared as JSON, whatever blanks and order of fields the expected text has; a text
+ * may stand in the quotes that JSON has around it.
+ */
 const asJson = [
-  "if (typeof found !== 'string') try {",
+  'try {',
   '  const wanted = JSON.parse(expected);',
-  "  expected = JSON.stringify(require('lodash').isEqual(wanted, found) ? found : wanted);",
+  `  if (require('lodash').isEqual(wanted, found)) expected = ${textOfFound};`,
+  "  else if (typeof found !== 'string') expected = JSON.stringify(wanted);",
   '} catch { /* a plain text */ }',
 ];
 

@@ -184,6 +184,7 @@ const comparisons: [Partial<Assertion>, good: string, bad: string, reason: strin
   [{ ...number, assertType: 'Equals' }, '5.0', '6', "expected '5' to equal '6'"],
   [{ ...number, assertType: 'GreaterThanOrEqualTo' }, '5', 'x', 'expected 5 to be at least NaN'],
   [{ ...text, assertType: 'Equals' }, 'Abc', 'abc', "expected 'Abc' to equal 'abc'"],
+  [{ ...text, assertType: 'Equals' }, '"Abc"', '"abc"', `expected 'Abc' to equal '"abc"'`],
   [{ ...text, assertType: 'EndsWith', caseSensitive: false }, 'BC', 'AB', "expected 'bc' to equal 'ab'"],
   [{ ...text, assertType: 'MatchesRegExp' }, '/^a.c$/i', '/^a/', "expected 'Abc' to match /^a/"],
   [{ ...text, assertType: 'NotEquals' }, '{{host}}', 'Abc', "expected 'Abc' to not equal 'Abc'"],
