@@ -59,13 +59,21 @@ export function isAtomicResultAnAutoHeal(
   const finders = [strategyId, candidate.findStrategy?.getStrategyId() ?? ''];
   if (finders.some(id => MODEL_STRATEGY_IDS.includes(id))) return hasOtherTag(descriptor, candidate);
   if (finders.some(id => NON_HEALING_STRATEGY_IDS.includes(id))) return false;
-  return isByPosition || !isKnownElement(descriptor, candidate);
+  const isExpected = isRowChosen(descriptor) ? isCalledTheSame : isKnownElement;
+  return isByPosition || !isExpected(descriptor, candidate);
 }
 
-const isInOtherRow = ({ selector, auxiliaryDescriptors = [] }: FindDescriptor, found: ScoredCandidate) =>
-  Boolean(selector.own_row && found.candidate) &&
-  !auxiliaryDescriptors.some(isChosenByUser) &&
-  compareRows(selector, found.candidate) !== 'same';
+const isRowChosen = ({ auxiliaryDescriptors = [] }: FindDescriptor): boolean =>
+  auxiliaryDescriptors.some(isChosenByUser);
+
+/** In the row that the user asks for stands another element than the recorded one, with an address of its own. */
+const isCalledTheSame = (descriptor: FindDescriptor, candidate: ScoredCandidate): boolean =>
+  !hasOtherTag(descriptor, candidate) && (compareNames(descriptor.selector, candidate.attributes) ?? 1) === 1;
+
+const isInOtherRow = (descriptor: FindDescriptor, { candidate }: ScoredCandidate): boolean =>
+  Boolean(descriptor.selector.own_row && candidate) &&
+  !isRowChosen(descriptor) &&
+  compareRows(descriptor.selector, candidate) !== 'same';
 
 const hasOtherTag = ({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean =>
   Boolean(selector.tag_name && attributes.tag_name) &&

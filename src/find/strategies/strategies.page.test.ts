@@ -85,6 +85,24 @@ describe('A target inside an ancestor', () => {
     expect(foundElement?.parentElement?.textContent).toContain('Guest 79');
   });
 
+  test.each([
+    ['a box that says nothing', () => '<input type="checkbox">'],
+    ['a link with an address of its own', (name: string) => `<a href="/${name}">Open</a>`],
+  ])('is no heal in the row that the user asks for: %s', async (_name, toTarget) => {
+    const named = (name: string) => `<li class="row">${toTarget(name)} ${name}</li>`;
+    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(named).join('')}</ul>`;
+    const [target, row] = [element('li:nth-child(2) > *'), element('li:nth-child(2)')];
+    const descriptor: FindDescriptor = {
+      selector: { ...withSigns(record(target, 'target'), target), relative_xpath: './*[1]' },
+      auxiliaryDescriptors: [
+        { selector: record(row, 'row'), configuration: { ordinalPreference: { position: 1 } } },
+      ],
+      findOptions: { autoHealOptions: { isAutoHealAuthorized: false } },
+    };
+    const result = await find(descriptor, undefined, 2000);
+    expect(result).toMatchObject({ foundElement: element('li:last-child > *'), isHeal: false });
+  });
+
   test('is waited for in the row that the user asks for, though others have one like it', async () => {
     document.body.innerHTML = `<ul>${['Ann', 'Bob'].map(row).join('')}</ul>`;
     const descriptor = recordRow('Bob');
