@@ -295,6 +295,29 @@ test('a save that fails is tried again, what was typed meanwhile stays, and clos
   expect(closed).toHaveBeenCalledWith();
 });
 
+test('who saves again before the first save is over makes no second test', async () => {
+  const written: string[] = [];
+  const answers: (() => void)[] = [];
+  prepareSurroundings((path, init) => {
+    if (!init || init.method === 'GET' || !/flows|journey/.test(path)) return {};
+    written.push(`${init.method} ${path}`);
+    const saved = { ...JSON.parse(String(init.body)), id: 'new', invariant_id: 'i' };
+    return new Promise(done => answers.push(() => done(saved)));
+  });
+  const values = testOf([flow({}, ...letters('A'))]);
+  delete values.test.invariant_id;
+  const { place } = await open({ values });
+  await control('Save');
+  for (let times = 0; times < 3; times++) await press('Control+s');
+  const isSaved = () => {
+    for (const answer of answers.splice(0)) answer();
+    return place.textContent.includes('Saved');
+  };
+  await expect.poll(isSaved).toBe(true);
+  await press('Control+s');
+  expect(written).toEqual(['POST /flows', 'POST /test/journeys']);
+});
+
 test('a branch that the service refuses stays in its dialog; one that it makes goes on with what is edited', async () => {
   let isFull = true;
   prepareSurroundings((path, init) => {

@@ -123,13 +123,30 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
     }
   };
 
-  const save = async (): Promise<SavedValues | undefined> => {
+  const saveNow = async (): Promise<SavedValues | undefined> => {
     if (stagedFiles.length) {
       const goesOn = await new Promise<boolean>(go => setAskedForFiles({ go }));
       setAskedForFiles(undefined);
       if (!goesOn) return undefined;
     }
     return write();
+  };
+  const latest = useRef(saveNow);
+  latest.current = saveNow;
+  const underWay = useRef<Promise<SavedValues | undefined>>(undefined);
+  /** One after the other: the next save needs the ids that the one before it brings. */
+  const save = (): Promise<SavedValues | undefined> => {
+    const before = underWay.current;
+    const next = async () => {
+      const earlier = await before;
+      // Of a save that failed the user has been told.
+      return before && (!earlier || !hasChanges()) ? earlier : latest.current();
+    };
+    const own = next().finally(() => {
+      if (underWay.current === own) underWay.current = undefined;
+    });
+    underWay.current = own;
+    return own;
   };
   const dialog: ReactNode = isAskedForFiles && (
     <UnsavedFilesDialog
@@ -147,6 +164,7 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
     save,
     /** For the button: the web application hears of it, the user too. */
     saveAndTell: async () => {
+      if (!hasChanges()) return;
       const saved = await save();
       if (!saved) return;
       await afterSave(...saved).catch(error => notify(messageOf(error), { kind: 'error' }));
