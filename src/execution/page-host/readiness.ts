@@ -38,6 +38,24 @@ export async function makeReady(
   }
 }
 
+const isWord = (text: string | null = ''): boolean => /[\p{L}\p{N}]/u.test(text ?? '');
+
+/** In the middle of a tab or a chip there may be the cross that takes it away: people press the words. */
+function onWords(element: Element, point: Point | undefined): Point | undefined {
+  if (!point || isWord(elementAt(point)?.textContent)) return point;
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const { currentNode: text } = texts;
+    if (!isWord(text.textContent)) continue;
+    const range = new Range();
+    range.selectNodeContents(text);
+    const { left, top, width, height } = range.getBoundingClientRect();
+    const middle = { x: left + width / 2, y: top + height / 2 };
+    return elementAt(middle)?.contains(text) ? middle : point;
+  }
+  return point;
+}
+
 /** Such as a card or an event of a calendar: what becomes of a press there is decided by the page alone. */
 export const isMadeByPage = (element: Element): boolean =>
   !element.closest('a, button, input, select, textarea, label, summary, [role=button], [role=option]');
@@ -68,7 +86,10 @@ function look(
   const free =
     (wanted && receivesEvents(element, elementAt(wanted)) ? wanted : undefined) ??
     points.find(point => elementAt(point) === element) ??
-    points.find(point => receivesEvents(element, elementAt(point)));
+    onWords(
+      element,
+      points.find(point => receivesEvents(element, elementAt(point))),
+    );
   if (free)
     return { point: free, box, ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }) };
   if (ignoresPointer(element)) return { problem: 'disabled' };

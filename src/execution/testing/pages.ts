@@ -23,6 +23,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <button id="save" onclick="say('saved')">Save</button>
   <button id="twice" ondblclick="say('twice')">Twice</button>
   <button id="menu" oncontextmenu="say('menu'); return false">Menu</button>
+ <span id="chip" role="tab" style="display: inline-grid; grid-template-columns: 40px 80px"
+    ><b onclick="say('chosen')">Chip</b><i onclick="say('closed')">×</i></span>
   <span id="over" onmouseenter="say('over')">Over</span>
   <button id="moving" onclick="say('caught')">Moving</button>
   <button id="restless" onclick="say('pressed')">Restless</button>
