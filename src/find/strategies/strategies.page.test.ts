@@ -85,20 +85,25 @@ describe('A target inside an ancestor', () => {
     expect(foundElement?.parentElement?.textContent).toContain('Guest 79');
   });
 
+  const isCleo = { intended: true, comparator: PropertyComparator.CONTAINS, value: 'Cleo' };
+  const [last, cleo] = [{ ordinalPreference: { position: 1 } }, { propertyPreferences: { text: isCleo } }];
   test.each([
-    ['a box that says nothing', () => '<input type="checkbox">'],
-    ['a link with an address of its own', (name: string) => `<a href="/${name}">Open</a>`],
-  ])('is no heal in the row that the user asks for: %s', async (_name, toTarget) => {
-    const named = (name: string) => `<li class="row">${toTarget(name)} ${name}</li>`;
-    document.body.innerHTML = `<ul>${['Ann', 'Bob', 'Cleo'].map(named).join('')}</ul>`;
+    ['a box that says nothing', last, () => '<input type="checkbox">'],
+    ['a link with an address of its own', last, (at: number) => `<a href="/${at}">Open</a>`],
+    ['a field that has got another number', cleo, (at: number) => `<input name="item-${at}">`],
+  ])('is no heal in the row that the user asks for: %s', async (_name, configuration, toTarget) => {
+    const show = (names: string[]) => {
+      const rows = names.map((name, at) => `<li class="row">${toTarget(at)} ${name}</li>`);
+      document.body.innerHTML = `<ul>${rows.join('')}</ul>`;
+    };
+    show(['Ann', 'Bob', 'Cleo']);
     const [target, row] = [element('li:nth-child(2) > *'), element('li:nth-child(2)')];
     const descriptor: FindDescriptor = {
       selector: { ...withSigns(record(target, 'target'), target), relative_xpath: './*[1]' },
-      auxiliaryDescriptors: [
-        { selector: record(row, 'row'), configuration: { ordinalPreference: { position: 1 } } },
-      ],
+      auxiliaryDescriptors: [{ selector: record(row, 'row'), configuration }],
       findOptions: { autoHealOptions: { isAutoHealAuthorized: false } },
     };
+    show(['Zoe', 'Ann', 'Bob', 'Cleo']);
     const result = await find(descriptor, undefined, 2000);
     expect(result).toMatchObject({ foundElement: element('li:last-child > *'), isHeal: false });
   });

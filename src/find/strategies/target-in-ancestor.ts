@@ -4,17 +4,22 @@ import {
   type FindDescriptor,
 } from '../../model/page/index.ts';
 import { XPATH_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
+import { NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts';
 import type { EvaluatedCandidates, FindModelAttribute, ScoredCandidate } from '../types.ts';
+
+const isName = ({ attribute_id }: FindModelAttribute) => NAMING_ATTRIBUTE_IDS.includes(attribute_id);
 
 /**
  * A row that the user has chosen may be another one than the recorded. Where rows are counted, each holds a target, not
- * just the one that is all that the model expects; where one is told by its values, the target stands elsewhere.
+ * just the one that is all that the model expects; where one is told by its values, the target stands elsewhere. One
+ * that has no name is known by its row alone: forms number their fields.
  */
 export function toTargetInAncestor(descriptor: FindDescriptor, ancestor: FindDescriptor): FindDescriptor {
   const { findModel, ...target } = descriptor;
   if (!findModel || descriptorHasOrdinalPreference(ancestor)) return target;
   if (!descriptorHasIntendedProperties(ancestor)) return descriptor;
-  const attributes = findModel.attributes?.filter(
+  if (!findModel.attributes?.some(isName)) return target;
+  const attributes = findModel.attributes.filter(
     ({ attribute_id }: FindModelAttribute) => attribute_id !== XPATH_ATTRIBUTE_DETAILS.attributeCanonicalId,
   );
   return { ...target, findModel: { ...findModel, attributes } };
