@@ -391,10 +391,13 @@ test('an exception ends the run, and the session goes on as the user left it', a
   expect(isRecordingActive(store.getState())).toBe(true);
 });
 
-test('a step deleted while it runs takes nothing with it', async () => {
+test.each([
+  ['another step', [2], 'a b'],
+  ['the step itself', [0], 'a b c'],
+])('%s that is deleted while a step runs takes nothing with it', async (_, index, expected) => {
   load('a, b, c');
-  results.a = async () => ({ status: 'Passed', level: 'success', event: deleteStep([2]) });
-  expect(await play()).toBe('a b');
+  results.a = async () => ({ status: 'Passed', level: 'success', event: deleteStep(index) });
+  expect(await play()).toBe(expected);
 });
 
 test('an undo while a step runs lets no step out', async () => {

@@ -1,11 +1,17 @@
-import { indexLessThan } from '../../model/steps/index.ts';
+import { getLastStepForIndex, indexLessThan } from '../../model/steps/index.ts';
 import { currentRuntime } from '../host/current-runtime.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type TrainingContext, trainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
 import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/replay.ts';
-import { getNextStepIndex, isReplayActive } from '../store/selectors.ts';
+import {
+  getFlowSteps,
+  getNextStepIndex,
+  getPresentRecordingState,
+  isReplayActive,
+} from '../store/selectors.ts';
+import { insertionIndex } from '../store/slices/recording-state/recording.ts';
 import { setIterationContext } from '../store/slices/replay.ts';
 import {
   pauseRunningSteps,
@@ -16,6 +22,7 @@ import {
   tryWholeStep,
 } from './commands.ts';
 import { leadToStep } from './cursor.ts';
+import { placeOf } from './run.ts';
 
 /** A window that has not heard yet that a run has begun may ask for another one. */
 export const unlessRunning =
@@ -42,12 +49,18 @@ export function answerReplayRequests(): void {
     asked.playStep,
     unlessRunning(request => async (dispatch, getState) => {
       const stepIndex = getNextStepIndex(getState());
+      const next = getLastStepForIndex(getFlowSteps(getState()), stepIndex);
       const { iterationContexts } = getState().replay;
       // A run begins at the cursor and never goes back.
       dispatch(leadToStep(request, trainingContext));
       await dispatch(tryWholeStep(request.stepIndex, trainingContext));
       if (!indexLessThan(request.stepIndex, stepIndex)) return;
-      dispatch(leadToStep({ stepIndex }, trainingContext));
+      // The list may have changed meanwhile.
+      const present = getPresentRecordingState(getState());
+      const back = next
+        ? placeOf(present.flowSteps, next, stepIndex)
+        : insertionIndex({ ...present, nextStepIndex: stepIndex });
+      if (back) dispatch(leadToStep({ stepIndex: back }, trainingContext));
       for (const [id, context] of Object.entries(iterationContexts))
         dispatch(setIterationContext(id, context));
     }),

@@ -16,7 +16,11 @@ import {
   getVariables,
 } from '../store/selectors.ts';
 import { toggleFlow } from '../store/slices/recording-state/actions.ts';
-import { indexGreaterThanOrEqualTo, indexLessThan } from '../store/slices/recording-state/positions.ts';
+import {
+  indexGreaterThanOrEqualTo,
+  indexLessThan,
+  shiftIndex,
+} from '../store/slices/recording-state/positions.ts';
 import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import { setReplayResponse, setRunningStep, setTargetIndex, stopPlay } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
@@ -117,6 +121,7 @@ const runNextStep =
     // The run steps into a flow: its steps have to be there for the cursor.
     dispatch(toggleFlow(index, false, running));
     const step = getLastStepForIndex(getFlowSteps(getState()), index);
+    const following = getLastStepForIndex(getFlowSteps(getState()), shiftIndex(index, 1));
 
     let answer: ReplayResponse | undefined;
     if (step && !step.disabled) {
@@ -127,8 +132,12 @@ const runNextStep =
         answer = response;
       }
     }
-    const place = step ? placeOf(getFlowSteps(getState()), step, index) : index;
-    finishRunningNextStep(dispatch, getState(), place, running);
+    const flowSteps = getFlowSteps(getState());
+    const place = step ? placeOf(flowSteps, step, index) : index;
+    const cursor = getNextStepIndex(getState());
+    // Deleted while it ran: the cursor is at the step after it already.
+    if (!place && getLastStepForIndex(flowSteps, cursor) === following) dispatch(setRunningStep());
+    else finishRunningNextStep(dispatch, getState(), place ?? cursor, running);
     return answer;
   };
 
@@ -173,8 +182,8 @@ const runStep =
     return { response, isDone: true };
   };
 
-/** An undo while the step ran may have moved it. */
-function placeOf(flowSteps: JourneyFlows, step: TrainerStep, index: StepIndex): StepIndex {
+/** An edit or an undo may have moved the step. Nothing when it was deleted, or another one has taken its place. */
+export function placeOf(flowSteps: JourneyFlows, step: TrainerStep, index: StepIndex): StepIndex | undefined {
   if (getLastStepForIndex(flowSteps, index) === step) return index;
-  return walkSteps(flowSteps).find(entry => entry.step === step)?.index ?? index;
+  return walkSteps(flowSteps).find(entry => entry.step === step)?.index;
 }
