@@ -61,6 +61,19 @@ test('what was typed last is submitted by Enter, and a Japanese word is not cut 
   await vi.waitFor(() => expect(submitted).toHaveBeenCalledWith({ name: '日本' }));
 });
 
+test('while a form is being submitted, Enter does not submit it again', async () => {
+  const { submitted } = await showForm({ name: '' }, <EditableTextField name="name" ariaLabel="Name" />);
+  const saved = Promise.withResolvers<void>();
+  submitted.mockReturnValueOnce(saved.promise as never);
+  await click('Name');
+  await press('Enter');
+  await press('Enter');
+  expect(submitted).toHaveBeenCalledOnce();
+  saved.resolve();
+  await press('Enter');
+  await vi.waitFor(() => expect(submitted).toHaveBeenCalledTimes(2));
+});
+
 test('a field without line breaks takes a pasted text as one line', async () => {
   const { values } = await showForm(
     { text: '' },

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { type FieldValues, FormProvider, get, type UseFormReturn, useFormContext } from 'react-hook-form';
 import { useText } from '../shell/texts/use-text.ts';
 import { classNames } from './attributes.ts';
@@ -13,8 +13,9 @@ interface FormProps<Values extends FieldValues> {
   children: ReactNode;
 }
 
-/** A form whose fields are `FormField`s. Enter in a field submits it. */
+/** A form whose fields are `FormField`s. Enter in a field submits it, once until that is over. */
 export function Form<Values extends FieldValues>({ form, onSubmit, className, children }: FormProps<Values>) {
+  const isUnderWay = useRef(false);
   return (
     <FormProvider {...form}>
       <form
@@ -23,7 +24,14 @@ export function Form<Values extends FieldValues>({ form, onSubmit, className, ch
         onSubmit={event => {
           // A form inside a form, in a dialog for instance, is a matter of its own.
           event.stopPropagation();
-          void form.handleSubmit(onSubmit as never)(event);
+          event.preventDefault();
+          if (isUnderWay.current) return;
+          isUnderWay.current = true;
+          void form
+            .handleSubmit(onSubmit as never)(event)
+            .finally(() => {
+              isUnderWay.current = false;
+            });
         }}
       >
         {children}
