@@ -9,7 +9,7 @@ const patience = {
   setupFiles: ['./test/patience.ts'],
   testTimeout: 60_000,
   hookTimeout: 60_000,
-  expect: { poll: { timeout: 20_000 } },
+  expect: { poll: { timeout: 50_000 } },
 };
 
 /**

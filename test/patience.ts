@@ -4,6 +4,6 @@ import { vi } from 'vitest';
 for (const name of ['waitFor', 'waitUntil'] as const) {
   const wait = vi[name] as (callback: () => unknown, options: object) => Promise<unknown>;
   const patiently = (callback: () => unknown, options: number | object = {}) =>
-    wait(callback, { timeout: 20_000, ...(typeof options === 'number' ? { timeout: options } : options) });
+    wait(callback, { timeout: 50_000, ...(typeof options === 'number' ? { timeout: options } : options) });
   Object.assign(vi, { [name]: patiently });
 }

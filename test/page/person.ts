@@ -66,12 +66,26 @@ function middleOf(element: Element): { x: number; y: number } {
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-/** What is just opening moves away from under the pointer. Nobody waits for what never stops. */
+/** Something around it is still on its way, or has not begun to come in. */
+function isArriving(element: Element): boolean {
+  const isMoving = document.getAnimations().some(({ effect, playState }) => {
+    const ends = effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
+    return playState === 'running' && ends && (effect as KeyframeEffect).target?.contains(element);
+  });
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const hit = document.elementFromPoint(left + width / 2, top + height / 2);
+  return isMoving || !(element.parentElement ?? element).contains(hit);
+}
+
+/** A busy machine draws fewer of them in the same time. */
+const mostFrames = 60;
+
+/** What is just opening moves away from under the pointer. Nobody waits for what never stops, or stays covered. */
 async function standsStill(element: Element): Promise<void> {
   let last = '';
-  for (const end = performance.now() + 1_000; performance.now() < end; ) {
+  for (let frames = 0; frames < mostFrames; frames += 2) {
     const { x, y } = middleOf(element);
-    if (last === `${x} ${y}`) return;
+    if (last === `${x} ${y}` && !isArriving(element)) return;
     last = `${x} ${y}`;
     await nextFrame();
     await nextFrame();

@@ -173,8 +173,15 @@ test('entries of a list change places by keyboard', async () => {
 });
 
 test('a tip shows for the keyboard and under the pointer, and hides on Escape', async () => {
-  await show(<IconButton iconName="undo" tooltip="Undo the last change" />);
+  const place = await show(
+    <>
+      <IconButton iconName="undo" tooltip="Undo the last change" />
+      <p>Elsewhere</p>
+    </>,
+  );
   const button = await control('Undo the last change');
+  // The pointer lies where the last test has left it.
+  await hover(place.querySelector('p')!);
   const tip = () => document.querySelector('[role=tooltip]');
   await press('Tab');
   expect(document.activeElement).toBe(button);
