@@ -16,6 +16,7 @@ import { selectOption } from './overlay/select-option.ts';
 import { isOwnElement } from './own-elements.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
+import { RecordingHandlers } from './recording-handlers.ts';
 import { describeAtRest, describeElement } from './records/element-description.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
@@ -206,6 +207,27 @@ test('what the trainer writes into a field reaches the page and becomes a step',
   expect([find<HTMLInputElement>('input').value, felt.mock.calls.length]).toEqual(['Ann', 1]);
   expect(sent).toMatchObject([
     { listener: 'input', inputValue: 'Ann', variable: { name: 'user.name' }, findDescriptor },
+  ]);
+});
+
+test('a message that a shortcut with Enter sends off is one step, the shortcut another', async () => {
+  show('<textarea></textarea>');
+  const field = find<HTMLTextAreaElement>('textarea');
+  field.addEventListener('keydown', event => {
+    if (event.ctrlKey) field.value = '';
+  });
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  field.focus();
+  await press('a');
+  await press('Control+Enter');
+  await press('b');
+  field.blur();
+  handlers.stop();
+  expect(sent).toMatchObject([
+    { listener: 'input', inputValue: 'a' },
+    { listener: 'keypress', keyInfoArray: [{ key: 'Enter', ctrlKey: true }] },
+    { listener: 'input', inputValue: 'b' },
   ]);
 });
 

@@ -145,7 +145,9 @@ export class InputEventHandler extends PendingEventHandler {
     const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
     const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
-    if (writes && isShortcut(event) && !field.isContentEditable) this.handleShortcut(event, field);
+    // With Enter it sends the text off as a rule, and the field is empty then.
+    const isForField = isShortcut(event) && key !== 'Enter' && !field.isContentEditable;
+    if (writes && isForField) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
     // The caret goes on with it, unless the page chooses an entry or leaves a cell.
     if (movingKeys.includes(key) && field.localName === 'textarea') {
@@ -255,8 +257,6 @@ export class InputEventHandler extends PendingEventHandler {
     const target = getEventPath(event)[0] as HTMLElement;
     const isOfSeveralLines = target.isContentEditable || (isTextField(target) && !isInput(target));
     if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target)) return;
-    // Asked about already, as every shortcut in a field.
-    if (isShortcut(event) && !target.isContentEditable) return;
     if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
       return;
     const field = target.isContentEditable ? editorAround(target) : target;
