@@ -2,6 +2,7 @@ import {
   getTextFromElement,
   isNotDefaultNamespace,
   membersOf,
+  parentElementOf,
   xhtmlNamespace,
 } from '../../model/page/dom/index.ts';
 import { compareStrings, type ElementSelector, PropertyComparator } from '../../model/page/index.ts';
@@ -44,19 +45,37 @@ export function searchText(
   return result;
 }
 
-/** Reading what is shown takes long, and nobody asks for so much. */
+/** Reading what is shown takes long. Nobody asks for a text of more letters, and words that so many hold tell nothing. */
 const mostToHold = 1000;
+const mostToRead = 500;
 
-/** Finds elements by what people see of them. Some of the text inside them may be hidden. */
+/**
+ * Finds elements by what people see of them. Some of the text inside them may be hidden. While somebody waits for a text,
+ * it is mostly nowhere in the page, and what is not around its words need not be read.
+ */
 export function searchShownText(elements: Iterable<Element>, wanted: string): Element[] {
-  const isWanted = createTextTest(wanted);
   const words = toComparedText(wanted).split(' ');
-  return [...elements].filter(element => {
-    const held = membersOf(element).textContent ?? '';
-    if (held.length > mostToHold) return false;
-    const text = held.toLowerCase();
-    return words.every(word => text.includes(word)) && isWanted(getTextFromElement(element));
-  });
+  const holdsWords = (node: Element) => {
+    const text = membersOf(node).textContent?.toLowerCase() ?? '';
+    return words.every(word => text.includes(word));
+  };
+  if (!holdsWords(membersOf(document).documentElement)) return [];
+  const [longest = ''] = words.toSorted((a, b) => b.length - a.length);
+  /** Whether what is around the word holds little enough to be read. */
+  const around = new Map<Element, boolean>();
+  const texts = document.createTreeWalker(document, NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const { data, parentElement } = texts.currentNode as Text;
+    let holder = data.toLowerCase().includes(longest) ? parentElement : null;
+    while (holder && !around.has(holder)) {
+      const isShort = membersOf(holder).textContent!.length <= mostToHold;
+      around.set(holder, isShort);
+      holder = isShort ? parentElementOf(holder) : null;
+    }
+  }
+  const holding = [...elements].filter(element => around.get(element) && holdsWords(element));
+  const isWanted = createTextTest(wanted);
+  return holding.length > mostToRead ? [] : holding.filter(each => isWanted(getTextFromElement(each)));
 }
 
 /** The elements beneath the node that have the recorded tag, or all. */
