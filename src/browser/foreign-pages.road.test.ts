@@ -312,6 +312,54 @@ const visits: Visit[] = [
       document.querySelector('h1').innerText + location.search`,
   },
   {
+    deed: 'a menu that closes and a field that is left with a press on a text, texts that react, and a button that is held',
+    page: `<h1></h1><button>Menu</button><div id="menu" hidden>Entries</div>
+      <p><label>Name <input></label></p><output></output><div id="card"><p>Card</p></div><p id="order">Order 12</p>
+      <button id="hold">Hold to send</button>
+      <script>
+        const [greeting, field, said] = ['h1', 'input', 'output'].map(each => document.querySelector(each));
+        greeting.innerText = 'Hello, it is ' + performance.timeOrigin;
+        document.querySelector('button').onclick = event => { menu.hidden = !menu.hidden; event.stopPropagation(); };
+        onclick = () => { menu.hidden = true; };
+        field.onblur = () => { said.value = 'Saved ' + field.value; };
+        card.onclick = () => card.append('opened');
+        order.onclick = () => order.classList.add('chosen');
+        let timer;
+        hold.onpointerdown = () => { timer = setTimeout(() => { hold.innerText = 'Sent'; }, 700); };
+        hold.onpointerup = () => clearTimeout(timer);
+      </script>`,
+    act: async () => {
+      await click('button');
+      await click('h1');
+      await page.waitForFunction('menu.hidden');
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await click('input');
+      await page.keyboard.type('Ann');
+      await click('h1');
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await click('button');
+      await click('#card p');
+      await click('input');
+      await click('#order');
+      await click('#hold', { heldMs: 1_000 });
+    },
+    steps: [
+      'Click on the "Menu" button',
+      'Click on a <body> element',
+      'Click on the "Name" text field',
+      'Enter "Ann" in the "Name" text field',
+      'Click on a <body> element',
+      'Click on the "Menu" button',
+      'Click on the <p> element with text "Card"',
+      'Click on the "Name" text field',
+      'Click on the <p> element with text "Order 12"',
+      'Click and hold on the "Hold to send" button',
+      expect.stringMatching(/^Wait for 1(\.\d)? seconds$/) as never,
+      'Release on the "Hold to send" button',
+    ],
+    holds: `[menu.hidden, said.value, card.innerText, order.className, hold.innerText].join()`,
+  },
+  {
     deed: 'a word and some words of a text, and a frame that is drawn around entries',
     page: `<style>p { width: 400px; } li { width: 200px; } ul { width: 250px; } .on { background: #cde; }</style>
       <p>The quick brown fox jumps over the lazy dog.</p><button hidden>Comment</button>
@@ -463,6 +511,13 @@ test.each([
     act: async () => {
       await page.mouse.move(...(await point('canvas')));
       await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'closes an entry with the middle mouse button',
+    act: async () => {
+      await page.evaluate(`document.querySelector('canvas').onauxclick = ({ target }) => target.remove()`);
+      await page.click('canvas', { button: 'middle' });
     },
   },
   {

@@ -33,6 +33,11 @@ export class ClickSequence {
     this.first = undefined;
   }
 
+  /** It may be the second half of a double click, or a third one. */
+  continuesWith(message: RecordMessage): boolean {
+    return follows(message, this.first) || follows(message, this.double);
+  }
+
   /** `pressedAt` counts where a double click selects one word of several. */
   add(message: RecordMessage, target: Element, pressedAt?: PressPlace): void {
     this.sendSecond();

@@ -8,6 +8,7 @@ import { FileWindowHandler } from './handlers/file-window-handler.ts';
 import { HistoryHandler } from './handlers/history-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
 import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
+import { MiddleClickHandler } from './handlers/middle-click-handler.ts';
 import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts';
 import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts';
 import { PdfHandler } from './handlers/pdf-handler.ts';
@@ -33,11 +34,13 @@ export class RecordingHandlers {
     const hovers = new MouseHoverEventHandler(store, cache);
     const keys = new KeypressEventHandler(hovers, store, cache);
     const texts = new InputEventHandler(keys, store, cache);
+    const pressesBeside = new PressBesideHandler(hovers, store, cache);
     this.handlers = [
       // What is pending is sent in this order.
-      new PressBesideHandler(hovers, store, cache),
+      pressesBeside,
       new PointerRestHandler(openers, store, cache),
-      new MouseClickEventHandler(hovers, store, cache, openers),
+      new MouseClickEventHandler(hovers, pressesBeside, store, cache, openers),
+      new MiddleClickHandler(store),
       hovers,
       keys,
       texts,

@@ -45,6 +45,7 @@ const deeds: Record<NotRecorded, string> = {
   'dropped-files': 'trainer:dropped.files.not.recorded',
   history: 'trainer:history.not.recorded',
   'file-window': 'trainer:file.window.not.recorded',
+  'middle-click': 'trainer:middle.click.not.recorded',
 };
 
 export function warnOfDeed(deed: unknown, page: Page): void {

@@ -1,5 +1,5 @@
 import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
-import { growthOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { growthOf, isIdle, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
 import { boxAround, boxesOf, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
@@ -252,7 +252,8 @@ function pointsOfWindow(): Point[] {
 /** What is hit passes on what happens to the elements around it, and a label to its control. */
 export function receivesEvents(element: Element, hit: Element | undefined): boolean {
   if (!hit) return false;
-  if (isBarePage(element)) return hit === element || hit === document.documentElement;
+  // Many applications fill the page with a part of their own, which nobody presses either.
+  if (isBarePage(element)) return hit === element || hit === document.documentElement || isIdle(hit);
   for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
   if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
   const isPassedOn = getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);

@@ -31,6 +31,7 @@ const listenersOfPages: readonly (RecordedEventListenerName | 'right-click')[] =
   'set-files',
   'url',
   'viewport',
+  'wait',
 ];
 
 /** A step type would count in place of the listener. */

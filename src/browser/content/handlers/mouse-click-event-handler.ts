@@ -4,14 +4,16 @@ import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
+import { LongHold } from '../long-hold.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
-import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { type RecordMessage, sendRecordMessage, sendWait, timeStampOf } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
 import { safely } from './content-event-handler.ts';
 import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { isEmbeddedPdf } from './pdf-handler.ts';
+import type { PressBesideHandler } from './press-beside-handler.ts';
 
 /** The left and the right one: no step does what the others do, such as going back. */
 const recordedButtons = [0, 2];
@@ -23,11 +25,13 @@ const controlsOfTheBrowser = 'select, option, optgroup';
 export class MouseClickEventHandler extends DragEventHandler {
   private readonly clicks = new ClickSequence();
   private hasSeenPress = false;
+  private hold: LongHold | undefined;
   /** Of a link that opens in a tab of its own, unless the page keeps it from that and does something else. */
   private recordUnlessTab: (() => void) | undefined;
 
   constructor(
     mouseHoverEventHandler: MouseHoverEventHandler,
+    private readonly pressesBeside: PressBesideHandler,
     store: ContentStore,
     selectorCache?: ElementFullSelectorCache,
     openers?: HoverOpeners,
@@ -57,7 +61,16 @@ export class MouseClickEventHandler extends DragEventHandler {
     const counts = path && target && !this.shouldIgnoreClickOn(target) && !this.isOutsideWalkthrough(target);
     const xPath = counts ? createXpathFromPathArray(path) : undefined;
     if (!isPress) this.handleRelease(event, xPath);
-    else if (xPath) this.storePointerDownInfo(event, target!, xPath);
+    else if (xPath) {
+      this.storePointerDownInfo(event, target!, xPath);
+      this.hold = new LongHold();
+    }
+  }
+
+  override resetPointerEventInfo(): void {
+    super.resetPointerEventInfo();
+    this.hold?.end();
+    this.hold = undefined;
   }
 
   /** A menu that closes with the press leaves the pointer over something else, or over nothing that counts. */
@@ -103,9 +116,15 @@ export class MouseClickEventHandler extends DragEventHandler {
       sendRecordMessage({ ...pressed, listener: 'right-click' });
       return;
     }
+    if (this.hold?.end()) {
+      this.clicks.end();
+      sendHold({ ...pressed, place: holdPlace, isHtml5: false }, timeStampOf(event) - sourceEventTimeStamp!);
+      return;
+    }
     const record = () => this.clicks.add(pressed, target!, holdPlace);
     if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
-    else record();
+    else if (this.clicks.continuesWith(pressed)) record();
+    else this.pressesBeside.recordUnlessBeside(record);
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */
@@ -137,6 +156,13 @@ export class MouseClickEventHandler extends DragEventHandler {
       membersOf(element).matches(':disabled')
     );
   }
+}
+
+/** As long as the page needed, or a little longer. */
+function sendHold(press: RecordMessage, heldMs: number): void {
+  sendRecordMessage({ ...press, listener: 'click_hold' });
+  sendWait(Math.ceil(heldMs / 100) * 100, press.sourceEventTimeStamp!);
+  sendRecordMessage({ ...press, listener: 'release' });
 }
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */

@@ -1,10 +1,12 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXPathFromElement } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, isIdle } from '../../../model/page/dom/index.ts';
 import type { PressPlace } from '../../../model/page/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
-import { isOwnElement } from '../own-elements.ts';
+import { PageChange } from '../page-change.ts';
+import { PressEffect } from '../press-effect.ts';
 import { placeInBox } from '../press-place.ts';
+import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
   type RecordMessage,
@@ -18,15 +20,25 @@ import { PendingEventHandler } from './pending-event-handler.ts';
 const closingMs = 400;
 const shortestDragPixels = 8;
 
+/** On something that nobody presses: it becomes a click there, unless it only closes something else. */
+interface PressOnText {
+  start: PointerEvent;
+  place: PressPlace;
+  effect: PressEffect;
+  recordClick?: () => void;
+}
+
 /**
  * A press on the bare page, beside everything in it. People close menus with it and leave fields; it is a step when the
  * page changes, and else nothing that anybody would miss.
  */
 export class PressBesideHandler extends PendingEventHandler {
-  private press: { start: PointerEvent; message: RecordMessage; release?: PressPlace } | undefined;
-  private hasChanged = false;
+  private press:
+    | { start: PointerEvent; message: RecordMessage; change: PageChange; release?: PressPlace }
+    | undefined;
+  private onText: PressOnText | undefined;
+  private hasToggled = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor(
     private readonly hovers: MouseHoverEventHandler,
@@ -35,29 +47,75 @@ export class PressBesideHandler extends PendingEventHandler {
   ) {
     super('pointerdown', 'Press Beside Handler', store, selectorCache);
     this.listenTo('pointerup', event => this.handleRelease(event));
+    for (const type of ['change', 'blur'] as const)
+      this.listenTo(type, ({ target }) => this.onText?.effect.leaveField(target));
+    this.listenTo('beforeunload', () => this.endPressOnText(true));
     // The browser closes its own popovers without a change of the document.
     this.listenTo('toggle', () => {
-      this.hasChanged = true;
+      this.hasToggled = true;
     });
   }
 
   override handle(given: Event): void {
     this.flush();
+    this.endPressOnText();
     const event = given as PointerEvent;
-    if (!event.isTrusted || event.button !== 0 || !isOnBarePage(event)) return;
+    if (!event.isTrusted || event.button !== 0) return;
     if (!this.isListening() || this.isOutsideWalkthrough(document.body)) return;
-    const xPath = createXPathFromElement(document.body);
-    this.hovers.recordHovers(xPath);
-    const cache = this.getSelectorCache();
-    const time = timeStampOf(event);
-    const message = createRecordEventMessage(document.body, 'record', 'click', xPath, time, cache);
-    this.press = { start: event, message: { ...message, ...heldKeysOf(event), place: placeOnPage(event) } };
-    this.hasChanged = false;
-    this.observer.observe(document, { attributes: true, childList: true, subtree: true });
+    if (!isOnBarePage(event)) {
+      this.watchPressOnText(event);
+      return;
+    }
+    this.hovers.recordHovers(createXPathFromElement(document.body));
+    const message = this.describe(event, placeOnPage(event));
+    this.press = { start: event, message, change: new PageChange() };
+    this.hasToggled = false;
+  }
+
+  private describe(event: PointerEvent, place: PressPlace): RecordMessage {
+    const { body } = document;
+    const [xPath, cache] = [createXPathFromElement(body), this.getSelectorCache()];
+    const message = createRecordEventMessage(body, 'record', 'click', xPath, timeStampOf(event), cache);
+    return { ...message, ...heldKeysOf(event), place };
+  }
+
+  private watchPressOnText(event: PointerEvent): void {
+    const { target } = pressedElement(event);
+    if (!target || Object.keys(heldKeysOf(event)).length || !isIdle(target)) return;
+    this.onText = { start: event, place: placeOnPage(event), effect: new PressEffect(target) };
+    this.onText.effect.tell();
+  }
+
+  /** Records the click as soon as it is known for one, and else a press beside everything. */
+  recordUnlessBeside(recordClick: () => void): void {
+    const { onText } = this;
+    if (!onText) {
+      recordClick();
+      return;
+    }
+    onText.recordClick = recordClick;
+    this.timer = setTimeout(() => {
+      if (onText.effect.hasReaction()) this.flush();
+      else this.timer = setTimeout(() => this.flush(), closingMs);
+    });
+  }
+
+  private endPressOnText(isLeaving = false): void {
+    const { onText } = this;
+    if (!onText) return;
+    clearTimeout(this.timer);
+    this.onText = undefined;
+    const { effect, recordClick, start, place } = onText;
+    // A drag, or a text that was selected, is no click.
+    const isBeside = recordClick && !isLeaving && effect.isBeside();
+    effect.end();
+    if (isBeside) sendAtOnce(this.describe(start, place));
+    else recordClick?.();
   }
 
   private handleRelease(event: PointerEvent): void {
     const { press } = this;
+    this.onText?.effect.tell();
     if (!press || !event.isTrusted) return;
     const { clientX, clientY } = press.start;
     const isDrag = Math.hypot(event.clientX - clientX, event.clientY - clientY) >= shortestDragPixels;
@@ -65,15 +123,19 @@ export class PressBesideHandler extends PendingEventHandler {
     this.timer = setTimeout(() => this.flush(), closingMs);
   }
 
+  override unregister(): void {
+    super.unregister();
+    this.endPressOnText();
+  }
+
   protected override flush(): void {
+    if (this.onText?.recordClick) this.endPressOnText();
     const { press } = this;
     if (!press) return;
     clearTimeout(this.timer);
-    this.note(this.observer.takeRecords());
-    this.observer.disconnect();
     this.press = undefined;
-    if (!this.hasChanged) return;
-    const { message, release } = press;
+    const { message, release, change } = press;
+    if (!change.end() && !this.hasToggled) return;
     if (!release) {
       sendAtOnce(message);
       return;
@@ -81,10 +143,6 @@ export class PressBesideHandler extends PendingEventHandler {
     // As a frame is drawn around several things, beginning where there is none.
     sendAtOnce({ ...message, listener: 'click_hold', isHtml5: false });
     sendAtOnce({ ...message, listener: 'release', isHtml5: false, place: release });
-  }
-
-  private note(changes: MutationRecord[]): void {
-    this.hasChanged ||= changes.some(({ target }) => !(target instanceof Element && isOwnElement(target)));
   }
 }
 

@@ -17,6 +17,7 @@ export * from './growth.ts';
 export * from './input-label.ts';
 export * from './inserted-elements.ts';
 export * from './members.ts';
+export * from './pressable.ts';
 export * from './text-around.ts';
 export * from './visibility.ts';
 export * from './xpath.ts';

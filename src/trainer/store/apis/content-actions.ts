@@ -47,7 +47,7 @@ export enum ContentToMainAction {
 }
 
 /** What a page sees and no step can hold. */
-export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window';
+export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window' | 'middle-click';
 
 /** The answer to `CHECK_TRAINING_STATUS`. */
 export interface TrainingStatus {
