@@ -1,4 +1,6 @@
 import {
+  getCaption,
+  isTextField,
   maybeGetRootNode,
   membersOf,
   removeParentElements,
@@ -33,6 +35,8 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
+  const isNamed = selector.label || selector.aria_label || selector.placeholder;
+  const caption = !isNamed && isTextField(element) ? getCaption(element) : undefined;
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const row = namesakes.length > 1 && !column ? undefined : ownRowOf(selector, element);
@@ -50,6 +54,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     ...(area && { own_area: area }),
     ...(row && { own_row: row }),
     ...(row && column && { own_column: column }),
+    ...(caption && { caption }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };

@@ -51,14 +51,15 @@ export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
 /** Nobody reads a longer one. */
 const longestTextBeside = 60;
 
-/** The text of the row or the entry that the element belongs to. */
-function textBeside({ text_before = '', text_after = '' }: ElementSelector): string | undefined {
+/** The text that stands with the element, or that of the row or the entry that it belongs to. */
+function textBeside({ caption, text_before = '', text_after = '' }: ElementSelector): string | undefined {
+  if (caption) return caption;
   const text = normalizeText(`${text_before} ${text_after}`);
   return text.length <= longestTextBeside ? text : undefined;
 }
 
-/** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "input-x7k2m9qwe". */
-const drawnId = /^[_:«]r_?[\da-z]+[_:»]$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+/** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "id-96-13", "input-x7k2m9qwe". */
+const drawnId = /^[_:«]r_?[\da-z]+[_:»]$|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
 
 /** What stands beside an element says more to people, if anything does. */
 function withoutDrawnId(target: ElementSelector): ElementSelector {

@@ -29,6 +29,10 @@ test.each<[ElementSelector, string]>([
     'the radio input with data-testid "r1"',
   ],
   [{ tag_name: 'input', inputElementType: 'checkbox', placeholder: 'x', label: 'All' }, 'the "All" checkbox'],
+  [
+    { tag_name: 'input', id: 'el-id-96-13', caption: 'Phone', text_before: 'Account' },
+    'the text field beside "Phone"',
+  ],
   [{ tag_name: 'a', text: 'Home', href: '/x' }, 'the link "Home" to /x'],
   [{ tag_name: 'a', href: address }, 'the link to https://aaaaaaaaaaaaaaa...aaaaaaaaaaaaaaa/products'],
   [{ tag_name: 'a' }, 'a link'],

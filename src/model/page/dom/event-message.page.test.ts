@@ -4,6 +4,7 @@ import {
   createXPathFromElement,
   getAppState,
   getAttributePropertyMap,
+  getCaption,
   getElementByXpath,
   getInnerText,
   getLabelForInput,
@@ -77,6 +78,19 @@ test('elements that answer with something else than texts', () => {
   const link = read(document.querySelector('svg a')!);
   expect(link).toMatchObject({ tagName: 'a', className: '', text: 'Go on' });
   expect(link).not.toHaveProperty('href');
+});
+
+test.each([
+  ['<p>Account</p><div><b>Phone</b><i><input class="it"></i></div><input>', 'Phone'],
+  [
+    '<ul><li><input type="checkbox" class="it"> <i>Milk</i></li><li><input type="checkbox"></li></ul>',
+    'Milk',
+  ],
+  // Of several fields together, none has the text for itself.
+  ['<b>Code</b><input class="it"><input>', undefined],
+])('the caption of a field without a name in %s', (page, caption) => {
+  document.body.innerHTML = `<main>${page}</main>`;
+  expect(getCaption(document.querySelector('.it')!)).toBe(caption);
 });
 
 test('fields, forms and images that are called like members of the page', () => {

@@ -40,6 +40,21 @@ export function getTextAround(element: Element, within?: Element, length = reach
   };
 }
 
+const fields = 'input:not([type=hidden]), select, textarea';
+const longestCaption = 40;
+
+/** What people take for the name of a field that has none: the text in the part of the page that is the field's alone. */
+export function getCaption(field: Element): string | undefined {
+  const isBox = membersOf(field).matches('[type=checkbox], [type=radio]');
+  for (let part = parentElementOf(field); part && parentElementOf(part); part = parentElementOf(part)) {
+    if (membersOf(part).querySelectorAll(fields).length > 1) return undefined;
+    const { before, after } = getTextAround(field, part);
+    const caption = isBox ? after || before : before || after;
+    if (caption) return caption.length > longestCaption ? undefined : caption;
+  }
+  return undefined;
+}
+
 function isUnread(text: Node): boolean {
   const parent = parentElementOf(text);
   return parent !== null && membersOf(parent).closest(unread) !== null;

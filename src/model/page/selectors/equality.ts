@@ -19,6 +19,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   other_attributes: always,
   own_area: always,
   own_column: always,
+  caption: always,
   own_row: always,
   relative_xpath: always,
   repeat_xpaths: always,

@@ -74,6 +74,7 @@ const uncommonKeys: readonly string[] = [
   'only_kind',
   'own_area',
   'own_column',
+  'caption',
   'own_row',
   'shadow_path',
   'shown_by',

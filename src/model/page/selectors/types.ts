@@ -29,6 +29,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   shadow_path?: string;
   /** What the page shows just before and just after the element. */
   text_before?: string;
+  /** What stands with a field that has no name of its own; for people who read the step. */
+  caption?: string;
   text_after?: string;
   /** Which one it is of those that are called the same, how many are called alike, and how many have the same words: "3/12/14/12". */
   namesakes?: string;
