@@ -495,7 +495,8 @@ test.each(visits.map((visit, at) => ({ ...visit, at })))('$deed', async ({ at, a
   await vi.waitFor(() => expect(sentences().slice(from)).toEqual(expected));
   const recorded = await page.evaluate(holds);
   expect(await training.replay(from)).toMatchObject({ at: [from + expected.length], status: 'Passed' });
-  expect(await page.evaluate(holds)).toBe(recorded);
+  // The last step may just have led to another page.
+  await vi.waitFor(async () => expect(await page.evaluate(holds)).toBe(recorded));
 });
 
 test.each([
