@@ -77,7 +77,7 @@ export function normalizeCollectionForEditor(
   return collection;
 }
 
-function normalizeItemForEditor(item: PostmanItem): PostmanItem {
+export function normalizeItemForEditor(item: PostmanItem): PostmanItem {
   item.id ||= uuidV4();
   tidyRequest(item);
   item.vornTemporaryStorage = {

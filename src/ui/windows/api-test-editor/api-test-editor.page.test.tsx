@@ -387,11 +387,21 @@ test('the AI makes the first steps; where it does not, the user does', async () 
   const { read } = await open({ values: testOf([flow({})]), more });
   await control('Add step');
   generate.mockResolvedValue({
-    steps: [{ name: 'Pay', request: { url: 'http://a.test/pay', method: 'POST' } }],
+    steps: [
+      {
+        name: 'Pay',
+        request: {
+          url: 'http://a.test/pay',
+          method: 'POST',
+          auth: { type: 'bearer', bearer: { token: 't' } },
+        },
+      },
+    ],
   });
   await click('Generate again');
   await click('Use these steps');
   await line('Pay');
   expect(names(await read())).toEqual(['Pay']);
+  expect(await control('Token')).toHaveProperty('value', 't');
   expect(generate).toHaveBeenLastCalledWith('Pay an invoice');
 });

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import { normalizeItemForEditor } from '../../../../api-tests/document/prepare.ts';
 import { type ItemDefinition, itemDefinitionToItem } from '../../../../api-tests/document/request-steps.ts';
 import type { PostmanItem } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
@@ -58,7 +59,9 @@ const Panel = ({ title, children }: { title: ReactNode; children: ReactNode }) =
 
 /** Definitions that are no requests can't be steps. */
 const toItems = (steps: readonly ItemDefinition[] | undefined): PostmanItem[] =>
-  (steps ?? []).filter(({ request }) => request).map(itemDefinitionToItem);
+  (steps ?? [])
+    .filter(({ request }) => request)
+    .map(definition => normalizeItemForEditor(itemDefinitionToItem(definition)));
 
 const stages = ['breaking.down.intent', 'analyzing.description', 'generating.steps'];
 const stageMs = 4000;
