@@ -130,3 +130,14 @@ test('without its device the window says so, and nothing can be done to it', asy
   expect(((await control('Back')) as HTMLButtonElement).disabled).toBe(true);
   expect(place.querySelector('#mobile-training-enter-text')).toBeNull();
 });
+
+test('a session that was extended in its last second goes on', async () => {
+  const { store, place } = await open();
+  const extend = (ms: number) =>
+    store.dispatch(actions.updateMobileCloudTrainingSession('s', Date.now() + ms, true));
+  const isUsable = async () => !((await control('Back')) as HTMLButtonElement).disabled;
+  extend(-1);
+  await vi.waitFor(() => expect(place.textContent).toContain('Your steps are still here.'));
+  extend(600_000);
+  await expect.poll(isUsable).toBe(true);
+});

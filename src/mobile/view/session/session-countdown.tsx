@@ -46,9 +46,8 @@ export function SessionCountdown({
   const isOver = remaining === 0;
   const tell = useRef(countdownOverFunc);
   tell.current = countdownOverFunc;
-  useEffect(() => {
-    if (isOver) tell.current(true);
-  }, [isOver]);
+  // What was extended in the last second is not over after all.
+  useEffect(() => tell.current(isOver), [isOver]);
   return (
     <>
       <span className={classNames(styles.countdown, remaining <= nearEndMs && styles.near)} role="timer">
