@@ -89,6 +89,8 @@ export function formApiConfigurationToApiConfiguration(
 function processPostmanItem(item: PostmanItem): PostmanItem {
   const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
   if (eventValue) writeChecks(eventValue);
+  // With a blank that was pasted along no request is sent.
+  for (const row of item.request?.header ?? []) if (row.key) row.key = row.key.trim();
   if (item.vornTemporaryStorage) {
     if (item.request)
       writeAuth(item.request, item.vornTemporaryStorage.vornAuth, INHERIT_AUTH_FROM_PARENT_VALUE);

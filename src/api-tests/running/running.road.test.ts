@@ -236,7 +236,8 @@ test('presence is a check of its own, and one that makes no sense fails instead 
   const missing = at('json."); process.exit(); ("');
   const document = documentOf([
     '{{host}}/get/日本 ',
-    item =>
+    item => {
+      item.request!.header = [{ key: 'X-Pasted ', value: '1' }];
       checks(
         item,
         ...present,
@@ -245,7 +246,8 @@ test('presence is a check of its own, and one that makes no sense fails instead 
         { ...missing, assertType: 'Present' },
         { assertTarget: 'Size', assertType: 'Contains', value: '1' },
         { assertTarget: 'TextBody', assertType: 'Contains', value: '' },
-      ),
+      );
+    },
   ]);
   const [outcome] = (await run(document)).outcomes;
   expect(outcome!.result.assertions.map(({ error }) => error?.message)).toEqual([
