@@ -92,6 +92,13 @@ describe('After a change to the page', () => {
       `<tr><td>${name}</td>${['read', 'write', 'share'].map(right => box(name, right)).join('')}</tr>`;
     return `<table><tr><th>Who</th><th>Read</th><th>Write</th><th>Share</th></tr>${names.map(row).join('')}</table>`;
   };
+  const colours = (part: string, it: string) =>
+    `<section><h2>${part}</h2>${['Default', 'Rounded']
+      .map(
+        kind =>
+          `<div><h3>${kind}</h3><button ${kind === 'Rounded' ? it : ''}>Red</button> <button>Blue</button></div>`,
+      )
+      .join('')}</section>`;
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -236,6 +243,16 @@ describe('After a change to the page', () => {
       `<div><div it id="p-${uuid(1)}">Small</div></div><div>Large</div>`,
       `<div><div it id="p-${uuid(2)}">Small</div></div><div>Large</div>`,
       false,
+    ],
+    [
+      'the same buttons stand under the same headings of several parts, one of which has changed',
+      ['Filled', 'Outlined'].map(part => colours(part, part === 'Outlined' ? 'it' : '')).join(''),
+      `${colours('Outlined', 'it').replace('Default', 'Default <b>new</b>')}${colours('Filled', '')}`,
+    ],
+    [
+      'a row was copied with the id that its label names',
+      '<ul><li><input type="checkbox" id="a" it> <label for="a">Mails</label></li></ul>',
+      '<ul><li><input type="checkbox" id="c"> <label for="b">Calls</label></li><li><input type="checkbox" id="b" it> <label for="b">Mails</label></li></ul>',
     ],
     [
       'a long notice stands before a text that is longer than any name',

@@ -14,6 +14,7 @@ import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
 import { columnOf, createRowComparison, ownRowOf, type RowComparison } from './rows.ts';
+import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
 /**
@@ -40,6 +41,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const row = namesakes.length > 1 && !column ? undefined : ownRowOf(selector, element);
+  const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -52,6 +54,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
+    ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(row && column && { own_column: column }),
     ...(caption && { caption }),
@@ -149,6 +152,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
     findInColumn(recorded, namesakes, compareRow) ??
+    findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind);
   return found?.element;
 }
@@ -193,6 +197,17 @@ function findInColumn(
 ): Candidate | undefined {
   const isIt = ({ element }: Candidate) => columnOf(element) === column && compareRow(element) === 'same';
   return column ? findOnlyOf(namesakes.filter(isIt)) : undefined;
+}
+
+/** Where one is missing, the others may have come under its heading. */
+function findUnderHeading(
+  { own_section: section }: ElementSelector,
+  { count = 0 }: Namesakes,
+  namesakes: readonly Candidate[],
+): Candidate | undefined {
+  if (!section || namesakes.length < count) return undefined;
+  const element = findInSection(section, namesakes.map(toElement));
+  return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
 }
 
 /** By what is around them; and where that is the same, by their order, as long as none was added or taken away. */

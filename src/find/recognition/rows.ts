@@ -164,7 +164,7 @@ const tagsIn = (row: Element): Set<string> =>
   );
 
 /** Numbers change: how many there are, and since when. */
-const namesFirst = (words: Iterable<string>): string[] => {
+export const namesFirst = (words: Iterable<string>): string[] => {
   const all = [...words];
   return [...all.filter(word => !isNumber(word)), ...all.filter(isNumber)];
 };

@@ -65,7 +65,7 @@ function readWithin(element: Element, own: Element): TextAround {
 }
 
 /** Finds the largest part of the page that holds an element, and none of the others but what lies inside it. */
-function createSearchForOwnPart(others: readonly Element[]): (element: Element) => Element {
+export function createSearchForOwnPart(others: readonly Element[]): (element: Element) => Element {
   const held = new Map<Element, number>();
   for (const other of removeParentElements(others)) {
     for (let holder: Element | null = other; holder; holder = parentElementOf(holder)) {

@@ -102,7 +102,14 @@ export function readAgain(): void {
 }
 
 export function withoutSigns(selector: ElementSelector): ElementSelector {
-  const { text_before: _, text_after: __, unique_attributes: ___, own_row: ____, ...own } = selector;
+  const {
+    text_before: _,
+    text_after: __,
+    unique_attributes: ___,
+    own_row: ____,
+    own_section: _____,
+    ...own
+  } = selector;
   return own;
 }
 

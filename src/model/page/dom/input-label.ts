@@ -53,7 +53,16 @@ function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefin
   const { id } = element;
   if (!id || id.includes('\n')) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
-  return root.querySelector<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`) ?? undefined;
+  const labels = Array.from(root.querySelectorAll<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`));
+  return labels.length > 1 ? nearestOf(labels, element) : labels[0];
+}
+
+/** Rows that were copied with their ids all have a label for it. */
+function nearestOf(labels: readonly HTMLLabelElement[], element: Element): HTMLLabelElement | undefined {
+  let around = parentElementOf(element);
+  const isInside = (label: Element) => around !== null && membersOf(around).contains(label);
+  while (around && !labels.some(isInside)) around = parentElementOf(around);
+  return labels.find(isInside) ?? labels[0];
 }
 
 /** The nearest field or label among the earlier siblings and all they hold, when it is a label for no other. */

@@ -21,6 +21,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   own_column: always,
   caption: always,
   own_row: always,
+  own_section: always,
   relative_xpath: always,
   repeat_xpaths: always,
   selector_type: always,

@@ -76,6 +76,7 @@ const uncommonKeys: readonly string[] = [
   'own_column',
   'caption',
   'own_row',
+  'own_section',
   'shadow_path',
   'shown_by',
   'text_after',

@@ -44,6 +44,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   own_area?: string;
   /** What stands at the head of its column, if each row has several of its kind: "write". */
   own_column?: string;
+  /** The headings that only it stood under, the nearest first: "default/basic buttons". */
+  own_section?: string;
   /** Which of how many rows it stood in, and what only that one said: "2/4 bob carter". */
   own_row?: string;
   other_attributes?: OtherAttribute[];
