@@ -102,6 +102,17 @@ export function findAssertionTargetValue(
   }
 }
 
+/** As a run gives it to a variable. */
+export function variableValueIn(
+  target: ResponseTarget,
+  result: StepExecutionResult | undefined,
+  variables: Record<string, string>,
+): string | undefined {
+  const found = findAssertionTargetValue(target, result, variables);
+  const value = target.assertTarget === 'Header' ? (found as { value: string } | undefined)?.value : found;
+  return typeof value === 'string' ? value : JSON.stringify(value);
+}
+
 /** References to variables that have a value, written with or without "@". */
 function replaceReferences(text: string, variables: Record<string, string>): string {
   return text.replace(/\{\{@?([^{}]+)\}\}/g, (reference, name: string) =>

@@ -15,7 +15,10 @@ const specialKeys = [
   'PageUp',
   'PageDown',
 ];
-const specialKeysByLowerCase = new Map(specialKeys.map(key => [key.toLowerCase(), key]));
+const specialKeysByLowerCase = new Map([
+  ['space', ' '],
+  ...specialKeys.map(key => [key.toLowerCase(), key] as const),
+]);
 
 const printableKeys = new Set(' abcdefghijklmnopqrstuvwxyz0123456789/,<.>"\';:]}[{-_=+\\|!?@#$%^&*()`~');
 
@@ -46,6 +49,12 @@ export const keyIsSupported = (key: string): boolean =>
 
 export const humanizeSingleKey = (key: string): string =>
   keyIsSpecial(key) ? `[${key.toUpperCase()}]` : key;
+
+/** Keys pressed one after the other. A space can only be seen within a text. */
+export function humanizeKeys(keys: readonly string[]): string[] {
+  const isText = keys.some(key => key !== ' ' && !keyIsSpecial(key));
+  return keys.map(key => (key === ' ' && !isText ? '[SPACE]' : humanizeSingleKey(key)));
+}
 
 /** The key that a text such as "[enter]" or "a" names. */
 export function encodeSingleKey(text: string): string {

@@ -68,7 +68,7 @@ const rules: Partial<Record<ClassName, Record<string, string>>> = {
   },
   [OverlayClass.SUBTEXT]: {
     display: 'block',
-    'font-size': '25px',
+    'font-size': '0.5em',
     'font-weight': '400',
     'text-align': 'center',
     'user-select': 'none',

@@ -95,11 +95,21 @@ export function highlightSelection(
   box.style.setProperty('display', isOffered ? 'block' : 'none');
   if (!isOffered) return undefined;
   placeOver(box, element);
+  moveTextAside(box);
   // Reading an element takes longer than the pointer stays in one place.
   if (described.get(box) !== element) box.replaceChildren(describe(element));
   described.set(box, element);
   placeLabel(box);
   return element;
+}
+
+/** Whoever has come to an element wants to see the page: the text goes to the edge that is further away. */
+function moveTextAside(box: HTMLElement): void {
+  const text = document.getElementById(OVERLAY_TEXT_ID);
+  const { top, bottom } = box.getBoundingClientRect();
+  text?.style.setProperty('font-size', '26px');
+  text?.style.setProperty('margin', '16px');
+  text?.style.setProperty('align-self', top + bottom > innerHeight ? 'flex-start' : 'flex-end');
 }
 
 function describe(element: Element): HTMLElement {

@@ -3,7 +3,7 @@ import { MAX_DOM_EVENT_IDENTIFIERS } from '../base-step.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import {
-  humanizeSingleKey,
+  humanizeKeys,
   keyIsSpecial,
   MODIFIER_KEY_HUMANIZED_MAP,
   type ModifierFlag,
@@ -97,12 +97,16 @@ function activeModifiers(press: KeyPress | undefined, withPlatforms = false): st
 const hasActiveModifiers = (press: KeyPress | undefined): boolean => activeModifiers(press).length > 0;
 
 /** One key press with its variants on other platforms: "Default: Ctrl+s, Mac: Cmd+s". */
-function humanizeKeyInfo(step: KeyPressStep, press: KeyPress | undefined): string {
+function humanizeKeyInfo(
+  step: KeyPressStep,
+  press: KeyPress | undefined,
+  name = humanizeKeys([press?.key ?? ''])[0]!,
+): string {
   if (!press) return '';
   const text =
     activeModifiers(press)
       .map(flag => `${MODIFIER_KEY_HUMANIZED_MAP[flag as ModifierFlag]}+`)
-      .join('') + humanizeKey(step, press.key);
+      .join('') + (isPasswordField(step) && !keyIsSpecial(press.key) ? '•' : name);
   const variants = [
     press.mac?.key && `, Mac: ${humanizeKeyInfo(step, press.mac)}`,
     press.windows?.key && `, Windows: ${humanizeKeyInfo(step, press.windows)}`,
@@ -110,15 +114,11 @@ function humanizeKeyInfo(step: KeyPressStep, press: KeyPress | undefined): strin
   return variants.length ? `Default: ${text}${variants.join('')}` : text;
 }
 
-/** What is typed into a password field is not shown. */
-function humanizeKey(step: KeyPressStep, key: string): string {
-  return isPasswordField(step) && !keyIsSpecial(key) ? '•' : humanizeSingleKey(key);
-}
-
 function humanizeKeyPressStep(step: KeyPressStep): string {
   const presses = step.keyInfoArray ?? [];
   const isTyping = presses.every(press => !hasActiveModifiers(press) && !press.mac && !press.windows);
-  const keys = presses.map(press => humanizeKeyInfo(step, press)).join(isTyping ? '' : ', ');
+  const names = isTyping ? humanizeKeys(presses.map(({ key }) => key)) : [];
+  const keys = presses.map((press, at) => humanizeKeyInfo(step, press, names[at])).join(isTyping ? '' : ', ');
   return `Press ${keys} in ${findPhrase(step)}`;
 }
 

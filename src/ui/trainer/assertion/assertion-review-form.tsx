@@ -57,6 +57,7 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
   const form = useForm<AssertionValues>({
     defaultValues: useRef(startingValues(inputs)).current,
     resolver: resolverOf(values => validateAssertion(values, waits)),
+    mode: 'onTouched',
   });
   useStartingValues(form, inputs, target);
 

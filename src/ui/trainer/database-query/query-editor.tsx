@@ -37,6 +37,7 @@ function DatabaseQueryEditor() {
   const form = useForm<QueryStepValues>({
     defaultValues: state.initialFormState,
     resolver: zodResolver(queryStepRules) as never,
+    mode: 'onTouched',
   });
   const execution = useDatabaseQueryExecution();
 

@@ -59,6 +59,7 @@ function EmailSelectorForm() {
   const form = useForm<EmailCriteria>({
     defaultValues: useRef(readEmailCriteria(find, !isEditing)).current,
     resolver: resolverOf(validateEmailCriteria),
+    mode: 'onTouched',
   });
   const written = writeEmailCriteria(given, useWatch({ control: form.control }) as EmailCriteria);
   const phrase = findPhrase({ findDescriptor: written });

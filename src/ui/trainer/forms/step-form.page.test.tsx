@@ -119,7 +119,9 @@ test('what the user has chosen stays when another element is picked', async () =
   await click('contains');
   await vi.waitFor(() => expect(sentence()).toContain('contains “Pay €720.00”'));
   await click('Select another');
-  await click('Stop');
+  await control('Stop');
+  // The choice ends, not the form.
+  await press('Escape');
   await control('Select another');
   main.dispatch(
     setSelectionTarget({ ...pickedButton, availableAttrProps: { tagName: 'A', innerText: 'Help' } }),

@@ -2,9 +2,11 @@ import { type ReactNode, useState } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
+import { cancelSelection } from '../../../trainer/store/slices/selections.ts';
 import { Form } from '../../kit/form.tsx';
 import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
+import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { LeaveQuestion } from './leave-question.tsx';
 import styles from './step-form.module.css';
@@ -34,7 +36,7 @@ interface StepFormProps<Values extends FieldValues>
 
 /**
  * The frame of every form in place of the step list: what it asks scrolls, its buttons stay, Enter saves, Escape
- * cancels, and changes are not thrown away unasked.
+ * ends the choice of an element or cancels, and changes are not thrown away unasked.
  *
  * The form of a step is a folder with four files:
  * - `x.route.ts` registers its screen by `registerForm`.
@@ -70,7 +72,12 @@ export function StepForm<Values extends FieldValues>({
     if (isDirty && isOfStep) setAsking(true);
     else handleCancel();
   };
-  useEscapeKey(leave);
+  const dispatch = useAppDispatch();
+  const isPicking = useAppSelector(state => state.selections.displayingOverlay);
+  useEscapeKey(() => {
+    if (isPicking) dispatch(cancelSelection());
+    else leave();
+  });
 
   const submit = async (values: Values) => {
     try {

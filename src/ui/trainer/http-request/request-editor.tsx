@@ -61,6 +61,7 @@ function HttpRequestEditor() {
     values,
     resetOptions: { keepDirtyValues: true },
     resolver: zodResolver(requestRules) as never,
+    mode: 'onTouched',
   });
   const [isSending, setSending] = useState(false);
   const [left, setLeft] = useState(0);

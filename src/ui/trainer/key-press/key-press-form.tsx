@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { encodeSingleKey, humanizeSingleKey, type KeyPressStep } from '../../../model/steps/index.ts';
+import { encodeSingleKey, humanizeKeys, type KeyPressStep } from '../../../model/steps/index.ts';
 import type { KeyPress } from '../../../model/steps/script/index.ts';
 import { cancelKeyPressStep, saveKeyPressStep } from '../../../trainer/store/actions/key-presses.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
@@ -53,7 +53,7 @@ function FormOfKeys({ step }: { step: KeyPressStep }) {
   const form = useForm<KeyPressValues>({
     defaultValues: isSequence
       ? { keyString: toKeyString(recorded) }
-      : withNames(recorded[0] ?? { key: '' }, humanizeSingleKey),
+      : withNames(recorded[0] ?? { key: '' }, key => humanizeKeys([key])[0]!),
     resolver: resolverOf<KeyPressValues>(values => {
       const name = isSequence ? 'keyString' : 'key';
       return values[name] ? {} : { [name]: invalid('required') };

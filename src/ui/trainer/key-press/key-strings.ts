@@ -1,9 +1,11 @@
-import { encodeSingleKey, humanizeSingleKey } from '../../../model/steps/index.ts';
+import { encodeSingleKey, humanizeKeys } from '../../../model/steps/index.ts';
 import type { KeyPress } from '../../../model/steps/script/index.ts';
 
 /** Keys as one text: "abc[ENTER]". */
 export const toKeyString = (presses: readonly KeyPress[]): string =>
-  presses.map(({ key }) => inBrackets(humanizeSingleKey(key))).join('');
+  humanizeKeys(presses.map(({ key }) => key))
+    .map(inBrackets)
+    .join('');
 
 const inBrackets = (name: string): string => (/^\w{2,}$/.test(name) ? `[${name}]` : name);
 

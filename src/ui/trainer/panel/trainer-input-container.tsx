@@ -2,7 +2,8 @@ import type { KeyboardEvent, ReactNode } from 'react';
 import { showCloseConfirmationWindow } from '../../../trainer/store/actions/secondary-windows.ts';
 import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
-import { hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { getPresentRecordingState, hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { clearAllSelectedSteps } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -21,12 +22,19 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
   const dispatch = useAppDispatch();
   const isRunning = useAppSelector(isReplayActive);
   const hasWork = useAppSelector(hasWorkToSave);
+  const hasSelection = useAppSelector(
+    state => getPresentRecordingState(state).bulkEditSteps.selectedCount > 0,
+  );
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     const edit = historyKey(event);
     if (edit && !event.defaultPrevented && !hasOwnKeys(event)) {
       event.preventDefault();
       dispatch(edit);
+      return;
+    }
+    if (event.key === 'Escape' && hasSelection && !event.defaultPrevented && !hasOwnKeys(event)) {
+      dispatch(clearAllSelectedSteps());
       return;
     }
     const move = Object.hasOwn(cursorKeys, event.key) && cursorKeys[event.key];

@@ -39,6 +39,11 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   const language = useLanguage();
   return (
     <>
+      {humanizedStep.validation?.map(({ humanized }) => (
+        <p key={humanized} className={styles.found}>
+          {wordsIn(language, humanized)}
+        </p>
+      ))}
       {run?.outcome === 'failed' && run.reason && (
         <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason, language))}</p>
       )}

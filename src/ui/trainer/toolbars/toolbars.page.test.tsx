@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { click, control, hover } from '../../../../test/page/person.ts';
+import { click, control, hover, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { deleteFlow, deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 
@@ -66,6 +66,9 @@ test('selected steps are dealt with together', async () => {
   await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')).toBeNull());
   await click('Undo');
   await shows(place, '| a b c d');
+  await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')?.textContent).toBe('2 steps'));
+  await press('Escape');
+  await vi.waitFor(() => expect(place.querySelector('[role=toolbar]')).toBeNull());
 });
 
 test('selected steps that are running stay as they are', async () => {

@@ -4,6 +4,7 @@ import {
   assertionRequiresValue,
   getAssertTypesForTarget,
 } from '../../../../api-tests/document/assertions.ts';
+import { variableValueIn } from '../../../../api-tests/document/responses.ts';
 import type {
   Assertion,
   AssertionResult,
@@ -19,6 +20,7 @@ import { SelectInput } from '../../../kit/select-input.tsx';
 import { CheckboxInput } from '../../../kit/toggles.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { ReferenceInput } from '../../../variables/reference-input.tsx';
+import { useApiTestVariables } from '../document/contexts.ts';
 import { useMasked } from '../results/masking.tsx';
 import { plainReason } from '../results/plain-reason.ts';
 import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
@@ -59,7 +61,14 @@ export function EntryCard({
   // Only what was just added is open from the start.
   useEffect(() => fields.current?.querySelector<HTMLElement>('[role=combobox]')?.focus(), []);
   const variables = useFlowInstanceVariableValues()(flowIndex);
+  const { updateVariable } = useApiTestVariables();
   const isAssertion = 'assertType' in entry;
+  /** From the answer that is there already: later requests see it without this one being sent again. */
+  const keepFound = () => {
+    const value = variableValueIn(entry, apiStepExecutionResult, variables);
+    if ('variableName' in entry && entry.variableName && value !== undefined)
+      updateVariable(entry.variableName, value);
+  };
   const sentence =
     describeAssertionOrVariable(entry, text) ??
     text(isAssertion ? 'assertion.unfinished' : 'variable.unfinished');
@@ -90,7 +99,8 @@ export function EntryCard({
         </button>
         {found && <p className={styles.found}>{masked(found)}</p>}
         {isOpen && (
-          <div ref={fields} className={styles.fields}>
+          // biome-ignore lint/a11y/noStaticElementInteractions: it hears its fields
+          <div ref={fields} className={styles.fields} onBlur={isAssertion ? undefined : keepFound}>
             <TargetFields entry={entry} onChange={onChange} />
             {isAssertion ? (
               <ComparisonFields assertion={entry} onChange={onChange} />
