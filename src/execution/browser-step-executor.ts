@@ -85,6 +85,7 @@ export class BrowserStepExecutor implements StepExecutor {
       retriesAreOff: false,
       held: undefined,
       pressed: undefined,
+      lastStepAt: 0,
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),

@@ -1,4 +1,5 @@
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
+import { awaitAnswersToLastStep } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
 import {
   type ExecutableStep,
@@ -46,6 +47,7 @@ export class ActiveStep {
       };
     }
     const run = new StepRun(session, options, this.recall, performInside);
+    const begunAt = performance.now();
     const { dialogs } = session.browser;
     const messages: string[] = [];
     dialogs.onAccepted = message => messages.push(message);
@@ -61,6 +63,7 @@ export class ActiveStep {
       this.recall.end(new StepFailure('The step is over.'));
       interruption.forget();
       dialogs.acceptAll(false);
+      session.lastStepAt = begunAt;
       run.forgetElements();
     }
   }
@@ -89,6 +92,7 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
   const descriptor = step.toStepDescriptor();
+  await awaitAnswersToLastStep(run);
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
 }
 

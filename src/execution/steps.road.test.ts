@@ -179,6 +179,14 @@ test('A step after one that leaves the page acts on the new page', async () => {
   expect(await stage.value('document.title')).toBe('Workbench');
 });
 
+test('A step comes after what the last one has asked the server for', async () => {
+  await stage.value(`document.body.insertAdjacentHTML('afterbegin', '<button id="create">Create</button>'),
+    create.onclick = () => fetch('/slow-upload').then(() => fetch('/echo')).then(() => log.push('created'))`);
+  await stage.step('«#create».click()');
+  await stage.step('«#save».click()');
+  expect(await stage.value('create.remove(), log')).toEqual(['created', 'saved']);
+});
+
 test('What a click fetches is waited for: rows, cookies and options', async () => {
   const choose = await stage.record('«#color».select({text: "Late"}, "exact")');
   await stage.value(`{
