@@ -2,9 +2,10 @@ import { SignJWT } from 'jose';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
 import { TrainerMessageToUiAction } from '../channels/web-application.ts';
+import { HttpClient } from '../http/http-client.ts';
 import { type AuthSession, getAuthSession, setAuthSession } from '../settings/secret-settings.ts';
 import { Authenticator } from './authenticator.ts';
-import type { OktaClient, RefusedTokens, TokenAnswer } from './identity-client.ts';
+import { OktaClient, type RefusedTokens, type TokenAnswer } from './identity-client.ts';
 
 const now = 1_800_000_000;
 const token = (user: string, endsIn: number) =>
@@ -139,6 +140,37 @@ test('a provider that does not answer logs nobody out; a token that the service 
   exchange = async () => ({ access_token: await token('ann', 1300) });
   expect(await keeper.getAccessToken(first)).toBe(second);
   expect(await keeper.getAccessToken(second)).not.toBe(second);
+});
+
+test('a start without a network keeps the log-in, and the first renewal makes up for it', async () => {
+  const { refreshToken, refreshTokenExpiresAtSeconds, ...lasting } = await stored();
+  setAuthSession(lasting);
+  changed.mockRejectedValueOnce(new Error('no network'));
+  await keeper.startAuthChecker();
+  expect(await keeper.getAccessToken()).toBe(lasting.accessToken);
+
+  keeper.authSession = undefined;
+  await stored({ accessTokenExpiresAtSeconds: now - 1 });
+  const answering = exchange;
+  exchange = () => Promise.reject(new Error('no network'));
+  await keeper.getAuthSession();
+  changed.mockClear();
+  exchange = answering;
+  for (let count = 0; count < 2; count++) await keeper.maybeAttemptRefreshExchange();
+  expect(changed.mock.calls.map(([, isNewLogin]) => isNewLogin)).toEqual([true, false]);
+});
+
+test.each([
+  [400, true],
+  [429, false],
+  [503, false],
+])('an error with the status %i is a refusal: %s', async (status, isRefusal) => {
+  const fetch = async () => Response.json({ error: 'x' }, { status });
+  const renewal = new OktaClient(new HttpClient({ headers: {}, fetch })).exchangeRefreshTokenForAccessToken(
+    'r',
+  );
+  if (isRefusal) expect(await renewal).toEqual({ error: 'x' });
+  else await expect(renewal).rejects.toThrow(String(status));
 });
 
 test('the user is warned once while the session runs down, and again after it was longer', async () => {

@@ -22,7 +22,8 @@ const loadingWindowMs = 3000;
 /** The session's state is logged at every tenth check, beginning with the second. */
 const checksPerLogLine = 10;
 
-class RefusedRenewalError extends Error {
+/** The provider has answered, and gives no new token. */
+export class RefusedRenewalError extends Error {
   constructor({ error, error_description }: RefusedTokens) {
     super(`Could not refresh authentication due to error: ${error_description ?? error}`);
   }
@@ -43,6 +44,8 @@ export class Authenticator {
   private loadingTimer: NodeJS.Timeout | undefined;
   private timer: NodeJS.Timeout | undefined;
   private endedToken = '';
+  /** A stored session that could not be renewed at the start logs in with its first renewal. */
+  private isLoginDue = false;
   /** Grows with each log-in and log-out: a renewal or a read that began before has nothing to say any more. */
   private turn = 0;
 
@@ -141,6 +144,7 @@ export class Authenticator {
       ...(refreshToken && { refreshToken, ...(expiresAt && { refreshTokenExpiresAtSeconds: expiresAt }) }),
     };
     this.turn++;
+    if (isLogin) this.isLoginDue = false;
     this.lastAuthTokenSubject = sub;
     this.authSession = session;
     setAuthSession(session);
@@ -243,6 +247,7 @@ export class Authenticator {
       this.authSession = stored;
       await this.maybeAttemptRefreshExchange(true).catch(error => {
         console.warn('[Authenticator] - the stored session could not be renewed yet', error);
+        this.isLoginDue = true;
         if (this.authSession === stored && accessTokenTimeLeft(stored) > 0) {
           this.notifyAuthChangeToWebApp(stored, true);
         }
@@ -252,13 +257,20 @@ export class Authenticator {
     if (stored) {
       this.authSession = stored;
       this.notifyAuthChangeToWebApp(stored, true);
-      await this.accessTokenChangedHandler(stored, true);
+      await this.announce(stored);
       return;
     }
     const tokens = await this.getAuthSessionFromWebApp();
     if (tokens && turn === this.turn) {
-      await this.accessTokenChangedHandler(this.processAuthTokens(tokens, true), true);
+      await this.announce(this.processAuthTokens(tokens, true));
     }
+  }
+
+  /** The session holds, also when the service does not say just now whose it is. */
+  private async announce(session: AuthSession): Promise<void> {
+    await this.accessTokenChangedHandler(session, true).catch(error =>
+      console.warn('[Authenticator] - the service did not answer to the log-in', error),
+    );
   }
 
   private async renewOrEnd(): Promise<void> {
@@ -318,7 +330,8 @@ export class Authenticator {
       refresh_token: refreshToken,
       refresh_token_expires_in: this.getRefreshTokenTimeLeftInSeconds(),
     };
-    await this.takeTokens(answer.refresh_token ? answer : { ...answer, ...present }, isLogin);
+    const tokens = answer.refresh_token ? answer : { ...answer, ...present };
+    await this.takeTokens(tokens, isLogin || this.isLoginDue);
     return true;
   }
 

@@ -15,6 +15,7 @@ export interface RefusedTokens {
   error_description?: string;
 }
 
+const tooManyRequests = 429;
 const formHeaders = { 'content-type': 'application/x-www-form-urlencoded' };
 
 /** The identity provider: logs people in with the authorization-code flow and PKCE. */
@@ -67,17 +68,16 @@ export class OktaClient {
     await this.http.post(`${OKTA_URL}/revoke`, body, { headers: formHeaders });
   }
 
-  /** A refusal is an answer, too; only a provider that can't be reached is a failure. */
+  /** A refusal is an answer, too; a provider that can't be reached, or can't answer just now, is a failure. */
   private async tokens(grant: Record<string, string>): Promise<TokenAnswer | RefusedTokens> {
     const body = String(new URLSearchParams({ ...grant, client_id: OKTA_CLIENT_ID }));
     try {
       const { data } = await this.http.post<TokenAnswer>(`${OKTA_URL}/token`, body, { headers: formHeaders });
       return data;
     } catch (error) {
-      const refusal = (error instanceof HttpError ? error.response?.data : undefined) as
-        | RefusedTokens
-        | undefined;
-      if (refusal?.error) return refusal;
+      const { status = 0, data } = (error instanceof HttpError && error.response) || {};
+      const refusal = data as RefusedTokens | undefined;
+      if (refusal?.error && status < 500 && status !== tooManyRequests) return refusal;
       throw error;
     }
   }

@@ -85,6 +85,24 @@ test('another person’s log-in ends the training, the same person’s goes on w
   expect(mainAuthenticator.authSession).toBeUndefined();
 });
 
+test('a web application whose token was refused is logged out by a refusal, not by a provider that is away', async () => {
+  const exchange = vi.fn();
+  const client = { exchangeRefreshTokenForAccessToken: exchange } as never;
+  vi.spyOn(mainAuthenticator, 'getAuthClient').mockReturnValue(client);
+  const told = async (action: string) => {
+    shell.view.page.bridge.send(VornAppAction.REFRESH_ACCESS_TOKEN, {});
+    await vi.waitFor(() => expect(shell.view.page.scripts.at(-1)).toContain(action));
+  };
+  const tokens = { accessToken: await token('ann'), refreshToken: 'r', expiresAt: Date.now() / 1000 + 600 };
+  const session = mainAuthenticator.processAuthTokens(tokens);
+  exchange.mockRejectedValueOnce(new Error('net::ERR_CONNECTION_REFUSED'));
+  await told('REFRESH_AUTH_WEB_APP');
+  expect(mainAuthenticator.authSession).toBe(session);
+  exchange.mockResolvedValueOnce({ error: 'invalid_grant' });
+  await told('EXPIRE_AUTH_WEB_APP');
+  expect(mainAuthenticator.authSession).toBeUndefined();
+});
+
 test('a test runs on this machine for the web application and for the trainer', async () => {
   for (const { page } of [shell.view, shell.window]) {
     page.bridge.send(VornAppAction.START_LOCAL_RUN, { testId: 'a' });
@@ -139,7 +157,14 @@ test('a released build looks for newer versions and tells of them', async () => 
   const { VORN_PACKAGED } = parseEnv(readFileSync('resources/production.env', 'utf8'));
   shell.desktop.isPackaged = VORN_PACKAGED === '1';
   new AutoUpdater().configureCurrentUser({ id: 'u1' });
-  await vi.waitFor(() => expect(done).toContain('updateAvailable'));
+  const isTold = () => vi.waitFor(() => expect(done).toContain('updateAvailable'));
+  await isTold();
+  // Soon after that only what is urgent is told, also when another release has followed it.
+  done.length = 0;
+  const releaseNotes = JSON.stringify({ '9.0.0': {}, '2.0.0': { priority: 'High' } });
+  answer.body = Buffer.from(JSON.stringify({ ...newer, releaseNotes }));
+  new AutoUpdater().configureCurrentUser({ id: 'u1' });
+  await isTold();
 });
 
 test('an update is installed only when it is the file that was released', async () => {

@@ -1,3 +1,4 @@
+import { RefusedRenewalError } from '../auth/authenticator.ts';
 import { RazarevoAuthActions } from '../channels/local-pages.ts';
 import { type LoginUserMessage, VornAppAction } from '../channels/web-application.ts';
 import { maybeActOnCachedCreateEditSession } from '../links/deep-links.ts';
@@ -54,10 +55,18 @@ async function logOut(): Promise<void> {
 async function renew(): Promise<void> {
   const before = mainAuthenticator.authSession;
   await mainAuthenticator.getAuthSession();
-  await mainAuthenticator
-    .maybeAttemptRefreshExchange()
-    .catch(error => console.warn('The log-in could not be renewed', error));
-  if (mainAuthenticator.authSession && mainAuthenticator.authSession !== before) return;
+  let isProviderAway = false;
+  await mainAuthenticator.maybeAttemptRefreshExchange().catch(error => {
+    isProviderAway = !(error instanceof RefusedRenewalError);
+    console.warn('The log-in could not be renewed', error);
+  });
+  const session = mainAuthenticator.authSession;
+  if (session && session !== before) return;
+  if (session && isProviderAway) {
+    // Nobody is logged out by that: the web application goes on with what it has.
+    mainAuthenticator.notifyAuthChangeToWebApp(session);
+    return;
+  }
   clearAuthSession();
   mainAuthenticator.notifyAuthLogoutToWebApp();
 }

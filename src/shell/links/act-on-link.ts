@@ -30,13 +30,24 @@ export async function handleParsedUrlProtocolPayload({ urlAction, params }: Pars
 
 const openButton = 1;
 
-/** Any page can send a link, and a session sends the user's own headers to the address in it. */
-async function isSessionWanted({ url }: TrainingSessionMessage): Promise<boolean> {
-  const address = URL.parse(url);
+/**
+ * Any page can send a link, and a session sends the user's own headers to the address in it. Without one a stored test
+ * starts where it always does.
+ */
+async function isSessionWanted({ url }: Partial<TrainingSessionMessage>): Promise<boolean> {
+  const address = url ? URL.parse(url) : null;
+  const about = url
+    ? {
+        title: translate('common:link.session.title', { site: address?.host || url }),
+        message: translate('common:link.session.message'),
+        detail: address?.href ?? url,
+      }
+    : {
+        title: translate('common:link.session.test.title'),
+        message: translate('common:link.session.test.message'),
+      };
   const button = await showQuestion(getMainWindow(), {
-    title: translate('common:link.session.title', { site: address?.host ?? url }),
-    message: translate('common:link.session.message'),
-    detail: address?.href ?? url,
+    ...about,
     buttons: [translate('common:button.cancel'), translate('common:link.session.open')],
     defaultId: 0,
     cancelId: 0,

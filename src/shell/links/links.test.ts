@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openFakeShell } from '../../../test/fake-shell.ts';
+import { openFakeShell, useRealTexts } from '../../../test/fake-shell.ts';
 import * as coding from '../channels/test-config-links.ts';
 import { mainAuthenticator } from '../main/authenticator.ts';
 import { getVornAppView, setVornAppView, shell as state } from '../main/state.ts';
@@ -37,6 +37,8 @@ beforeEach(() => {
 test.each([
   ['vorn-app://openLink?appPath=%2Fa%3Fb%3D1&workspaceId=w', { appPath: '/a?b=1', workspaceId: 'w' }],
   ['vorn-app://openlink/?appPath=/a', { appPath: '/a' }],
+  ['vorn-app://openLink?appPath=/a&code=1', { appPath: '/a' }],
+  ['vorn-app://createTest', undefined],
   ['vorn-app://authCode?code=1&state=2', { code: '1', state: '2' }],
   [testLink('https://例え.example/'), { url: 'https://例え.example/' }],
   ['vorn-app://openLink?appPath=.evil.example/', undefined],
@@ -106,6 +108,9 @@ test('a link starts no session before the user has seen its address and agreed',
   await links.checkAuthAndMaybeCacheUrlProtocolRequest(testLink('https://shop.example@evil.example/a'));
   expect(shell.desktop.messageBoxes).toMatchObject([{ detail: 'https://shop.example@evil.example/a' }]);
   expect(started()).toEqual([]);
+  await useRealTexts();
+  await links.checkAuthAndMaybeCacheUrlProtocolRequest('vorn-app://editTest?testId=t');
+  expect(shell.desktop.messageBoxes[1]!.title).toBe('Open a test in the test browser?');
 });
 
 test('a page is shown at once, or by the next view; a performance test opens on its branch', async () => {

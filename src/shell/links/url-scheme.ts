@@ -54,10 +54,13 @@ function paramsOf(action: UrlProtocolActionType, query: string): ParsedLink['par
   const plain = Object.fromEntries(new URLSearchParams(query));
   if (action === UrlProtocolActionType.authCode) return isAuthCodeLinkOptions(plain) ? plain : undefined;
   if (action === UrlProtocolActionType.openLink) {
-    return isOpenLinkOptions(plain) && isPathOfWebApp(plain.appPath) ? plain : undefined;
+    if (!isOpenLinkOptions(plain) || !isPathOfWebApp(plain.appPath)) return undefined;
+    const { appPath, workspaceId } = plain;
+    return { appPath, ...(workspaceId && { workspaceId }) };
   }
   try {
     const config = decodeTestConfigAsParamsForParsedUrlProtocol(query, b64DecodeUnicodeNodeOrBrowser, true);
+    if (!Object.keys(config).length) return undefined;
     // What a link is taken for depends on its params alone: none may pass for one that is checked above.
     return isAuthCodeLinkOptions(config) || isOpenLinkOptions(config) ? undefined : config;
   } catch {

@@ -24,6 +24,12 @@ export async function showConnectionErrorInWebAppView(view: DesktopView): Promis
   await view.page.load(path, query);
 }
 
+/** Of the page of the web application that the view shows, or could not load. */
+export function webApplicationAddress(): string | undefined {
+  const address = getVornAppView()?.page.url();
+  return address && isNoticePage(address) ? missedAddress : address;
+}
+
 /** The button on that page. */
 export function retryNavigation(): void {
   // A new failure shows the page again.

@@ -11,7 +11,7 @@ import {
   vornEventEmitter,
 } from '../training-events.ts';
 import { handleAccessTokenChanged } from './access-token-change.ts';
-import { reloadWebApplication } from './connection.ts';
+import { reloadWebApplication, webApplicationAddress } from './connection.ts';
 import { safeName } from './file-names.ts';
 import { updateLoadingAnimationText } from './loading-window.ts';
 import { createMainWindow } from './main-window.ts';
@@ -102,6 +102,7 @@ test('pages of other sites get no permissions, and only a lost page of the view 
   expect(page.url()).toBe(webApp);
   page.raise('load-failed', { code: -2, description: '', url: webApp, isMainFrame: true });
   expect(page.url()).toMatch('/notice/index.html');
+  expect(webApplicationAddress()).toBe(webApp);
   reloadWebApplication();
   expect(page.url()).toBe(webApp);
 });

@@ -98,9 +98,13 @@ export class AutoUpdater {
 export const autoUpdater = new AutoUpdater();
 
 /** An urgent release is told at once, any other one only when the last prompt is long enough ago. */
-function isPromptDue({ version, releaseNotes = '{}' }: ReleaseMetadata): boolean {
-  const notes = JSON.parse(releaseNotes) as Changelog;
-  const isUrgent = notes[version]?.priority === ReleasePriority.HIGH;
+function isPromptDue({ releaseNotes = '{}' }: ReleaseMetadata): boolean {
+  const notes = Object.entries(JSON.parse(releaseNotes) as Changelog);
+  // The newest release brings what the ones before it have brought.
+  const isUrgent = notes.some(
+    ([version, { priority }]) =>
+      priority === ReleasePriority.HIGH && compareVersions(version, desktop().version) > 0,
+  );
   // The clock may have been wrong then.
   const sinceLastMs = Math.abs(Date.now() - (Number(configStore.get(lastPromptKey)) || 0));
   return isUrgent || sinceLastMs >= getUpdateSettings().minUpdateDownloadInterval;

@@ -1,11 +1,11 @@
 import type { MenuEntry } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { generateAppUrl } from '../links/url-scheme.ts';
-import { getVornAppView } from '../main/state.ts';
+import { webApplicationAddress } from '../main/connection.ts';
 import { menuText } from './entries.ts';
 
 function copyAddress(change: (address: string) => string): void {
-  const address = getVornAppView()?.page.url();
+  const address = webApplicationAddress();
   if (!address) return;
   desktop()
     .clipboard.writeText(change(address))
