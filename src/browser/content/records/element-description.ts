@@ -6,6 +6,7 @@ import {
   type SelectorSearchResult,
   withSigns,
 } from '../../../find/index.ts';
+import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
@@ -32,8 +33,8 @@ export function describeElement(
   cache: ElementFullSelectorCache,
   latestSearch?: SelectorSearchResult,
 ): ElementDescription {
-  if (!latestSearch && rested?.element === element && rested.at > lastDeed && hasTipIn(rested))
-    return rested.description;
+  const isRested = !latestSearch && rested?.element === element && rested.at > lastDeed;
+  if (isRested && (isAsItWas(rested!) || hasTipIn(rested!))) return rested!.description;
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
   if (known) return toDescription(refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
@@ -56,6 +57,8 @@ interface Rested {
   parts: readonly Element[];
   /** What is written in it, with the nodes that hold it. */
   texts: Map<Node, string>;
+  /** Where it stands, and how. */
+  state: string;
   at: number;
 }
 
@@ -70,9 +73,20 @@ export function describeAtRest(element: Element, cache: ElementFullSelectorCache
     description,
     parts: [...element.children],
     texts: textsIn(element),
+    state: stateOf(element),
     at: performance.now(),
   };
 }
+
+const stateOf = (element: Element): string =>
+  [
+    createXPathFromElement(element),
+    ...[...membersOf(element).attributes].map(({ name, value }) => `${name}=${value}`),
+    membersOf(element).textContent,
+  ].join('\n');
+
+const isAsItWas = ({ element, at, state }: Rested): boolean =>
+  performance.now() - at < freshMs && stateOf(element) === state;
 
 /** Nothing but more text, as of a tip: a page that goes on with its work takes away what stood there. */
 function hasTipIn({ element, parts, texts }: Rested): boolean {
