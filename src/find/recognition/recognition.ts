@@ -1,6 +1,6 @@
 import {
   getCaption,
-  isTextField,
+  isInputField,
   maybeGetRootNode,
   membersOf,
   removeParentElements,
@@ -37,7 +37,7 @@ export function withSigns(selector: ElementSelector, element: Element): ElementS
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
   const isNamed = selector.label || selector.aria_label || selector.placeholder;
-  const caption = !isNamed && isTextField(element) ? getCaption(element) : undefined;
+  const caption = !isNamed && isInputField(element) ? getCaption(element) : undefined;
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const row = namesakes.length > 1 && !column ? undefined : ownRowOf(selector, element);
