@@ -1,10 +1,17 @@
-import { countFrom, type NamespaceMap, stringify } from '../model/page/index.ts';
+import type { NamespaceMap } from '../model/page/index.ts';
 import {
   importAndGetUserDefinedVariables,
   importFlowParametersFromFlow,
   ORDINAL_INDEX_LOOP_VARIABLE,
 } from '../model/page/template/index.ts';
-import type { Flow, FlowConfiguration, IterationConfiguration } from '../model/steps/index.ts';
+import {
+  countIterations,
+  describeUnclearCount,
+  type Flow,
+  type FlowConfiguration,
+  type IterationConfiguration,
+  OUTSIDE_OF_FLOWS,
+} from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { Branches, isCondition, isUnmet } from './branches.ts';
 import { type StepResult, StepStatus } from './contract.ts';
@@ -19,23 +26,42 @@ export interface FlowRun {
   branches?: Branches;
 }
 
-/** Runs a flow as often as it is to be repeated. False: a step has ended the run. */
+/** Runs a shared flow as often as it is to be repeated. False: a step has ended the run. */
 export async function runFlow(
   flow: Flow,
   configuration: FlowConfiguration | undefined,
   run: FlowRun,
 ): Promise<boolean> {
   const { variables, branches = new Branches() } = run;
-  const steps = importFlowSteps(flow as never).filter(step => !step.isDisabled());
-  importAndGetUserDefinedVariables(flow as never, variables);
+  const steps = stepsOf(flow, variables);
   // Where its steps are passed over, they may hold the other end of a condition all the same.
   const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
+  const around = variables[ORDINAL_INDEX_LOOP_VARIABLE.name]?.value ?? OUTSIDE_OF_FLOWS;
   for (let round = 1; round <= repetitions; round++) {
-    variables[ORDINAL_INDEX_LOOP_VARIABLE.name] = { ...ORDINAL_INDEX_LOOP_VARIABLE, value: round };
+    tellIteration(variables, round);
     importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
     if (!(await runSteps(steps, run, branches))) return false;
   }
+  tellIteration(variables, around);
   return true;
+}
+
+/** Runs the test's own steps that stand before, between or after its shared flows. False: a step has ended the run. */
+export function runOwnFlow(flow: Flow, run: FlowRun): Promise<boolean> {
+  const { variables, branches = new Branches() } = run;
+  const steps = stepsOf(flow, variables);
+  tellIteration(variables, OUTSIDE_OF_FLOWS);
+  importFlowParametersFromFlow(variables, flow as never);
+  return runSteps(steps, run, branches);
+}
+
+function stepsOf(flow: Flow, variables: NamespaceMap): VornStep[] {
+  importAndGetUserDefinedVariables(flow as never, variables);
+  return importFlowSteps(flow as never).filter(step => !step.isDisabled());
+}
+
+function tellIteration(variables: NamespaceMap, value: unknown): void {
+  variables[ORDINAL_INDEX_LOOP_VARIABLE.name] = { ...ORDINAL_INDEX_LOOP_VARIABLE, value };
 }
 
 async function runSteps(
@@ -53,16 +79,8 @@ async function runSteps(
   return true;
 }
 
-/** Once, unless it says otherwise. */
 function countRepetitions(iterations: IterationConfiguration | undefined, variables: NamespaceMap): number {
-  const { iteration_type, iteration_value } = iterations ?? {};
-  if (!iteration_type || iteration_type === 'none') return 1;
-  const value =
-    iteration_type === 'variable'
-      ? (variables[String(iteration_value)] ?? variables[`user.${iteration_value}`])?.value
-      : iteration_value;
-  if (iteration_type === 'list') return (Array.isArray(value) ? value : stringify(value).split(',')).length;
-  const count = countFrom(value);
+  const count = countIterations(iterations, () => variables as never);
   if (count !== undefined) return count;
-  throw new StepFailure(`How often the flow is to run cannot be told from "${iteration_value}".`);
+  throw new StepFailure(describeUnclearCount(iterations));
 }

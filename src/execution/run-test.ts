@@ -1,6 +1,6 @@
 import { humanizeBrowserElementSelector } from '../find/index.ts';
 import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
-import { type Flow, isReusableFlow, numbersOfLines } from '../model/steps/index.ts';
+import { type Flow, isOwnFlow, numbersOfLines } from '../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
 import { Branches, isUnmet } from './branches.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
@@ -12,7 +12,7 @@ import {
   StepStatus,
   type TestJourney,
 } from './contract.ts';
-import { runFlow } from './flows.ts';
+import { runFlow, runOwnFlow } from './flows.ts';
 import type { TestContext } from './test-context.ts';
 
 interface TestRunOptions {
@@ -122,7 +122,8 @@ export async function runTest(
         iterations: journey.iterations?.[position],
         ...journey.flow_configuration?.[position],
       };
-      if (!(await runFlow(flow, configuration, { variables, perform, report, branches }))) break;
+      const run = { variables, perform, report, branches };
+      if (!(await (isOwnFlow(flow) ? runOwnFlow(flow, run) : runFlow(flow, configuration, run)))) break;
     }
     if (!steps.length) failure ??= 'The test has no step that runs.';
   } catch (error) {
@@ -164,7 +165,7 @@ class Plan {
   constructor(flows: readonly Flow[]) {
     const lines = flows.map(flow => importFlowSteps(flow as never));
     const numbers = numbersOfLines(
-      flows.map((flow, at) => ({ isShared: isReusableFlow(flow), lines: lines[at]!.length })),
+      flows.map((flow, at) => ({ isShared: !isOwnFlow(flow), lines: lines[at]!.length })),
     );
     for (const [flowPosition, steps] of lines.entries()) {
       this.starts.push(this.steps.length);

@@ -1,5 +1,6 @@
 import type { Test } from '../api/models/index.ts';
 import { settingsOfTestBrowsers } from '../browser/control/launch.ts';
+import { defaultSize } from '../browser/session/test-payload.ts';
 import type { LaunchOptions, ServiceAccess, TestJourney } from '../execution/contract.ts';
 import { Headmode } from '../execution/contract.ts';
 import { TestContext } from '../execution/test-context.ts';
@@ -75,6 +76,7 @@ export async function prepareRun(
   context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());
   const launch = {
     ...settingsOfTestBrowsers(),
+    ...defaultSize,
     headmode: message.headless ? Headmode.Headless : Headmode.Headful,
     deviceEmulationConfig: test.device_emulation ?? undefined,
   };

@@ -147,6 +147,7 @@ export const settingsOfTestBrowsers = (): Partial<LaunchOptions> => ({
   localizationOptions: getLocalizationOptions(),
   proxy: getProxyForTestBrowser(),
   scriptWorld: worldNameFor(getRunTrainerInApplicationContext()),
+  visitUrlTimeout: visitUrlMs,
 });
 
 function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): LaunchOptions {
@@ -164,7 +165,6 @@ function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): L
     minimizeScrollIntoView: true,
     enableExtensions: getBrowserExtensionsSetting(),
     deviceEmulationConfig: deviceEmulation,
-    visitUrlTimeout: visitUrlMs,
   };
 }
 

@@ -46,7 +46,8 @@ export interface TrainingSessionPayload {
 
 type PayloadKind = 'web-application' | 'desktop' | 'command-line';
 
-const defaultSize = { width: 1000, height: 800 };
+/** Of pages in tests that set none. */
+export const defaultSize = { width: 1000, height: 800 };
 
 function kindOfPayload({ organizationId, workspaceId, isFromDesktop }: TestPayload): PayloadKind {
   if (organizationId) return isFromDesktop ? 'desktop' : 'web-application';

@@ -47,6 +47,9 @@ export const isDefaultFlow = (flow: MaybeFlow): boolean =>
 export const isReusableFlow = (flow: MaybeFlow): boolean =>
   isReusableZerezuzezoFlow(flow) || isReusableMobileFlow(flow) || isDefaultFlow(flow);
 
+/** Its steps stand side by side with those of the test's other own flows. */
+export const isOwnFlow = (flow: Flow): boolean => !flow.reusable && !isReusableFlow(flow);
+
 export const isAutoLoginFlow = (flow: MaybeFlow): boolean => flow?.flow_type === FlowType.LOGIN;
 
 /** Fills in, on the given record, what the service leaves out of the auto-login flow. */

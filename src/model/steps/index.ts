@@ -16,6 +16,7 @@ export * from './flow-item.ts';
 export * from './flow-validation.ts';
 export * from './humanized-steps.ts';
 export * from './importer.ts';
+export * from './iterations.ts';
 export * from './journey/flow-parameters.ts';
 export * from './journey/flow-saving.ts';
 export * from './journey/flow-steps.ts';

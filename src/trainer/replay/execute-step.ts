@@ -35,9 +35,8 @@ const failed = (message: string): ReplayResponse => ({ level: 'error', status: S
 
 /** The step of a flow does nothing by itself, and has no response when its steps can follow. */
 function enterFlow(state: RootState): { response?: ReplayResponse } {
-  const count = getUnclearCount(state, getNextStepIndex(state));
-  if (count === undefined) return {};
-  return { response: failed(`How often the flow is to run cannot be told from "${count}".`) };
+  const unclear = getUnclearCount(state, getNextStepIndex(state));
+  return unclear === undefined ? {} : { response: failed(unclear) };
 }
 
 /** Runs the step at the cursor. */

@@ -12,7 +12,7 @@ import {
   getStepAnnotations,
   getStepsForFlow,
   isDefaultFlow,
-  isReusableFlow,
+  isOwnFlow,
   isStepWithReusableFlow,
   type Snippet,
   type TrainerStep,
@@ -43,8 +43,6 @@ export interface TestFlow {
   /** Stands for a reusable flow. The other flows are the test's own: the steps that stand side by side. */
   flowStep?: ExecuteFlowStep;
 }
-
-const isOwnFlow = (flow: Flow): boolean => !flow.reusable && !isReusableFlow(flow);
 
 export function getFlowsOfTest(state: RootState): TestFlow[] {
   const { journeyFlows = [] } = getTrainingSessionState(state).journey ?? {};

@@ -1,10 +1,12 @@
-import { countFrom } from '../../model/page/index.ts';
 import {
+  countIterations,
+  describeUnclearCount,
   type ExecuteFlowStep,
-  extractVariableObjectByName,
   getStepsForIndex,
+  hasIterationCount,
   type IterationConfiguration,
   isStepWithReusableFlow,
+  OUTSIDE_OF_FLOWS,
   type StepIndex,
 } from '../../model/steps/index.ts';
 import { getFlowSteps, getVariableCollections } from './selectors.ts';
@@ -15,7 +17,7 @@ import type { RootState } from './state.ts';
 export const ORDINAL_CURRENT_LOOP_INDEX = 'ordinalCurrentLoopIndex';
 export const LOOP_INDEX_INCREMENT = 1;
 
-const OUTSIDE_OF_FLOWS: IterationContext = { [ORDINAL_CURRENT_LOOP_INDEX]: -1 };
+const contextOutsideOfFlows: IterationContext = { [ORDINAL_CURRENT_LOOP_INDEX]: OUTSIDE_OF_FLOWS };
 
 /** The flow step at the index, or the one around it. */
 const getFlowStepAround = (state: RootState, index: StepIndex): ExecuteFlowStep | undefined =>
@@ -34,42 +36,30 @@ export function getIterationContextForStep(
   index: StepIndex,
 ): { step?: ExecuteFlowStep; iterationContext?: IterationContext } {
   const step = getFlowStepAround(state, index);
-  if (!step) return { iterationContext: OUTSIDE_OF_FLOWS };
+  if (!step) return { iterationContext: contextOutsideOfFlows };
   const contexts = state.replay.iterationContexts;
   return Object.hasOwn(contexts, step.instanceId)
     ? { step, iterationContext: contexts[step.instanceId]! }
     : { step };
 }
 
-function configuredCount(state: RootState, index: StepIndex): number | undefined {
-  const { iteration_type: type, iteration_value: value } =
-    getIterationConfigurationForStep(state, index) ?? {};
-  switch (type) {
-    case 'fixed':
-      return countFrom(value);
-    case 'variable': {
-      const { usableVariablesAsMap: usable } = getVariableCollections(state, { flowStepIndex: index });
-      return countFrom(extractVariableObjectByName(usable, String(value))?.value);
-    }
-    case 'none':
-      return 1;
-    default:
-      return undefined;
-  }
-}
+const countAt = (state: RootState, index: StepIndex): number | undefined =>
+  countIterations(
+    getIterationConfigurationForStep(state, index),
+    () => getVariableCollections(state, { flowStepIndex: index }).usableVariablesAsMap,
+  );
 
-/** What stands in place of a number of times, where nobody can tell how often the flow is to run. */
-export function getUnclearCount(state: RootState, index: StepIndex): string | undefined {
-  const { iteration_type: type, iteration_value: value } =
-    getIterationConfigurationForStep(state, index) ?? {};
-  const isSet = (type === 'fixed' || type === 'variable') && value !== '' && value != null;
-  const count = isSet ? configuredCount(state, index) : 0;
-  return count === undefined ? String(value) : undefined;
-}
+/** Why nobody can tell how often the flow is to run. */
+export const getUnclearCount = (state: RootState, index: StepIndex): string | undefined =>
+  countAt(state, index) === undefined
+    ? describeUnclearCount(getIterationConfigurationForStep(state, index))
+    : undefined;
 
 /** How often the flow around the index runs; nothing where that is not told by a whole number above 0. */
 export function getTotalLoopCount(state: RootState, index: StepIndex): number | undefined {
-  return configuredCount(state, index) || undefined;
+  const configuration = getIterationConfigurationForStep(state, index);
+  const isTold = configuration?.iteration_type === 'none' || hasIterationCount(configuration);
+  return (isTold && countAt(state, index)) || undefined;
 }
 
 /**
@@ -82,7 +72,7 @@ export function shouldContinueLoop(
   context: IterationContext,
   isAfterIteration: boolean,
 ): boolean {
-  const total = configuredCount(state, flowIndex) === 0 ? 0 : (getTotalLoopCount(state, flowIndex) ?? 1);
+  const total = countAt(state, flowIndex) ?? 1;
   const current = context[ORDINAL_CURRENT_LOOP_INDEX];
   return isAfterIteration ? current < total : current <= total;
 }

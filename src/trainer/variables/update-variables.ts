@@ -60,7 +60,9 @@ function changesForSteps(state: RootState): StoreAction[] {
     if (!variable) return saveVariableToSession((asCreated ?? declared.get(name))!);
     if (asCreated) {
       if (variable.variableType === VariableType.INPUT && !hasStep(variable)) {
-        return saveVariableToSession(asCreated);
+        // Until its step has run, the steps before it read what the test declares.
+        const { value, maskDisplay } = variable;
+        return saveVariableToSession({ ...asCreated, value, ...(maskDisplay && { maskDisplay }) });
       }
       // Where its step stands now says which steps can use it; that is no edit of its own.
       return isAt(variable, first!)

@@ -2,7 +2,7 @@ import { ElementSelectorStore } from '../../../find/selectors/index.ts';
 import { RollbarUtil, uuidV4 } from '../../page/index.ts';
 import { importAndGetUserDefinedVariables, importFlowParametersFromFlow } from '../../page/template/index.ts';
 import { deepCopy } from '../copy.ts';
-import { type Flow, isDefaultFlow, isReusableFlow } from '../flow.ts';
+import { type Flow, isDefaultFlow, isOwnFlow } from '../flow.ts';
 import type { FlowItem } from '../flow-item.ts';
 import type { ZerezuzezoImporter } from '../importer.ts';
 import {
@@ -51,7 +51,7 @@ export class JourneyFlows {
     const flowSteps = known ? known.flowSteps : new FlowSteps();
     const importer = known ? undefined : this.importSteps(flow, flowSteps, variables, snippets);
     const position = index?.[0] ?? this.steps.length;
-    if (flow.reusable || isReusableFlow(flow)) {
+    if (!isOwnFlow(flow)) {
       const step = new ExecuteFlowStep({
         ...(flow.invariant_id && { flowInvariantId: flow.invariant_id }),
         flow,
