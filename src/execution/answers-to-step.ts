@@ -22,3 +22,14 @@ export async function awaitAnswersToLastStep(run: StepRun): Promise<void> {
   const areLate = await run.until(areComing, isWaiting => !isWaiting, longestAnswerMs, periodMs);
   if (areLate) scriptRequests.giveUpSince(lastStepAt);
 }
+
+/** Pages take a moment until they send what was pressed. */
+const sendingMs = 200;
+
+/** Whoever leaves a page lets it finish what they asked for: nothing else holds them up there. */
+export async function letPageFinish(run: StepRun): Promise<void> {
+  const leftMs = run.session.lastStepAt + sendingMs - performance.now();
+  if (leftMs <= 0) return;
+  await run.pause(leftMs);
+  await awaitAnswersToLastStep(run);
+}

@@ -184,7 +184,15 @@ test('A step comes after what the last one has asked the server for', async () =
     create.onclick = () => fetch('/slow-upload').then(() => fetch('/echo')).then(() => log.push('created'))`);
   await stage.step('«#create».click()');
   await stage.step('«#save».click()');
-  expect(await stage.value('create.remove(), log')).toEqual(['created', 'saved']);
+  expect(await stage.value('log')).toEqual(['created', 'saved']);
+
+  await stage.value(`create.onclick = () => setTimeout(async () => {
+    await fetch('/slow-upload');
+    sessionStorage.created = 'yes';
+  }, 50)`);
+  await stage.step('«#create».click()');
+  await stage.step('navigate("reload")');
+  expect(await stage.value('sessionStorage.created')).toBe('yes');
 });
 
 test('What a click fetches is waited for: rows, cookies and options', async () => {

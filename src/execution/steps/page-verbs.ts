@@ -1,6 +1,7 @@
 import type { Protocol } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
+import { letPageFinish } from '../answers-to-step.ts';
 import { openPage, shownAddress } from '../open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -12,12 +13,14 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
   {
     visit_url: async ({ url }, run) => {
       const address = completeAddress(run.text(url));
+      await letPageFinish(run);
       await open(run, address);
       return `Opened ${shownAddress(address)}.`;
     },
 
     navigate: async ({ navigation }, run) => {
       const { driver } = run.frame.page();
+      await letPageFinish(run);
       if (navigation === 'reload') {
         run.beginToAct();
         await open(run, driver.url(), options => driver.reload(options));
