@@ -10,6 +10,7 @@ import { AdvancedAutoHealFindStrategy } from '../strategies/advanced-auto-heal-f
 import { AncestorAndTargetFindStrategy } from '../strategies/ancestor-and-target-find-strategy.ts';
 import { AncestorAndTargetLegacyFindStrategy } from '../strategies/ancestor-and-target-legacy-find-strategy.ts';
 import { ModelConsistentFindStrategy, ModelExactFindStrategy } from '../strategies/model-find-strategies.ts';
+import { PlaceInRowFindStrategy } from '../strategies/place-in-row-find-strategy.ts';
 import { SequentialFindStrategy } from '../strategies/sequential-find-strategy.ts';
 import { ShadowedAncestorAndTargetFindStrategy } from '../strategies/shadowed-ancestor-and-target-find-strategy.ts';
 import { findUnchanged } from '../strategies/unchanged-element.ts';
@@ -43,6 +44,7 @@ export function createUnifiedExecutionStrategy(
   const chain: FindStrategy = advanced
     ? new AdvancedAutoHealFindStrategy(total).setMaxSelectorAttempts(MAX_SELECTORS_HEAL)
     : new SequentialFindStrategy([
+        new PlaceInRowFindStrategy(total),
         createRepeatedElementStrategy(waitUntil, stable),
         createWaitUntilStrategy(waitUntil),
         new ModelExactFindStrategy(),
@@ -79,6 +81,7 @@ export function createEeRepeatedStrategy(
   const waitUntil = findDescriptor && getWaitUntilTimeoutMs(findDescriptor);
   const waits = getTimeoutsForEeRepeatedStrategy(waitUntil, timeout);
   const chain = new SequentialFindStrategy([
+    new PlaceInRowFindStrategy(waits.fullTimeoutMs),
     createRepeatedElementStrategy(waits.repeatOrIntendedDefaultWaitTimeMs, stable, poll),
     createWaitUntilStrategy(waits.repeatOrIntendedDefaultWaitTimeMs, 0, poll),
     createFindSummaryStrategy(waits.findSummaryWaitTimeMs, 0, poll),

@@ -32,6 +32,7 @@ const MODEL_STRATEGY_IDS = ['ModelExactFindStrategy', 'ModelConsistentFindStrate
 /** Their results are never heals, unless the user's intended values say so. */
 const NON_HEALING_STRATEGY_IDS = [
   'RepeatedElementFindStrategy',
+  'PlaceInRowFindStrategy',
   'WaitUntilFindStrategy',
   'FindSummaryStrategy',
   'OverriddenFindOneStrategy',

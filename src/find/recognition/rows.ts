@@ -27,9 +27,9 @@ const enoughWords = 0.5;
 /** The share of their tags that the rows of a list have in common. */
 const alikeInTags = 0.5;
 
-const buttons =
+export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
-const cells = 'td, th, [role=cell], [role=gridcell]';
+export const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /**
  * What only the row of the element says, after its place among the others: "2/4 bob carter". A button says what is
@@ -155,7 +155,7 @@ function areBuiltAlike(row: Element, other: Element): boolean {
 }
 
 /** One row may offer what another does not. */
-const tagsIn = (row: Element): Set<string> =>
+export const tagsIn = (row: Element): Set<string> =>
   new Set(
     Array.from(
       membersOf(row).querySelectorAll(`:not(${buttons}, :is(${buttons}) *)`),
@@ -188,7 +188,7 @@ function saysAll(part: Node, words: readonly string[]): boolean {
   return false;
 }
 
-function hasWords(part: Node): boolean {
+export function hasWords(part: Node): boolean {
   for (const text of textsIn(part)) if (splitWords(text).length) return true;
   return false;
 }

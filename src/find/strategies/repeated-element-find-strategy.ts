@@ -8,6 +8,7 @@ import {
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
 import { IconLocator } from '../locate/icon-locator.ts';
+import { ListedRowLocator } from '../locate/listed-row-locator.ts';
 import { SiblingLocator } from '../locate/sibling-locator.ts';
 import { BoundingBoxAlignmentMatcher, ConfiguredBoundingBoxAlignmentMatcher } from '../match/box-matchers.ts';
 import {
@@ -39,6 +40,7 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
   private readonly alignment = new BoundingBoxAlignmentMatcher();
   private iconLocator: ElementLocator | undefined;
   private siblingLocator: ElementLocator | undefined;
+  private rowLocator: ElementLocator | undefined;
   /** Among like elements nothing but the place tells which one the others have to be in line with. */
   protected override readonly mostThatPlaceCounts = Number.POSITIVE_INFINITY;
 
@@ -61,6 +63,10 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
    * those count that hold a target, so all of a list may be asked.
    */
   protected override getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
+    if (descriptor.selector.row_of) {
+      this.rowLocator ??= new ListedRowLocator().decorate(this.ownDecorators);
+      return [this.rowLocator];
+    }
     this.iconLocator ??= new IconLocator().decorate(this.ownDecorators);
     this.siblingLocator ??= new SiblingLocator().decorate(this.ownDecorators);
     const further = descriptor.isAncestor ? this.siblingLocator : this.iconLocator;
@@ -97,6 +103,7 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
     weightedMatchers: WeightedMatcher[],
     scored: ScoredCandidate[],
   ): number {
+    if (selector.row_of) return 0;
     const best = getBestScoreCandidate(scored);
     const others = scored.filter(candidate => candidate !== best);
     if (!best || !others.length) return 0;
@@ -115,6 +122,8 @@ export class RepeatedElementFindStrategy extends WaitUntilFindStrategy {
     const intended = descriptorHasIntendedProperties(descriptor)
       ? super.getRequiredMatchers(descriptor, scored)
       : [];
+    // The rows of a list belong together wherever they stand.
+    if (descriptor.selector.row_of) return intended;
     const group = scored.filter(candidate => doesCandidateMeetRequirements(candidate, descriptor, intended));
     const best = getBestScoreCandidate(group);
     if (!best) return intended;

@@ -3,6 +3,7 @@ import {
   elementToSelector,
   FindExecutionConfiguration,
   type FoundElementSelectors,
+  findByPlace,
   getAncestorSelector,
   getElementInShadowRootByXpath,
   getTargetSelector,
@@ -14,8 +15,12 @@ import { type ElementSelector, uuidV4 } from '../../../model/page/index.ts';
 import type { SelectionRepeat } from '../../../trainer/store/find-configuration/search-result.ts';
 import { withoutTypedValue } from '../records/element-description.ts';
 
-const describe = (element: Element): ElementSelector =>
-  withoutTypedValue(elementToSelector(element, undefined, uuidV4(), false));
+/** Like the picked one, it is told by its row. */
+const describe = (element: Element, { row_of, place_in_row }: ElementSelector): ElementSelector => ({
+  ...withoutTypedValue(elementToSelector(element, undefined, uuidV4(), false)),
+  ...(row_of && { row_of }),
+  ...(place_in_row && { place_in_row }),
+});
 
 /** Paths in the order in which their elements stand: "li[2]" before "li[10]". */
 const compareXpaths = (a = '', b = ''): number => a.localeCompare(b, 'en', { numeric: true });
@@ -53,7 +58,7 @@ function repeatsOfTarget(
       chosen,
       groupSelectorRole: 'target' as const,
       index,
-      targetSelector: describe(element),
+      targetSelector: describe(element, target),
     };
   });
 }
@@ -68,11 +73,11 @@ async function repeatsOfAncestor(
     const container = find(xpath);
     const element = container && (await findInside(container, target, ancestor));
     if (!element) continue;
-    const targetSelector = describe(element);
+    const targetSelector = describe(element, target);
     const path = targetSelector.xpath ?? '';
     if (byTarget.has(path)) continue;
     byTarget.set(path, {
-      ancestorSelector: describe(container),
+      ancestorSelector: describe(container, ancestor),
       availableAttrProps: getAttributePropertyMap(element),
       chosen: xpath === ancestor.xpath,
       groupSelectorRole: 'ancestor',
@@ -90,6 +95,7 @@ async function findInside(
   target: ElementSelector,
   ancestor: ElementSelector,
 ): Promise<Element | undefined> {
+  if (target.place_in_row) return findByPlace(target, container);
   const descriptor = toFindOneDescriptor({ ...target, [SELECTOR_CONTEXT_NODE_PROPERTY]: container });
   const configuration = { ordinalPreference: { position: 1 } };
   descriptor.auxiliaryDescriptors = [{ selector: ancestor, configuration }];

@@ -1,12 +1,15 @@
-import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
+import { findListedRow } from '../../recognition/listed-rows.ts';
+import { isToldByPlace } from '../../recognition/place-in-row.ts';
 import { withSigns } from '../../recognition/recognition.ts';
 import { rowsBeside } from '../../recognition/row-lists.ts';
 import { Logger } from '../../report/logger.ts';
 import type { CandidateSet } from '../../types.ts';
+import { createSelectorUsingAncestor } from '../found-selectors.ts';
 import { FINDABILITY_MARGIN, findBestAncestor, logFailedEvaluation, without } from './ancestor-search.ts';
 import { isInNav, isInTable } from './element-areas.ts';
 import { createSelectorBuilder, insertCandidate, SelectorSearch } from './search.ts';
@@ -42,17 +45,18 @@ export function createFindOneSelector(
   const isTabular = isInTable(element);
   const isClear = own.findability === undefined || (findability >= findabilityThreshold && !isTabular);
   const didTimeout = own.findability !== undefined && search.hasExpired;
-  if (isClear || didTimeout || isInNav(element)) return toResult(search, own, [], didTimeout);
+  const listGroup = withLongGroups ? toListGroup(search, own, element) : undefined;
+  if (isClear || didTimeout || isInNav(element)) return toResult(search, own, [], didTimeout, listGroup);
 
   const findRepeats = withLongGroups ? findAllRepeats : findFewRepeats;
   const repeats = findRepeats(own.targetSimilarCandidates!, selector, element);
   const targetGroup = repeats.length >= MINIMUM_REPEATED_ELEMENTS ? toTargetGroup(own, repeats) : undefined;
   const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, alike);
   if (best && (isTabular || best.ancestorFindability - FINDABILITY_MARGIN > findability)) {
-    const group = toAncestorGroup(best, targetGroup ? repeats : [], findRepeats) ?? targetGroup;
+    const group = listGroup ?? toAncestorGroup(best, targetGroup ? repeats : [], findRepeats) ?? targetGroup;
     return toResult(search, best, insertCandidate<ElementSelectorCandidate>(others, own), isCut, group);
   }
-  return toResult(search, own, best ? [best, ...others] : [], isCut, targetGroup);
+  return toResult(search, own, best ? [best, ...others] : [], isCut, listGroup ?? targetGroup);
 }
 
 function toResult(
@@ -116,6 +120,26 @@ const findAllRepeats: RepeatFinder = (similar, selector, element) => {
 
 function toTargetGroup(own: ElementSelectorCandidate, repeats: Element[]): ElementSelectorCandidate {
   return { ...own, selector: withRepeats(own.selector as ElementSelector, repeats) };
+}
+
+/** What people see as one list, whatever the page calls its rows. A field that offers a choice is no menu. */
+function toListGroup(
+  search: SelectorSearch,
+  own: ElementSelectorCandidate,
+  element: Element,
+): ElementSelectorCandidate | undefined {
+  const isField = membersOf(element).localName === 'select';
+  const outside = isField ? parentElementOf(element) : element;
+  const listed = outside && !isInNav(outside) ? findListedRow(element) : undefined;
+  if (!listed) return undefined;
+  const { row, others, rowOf } = listed;
+  const selector = own.selector as ElementSelector;
+  if (row === element) return { ...own, selector: { ...withRepeats(selector, others), row_of: rowOf } };
+  const ancestorSelector = { ...withRepeats(search.toSelector(row), others), row_of: rowOf };
+  const [target] = createSelectorUsingAncestor(selector, ancestorSelector);
+  const path = target.relative_xpath;
+  const placed = path && isToldByPlace(element, listed, path) ? { ...target, place_in_row: path } : target;
+  return { ...own, ancestorSelector, selector: [placed, ancestorSelector] };
 }
 
 /** The ancestor's repeats stand for the target's when most of those lie inside them. */

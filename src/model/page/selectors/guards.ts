@@ -77,6 +77,8 @@ const uncommonKeys: readonly string[] = [
   'caption',
   'own_row',
   'own_section',
+  'place_in_row',
+  'row_of',
   'shadow_path',
   'shown_by',
   'text_after',

@@ -48,6 +48,10 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   own_section?: string;
   /** Which of how many rows it stood in, and what only that one said: "2/4 bob carter". */
   own_row?: string;
+  /** For a row that is told by its position: what its list is known by, and what the rows have in common. */
+  row_of?: string;
+  /** Where it stands in such a row, if that tells it, and not what it says: "./td[2]". */
+  place_in_row?: string;
   other_attributes?: OtherAttribute[];
   /** The live node inside which the element is looked up; only while a find runs. */
   currentContextNode?: Node;
