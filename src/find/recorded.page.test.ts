@@ -99,6 +99,13 @@ describe('After a change to the page', () => {
           `<div><h3>${kind}</h3><button ${kind === 'Rounded' ? it : ''}>Red</button> <button>Blue</button></div>`,
       )
       .join('')}</section>`;
+  const diagram = (tasks: string[]) =>
+    `<svg>${tasks
+      .map(
+        task =>
+          `<g><g><rect width="9" height="9"/><text>${task}</text></g><rect width="9" height="9" class="hit" ${task === 'Send' ? 'it' : ''}/></g>`,
+      )
+      .join('')}</svg>`;
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -248,6 +255,11 @@ describe('After a change to the page', () => {
       'the same buttons stand under the same headings of several parts, one of which has changed',
       ['Filled', 'Outlined'].map(part => colours(part, part === 'Outlined' ? 'it' : '')).join(''),
       `${colours('Outlined', 'it').replace('Default', 'Default <b>new</b>')}${colours('Filled', '')}`,
+    ],
+    [
+      'parts of a diagram stand in another order, and each has a frame that nobody sees',
+      diagram(['Check', 'Send', 'Bill']),
+      diagram(['Plan', 'Bill', 'Send', 'Check']),
     ],
     [
       'a row was copied with the id that its label names',

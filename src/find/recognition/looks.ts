@@ -9,7 +9,7 @@ export function findSameLooks(
   recorded: ElementSelector,
   elements: readonly Element[],
 ): Element[] | undefined {
-  const looks = looksOf(recorded.class_name ?? '');
+  const looks = looksOf(classesOf(recorded));
   if (!looks.length) return undefined;
   const same = elements.filter(element =>
     areLike(looks, looksOf(membersOf(element).getAttribute('class') ?? '')),
@@ -27,7 +27,10 @@ export function hasLooksOfItsOwn(element: Element): boolean {
 }
 
 export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>
-  areLike(looksOf(a.class_name ?? ''), looksOf(b.class_name ?? ''));
+  areLike(looksOf(classesOf(a)), looksOf(classesOf(b)));
+
+const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
+  class_name ?? drawing_class ?? '';
 
 /** The pointer and the page's state add classes, and take them away. */
 function areLike(then: readonly string[], now: readonly string[]): boolean {

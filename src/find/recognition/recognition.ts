@@ -29,7 +29,9 @@ const clearLead = 0.1;
 const nameWeight = 0.2;
 
 /** The selector with all that a person would tell the element by, besides its looks. */
-export function withSigns(selector: ElementSelector, element: Element): ElementSelector {
+export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
+  const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
+  const selector = drawingClass ? { ...recorded, drawing_class: drawingClass } : recorded;
   const alike = findRelatives(selector, maybeGetRootNode(element) as Root).filter(isAlike);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));

@@ -13,6 +13,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   bounding_height: always,
   bounding_width: always,
   class_name: always,
+  drawing_class: always,
   findable_ancestor_uuid: always,
   namesakes: always,
   only_kind: always,

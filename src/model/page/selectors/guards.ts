@@ -69,6 +69,7 @@ const uncommonKeys: readonly string[] = [
   'uuid',
   'xpath',
   'app_state',
+  'drawing_class',
   'other_attributes',
   'namesakes',
   'only_kind',

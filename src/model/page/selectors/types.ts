@@ -36,6 +36,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   namesakes?: string;
   /** The attributes that no other element has with the same value, or none of the same name: "id ~href". */
   unique_attributes?: string;
+  /** The classes of a part of a drawing: its class name is no text. */
+  drawing_class?: string;
   /** What it is for, if it was the only one of that kind: "submit". */
   only_kind?: string;
   /** What the pointer has to be on for the element to show, one after the other. */
