@@ -210,7 +210,7 @@ test('what the trainer writes into a field reaches the page and becomes a step',
   ]);
 });
 
-test('a message that a shortcut with Enter sends off is one step, the shortcut another', async () => {
+test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the shortcut another', async key => {
   show('<textarea></textarea>');
   const field = find<HTMLTextAreaElement>('textarea');
   field.addEventListener('keydown', event => {
@@ -220,13 +220,13 @@ test('a message that a shortcut with Enter sends off is one step, the shortcut a
   handlers.start();
   field.focus();
   await press('a');
-  await press('Control+Enter');
+  await press(`Control+${key}`);
   await press('b');
   field.blur();
   handlers.stop();
   expect(sent).toMatchObject([
     { listener: 'input', inputValue: 'a' },
-    { listener: 'keypress', keyInfoArray: [{ key: 'Enter', ctrlKey: true }] },
+    { listener: 'keypress', keyInfoArray: [{ key, ctrlKey: true }] },
     { listener: 'input', inputValue: 'b' },
   ]);
 });

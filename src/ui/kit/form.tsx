@@ -44,7 +44,7 @@ export function Form<Values extends FieldValues>({ form, onSubmit, className, ch
 export function invalid(reason: 'min', values: { min: string | number }): string;
 export function invalid(reason: 'max', values: { max: string | number }): string;
 export function invalid(
-  reason: 'required' | `${string}.${string}`,
+  reason: 'required' | 'integer' | `${string}.${string}`,
   values?: Record<string, string | number>,
 ): string;
 export function invalid(reason: string, values: Record<string, string | number> = {}): string {

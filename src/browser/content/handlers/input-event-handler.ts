@@ -189,6 +189,8 @@ export class InputEventHandler extends PendingEventHandler {
   }
 
   private handleBeforeInput(event: InputEvent): void {
+    // What a key deletes has not been taken by the page.
+    if (!event.inputType.startsWith('insert')) this.lastKey = undefined;
     // The key has written something: it has not sent anything off.
     if (event.inputType !== 'deleteContentBackward') {
       if (this.sendUnclear) this.addLine();
@@ -290,6 +292,7 @@ export class InputEventHandler extends PendingEventHandler {
     this.flush();
     this.expectChange(event);
     const before = textOf(field);
+    if (this.entry && before) this.lastKey = { entry: this.entry, text: before, event };
     const xPath = createXpathFromPathArray(getEventPath(event));
     this.sendUnclear = () => {
       if (textOf(field) === before) this.keypressEventHandler.record(event, field, xPath);

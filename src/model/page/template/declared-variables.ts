@@ -18,6 +18,9 @@ export interface DeclaringFlow {
 
 type SessionVariables = NonNullable<TemplateVariables>;
 
+/** Tests that were not made here may hold numbers. */
+const textOfDefault = (value: unknown): string => String(value ?? '');
+
 /**
  * Adds the inputs that a test or flow declares to the session's variables. Gives copies of what was added; a
  * variable that the session already has stays as it is.
@@ -28,6 +31,7 @@ export function importAndGetUserDefinedVariables(
 ): Record<string, LegacyVariable> {
   const added: Record<string, LegacyVariable> = {};
   for (const { name: declaredName, default_value } of flow.variables?.inputs ?? []) {
+    const unresolvedValue = textOfDefault(default_value);
     const name = sanitizeUserVariableName(declaredName);
     if (!name || (Object.hasOwn(variables, 'user') && Object.hasOwn(variables, name))) continue;
     variables[name] = {
@@ -36,10 +40,10 @@ export function importAndGetUserDefinedVariables(
       variableType: VariableType.INPUT,
       flowStepIndex: [],
       source: LegacyVariableSource.JOURNEY_VAR,
-      unresolvedValue: default_value ?? '',
+      unresolvedValue,
       readOnly: false,
-      value: safelyGeneratePatternPreview(default_value, variables) || EMPTY_VARIABLE_VALUE_PLACEHOLDER,
-      ...(mentionsConcealed(default_value ?? '', variables) && { maskDisplay: true }),
+      value: safelyGeneratePatternPreview(unresolvedValue, variables) || EMPTY_VARIABLE_VALUE_PLACEHOLDER,
+      ...(mentionsConcealed(unresolvedValue, variables) && { maskDisplay: true }),
     };
     added[name] = structuredClone(variables[name]);
   }
@@ -81,7 +85,7 @@ export function importFlowParametersFromFlow(
   for (const { name, default_value } of flow.parameters ?? []) {
     const override = (Object.hasOwn(given, name) && given[name]) || '';
     const overriding = resolve(override);
-    const unresolvedValue = overriding ? override : (default_value ?? '');
+    const unresolvedValue = overriding ? override : textOfDefault(default_value);
     variables[FLOW_PARAMETER_NAME_PREFIX + name] = {
       ...convertFlowParameterToVariable({ name, value: overriding || resolve(unresolvedValue) }),
       unresolvedValue,

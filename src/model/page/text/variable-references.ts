@@ -32,9 +32,9 @@ export function getVariableNameFromLoneVariablePattern(text: MaybeText): string 
 
 const quotedTextOrReference = () => new RegExp(`${QUOTED_TEXT}|@${VARIABLE_GROUP}`, 'g');
 
-/** The names behind every "@" inside double braces, in order, repeats included. */
+/** The names behind every "@" inside double braces, in order, repeats included. Stored values may also be numbers. */
 export function findVariables(text: MaybeText): string[] {
-  return [...(text ?? '').matchAll(PATTERN_REGEXP)].flatMap(([, expression]) =>
+  return [...String(text ?? '').matchAll(PATTERN_REGEXP)].flatMap(([, expression]) =>
     [...expression!.matchAll(quotedTextOrReference())].flatMap(
       ({ groups }) => groups?.[VARIABLE_GROUP_NAME] ?? [],
     ),

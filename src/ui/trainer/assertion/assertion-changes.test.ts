@@ -11,6 +11,7 @@ import {
   comparatorsFor,
   startingValues,
   validateAssertionReview,
+  validateComparison,
 } from './assertion-values.ts';
 
 const property = (value: string, attrValue: string) => ({ value, text: value, attrValue });
@@ -93,6 +94,9 @@ test('what is missing or too long is said at its field', () => {
   expect(validateAssertionReview({ ...start, expectedValue: 'a'.repeat(301) }).expectedValue).toContain(
     '301',
   );
+  const saved = 'a'.repeat(301);
+  expect(validateComparison({ ...start, expectedValue: saved }, saved)).toEqual({});
+  expect(validateComparison({ ...start, expectedValue: `${saved}b` }, saved).expectedValue).toContain('302');
   expect(Object.keys(validateAssertionReview({ ...start, assertionTarget: 'variable' }))).toEqual([
     'expectedValue',
     'variable',

@@ -56,7 +56,7 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
   const waits = inputs.waitSeconds !== undefined;
   const form = useForm<AssertionValues>({
     defaultValues: useRef(startingValues(inputs)).current,
-    resolver: resolverOf(values => validateAssertion(values, waits)),
+    resolver: resolverOf(values => validateAssertion(values, inputs)),
     mode: 'onTouched',
   });
   useStartingValues(form, inputs, target);

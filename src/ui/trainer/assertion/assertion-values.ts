@@ -196,26 +196,29 @@ export function validateAssertionReview({
 /** Every text holds an empty one: such a check could never fail. */
 const ofParts = ['contains', 'starts_with', 'ends_with'];
 
-/** The same for a form: what is not asked cannot be wrong. */
-export function validateComparison(values: AssertionValues): Partial<Record<keyof AssertionValues, string>> {
+/** The same for a form: what is not asked cannot be wrong, nor what an older step has `saved` and nobody changed. */
+export function validateComparison(
+  values: AssertionValues,
+  saved?: string,
+): Partial<Record<keyof AssertionValues, string>> {
   const comparator = comparatorOf(values);
   if (comparator === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
   if (isPresence(comparator)) return {};
   const isEmpty = values.assertionTarget === 'element' && !values.expectedValue;
-  return isEmpty && ofParts.includes(comparator)
-    ? { expectedValue: invalid('required') }
-    : validateAssertionReview(values);
+  if (isEmpty && ofParts.includes(comparator)) return { expectedValue: invalid('required') };
+  const isKept = values.assertionTarget === 'element' && values.expectedValue === saved;
+  return isKept ? {} : validateAssertionReview(values);
 }
 
-/** `waits`: the step was made to wait, and is asked for how long. */
+/** A step that was made to wait is asked for how long. */
 export function validateAssertion(
   values: AssertionValues,
-  waits: boolean,
+  saved: Pick<AssertionInputs, 'expectedValue' | 'waitSeconds'>,
 ): ReturnType<typeof validateComparison> {
   const { waitSeconds } = values;
   return {
-    ...validateComparison(values),
-    ...(waits && {
+    ...validateComparison(values, saved.expectedValue),
+    ...(saved.waitSeconds !== undefined && {
       waitSeconds: wrongNumber(waitSeconds, MIN_WAIT_UNTIL_TIMEOUT_SECONDS, MAX_WAIT_UNTIL_TIMEOUT_SECONDS),
     }),
   };

@@ -90,16 +90,17 @@ function CustomFindForm() {
   const { title, wrap } = useConditionalWrap();
   const isCondition = Boolean(wrap.wrapInConditional);
   const choices = useChoices(step, isCondition);
+  const initial = useRef(
+    customFindInitialValues(
+      step,
+      choices,
+      inputsOf(step, step?.findDescriptor?.type ?? offeredFinds[0], nameOf),
+      nameOf,
+    ),
+  ).current;
   const form = useForm<CustomFindValues>({
-    defaultValues: useRef(
-      customFindInitialValues(
-        step,
-        choices,
-        inputsOf(step, step?.findDescriptor?.type ?? offeredFinds[0], nameOf),
-        nameOf,
-      ),
-    ).current as never,
-    resolver: resolverOf(validateCustomFind),
+    defaultValues: initial as never,
+    resolver: resolverOf(values => validateCustomFind(values, initial.expectedValue)),
     mode: 'onChange',
   });
   const findType: string = useWatch({ control: form.control, name: 'findType' }).value;

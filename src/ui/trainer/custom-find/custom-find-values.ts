@@ -145,14 +145,14 @@ type Errors = Partial<Record<keyof CustomFindValues, string>>;
 
 const problem = (name: string) => invalid(`trainer:custom.find.${name}`);
 
-function validateAction(values: CustomFindValues): Errors {
+function validateAction(values: CustomFindValues, savedValue?: string): Errors {
   const { actionType, variableName, keyString } = values;
   if (createsVariable(actionType.value)) {
     if (!variableName) return { variableName: problem('variable.name.required') };
     const message = wrongVariableName(variableName);
     return message ? { variableName: message } : {};
   }
-  if (actionType.value === StepType.ASSERTION) return validateComparison(values);
+  if (actionType.value === StepType.ASSERTION) return validateComparison(values, savedValue);
   if (actionType.value === StepType.KEYPRESS && !keyString) return { keyString: invalid('required') };
   return validateActionInputs(actionType.value, values);
 }
@@ -174,7 +174,7 @@ const wrongQuery = (values: CustomFindValues): string | undefined => {
   return isReadable(values) ? undefined : problem('selector.pattern.invalid');
 };
 
-export const validateCustomFind = (values: CustomFindValues): Errors => ({
+export const validateCustomFind = (values: CustomFindValues, savedValue?: string): Errors => ({
   ...(wrongQuery(values) && { selectorPattern: wrongQuery(values)! }),
-  ...validateAction(values),
+  ...validateAction(values, savedValue),
 });

@@ -9,7 +9,10 @@ import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 test('a flow gets a new parameter, a value for this test and a number of times', async () => {
   const flow = {
     ...namedFlow('Add a customer', 'x'),
-    parameters: [{ name: 'city', default_value: 'Kyoto' }],
+    parameters: [
+      { name: 'city', default_value: 'Kyoto' },
+      { name: 'floor', default_value: 5 as never },
+    ],
   };
   const { main, place } = await openTrainer({ test: [flow] });
   main.dispatch(trainerNavigation(getFlowParametersPath([0])));
@@ -37,6 +40,7 @@ test('a flow gets a new parameter, a value for this test and a number of times',
   const [step] = getRecordedSteps(main.getState()) as ExecuteFlowStep[];
   expect(step!.flow!.parameters).toEqual([
     { name: 'city', default_value: 'Kyoto' },
+    { name: 'floor', default_value: 5 },
     { name: 'city_hall', default_value: '' },
   ]);
   expect(step!.flowConfiguration).toEqual({

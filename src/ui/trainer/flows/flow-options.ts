@@ -68,11 +68,18 @@ export function readFlowOptions(
   );
   const given = rows.filter(({ overrideValue }) => overrideValue);
   const iterations = readIterations(values, step);
+  const declared = step.flow?.parameters ?? [];
+  /** A default that nobody changed stays the number or the like that it is. */
+  const toParameter = ({ name, defaultValue }: FlowParameterRow) => {
+    const before = declared.find(parameter => parameter.name === name);
+    const isKept = before && String(before.default_value ?? '') === defaultValue;
+    return isKept ? before : { ...before, name, default_value: defaultValue };
+  };
   return {
     flow: {
       ...step.flow!,
       ...((rows.length > 0 || step.flow?.parameters) && {
-        parameters: rows.map(({ name, defaultValue }) => ({ name, default_value: defaultValue })),
+        parameters: rows.map(toParameter),
       }),
     },
     flowConfiguration: {

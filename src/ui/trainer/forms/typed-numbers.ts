@@ -14,3 +14,7 @@ export function wrongNumber(text: string, min: number, max: number): string {
   if (number < min) return invalid('min', { min });
   return number > max ? invalid('max', { max }) : '';
 }
+
+/** The same for what is counted. */
+export const wrongCount = (text: string, min: number, max: number): string =>
+  wrongNumber(text, min, max) || (Number.isInteger(Number(text)) ? '' : invalid('integer'));

@@ -13,7 +13,7 @@ import {
 } from '../../../model/steps/script/index.ts';
 import { invalid } from '../../kit/form.tsx';
 import { missingFind } from '../forms/step-sentence.ts';
-import { toPercent, wrongNumber } from '../forms/typed-numbers.ts';
+import { toPercent, wrongCount, wrongNumber } from '../forms/typed-numbers.ts';
 import { selectorOfFind } from '../mobile-steps/mobile-finds.ts';
 
 /** In per cent of the screen's size, or of the element's. */
@@ -74,7 +74,7 @@ export function validateScroll(values: ScrollValues): Partial<Record<keyof Scrol
     ...(hasCoordinates(values) && Object.fromEntries(ofCoordinates)),
     ...(isWithin && !scrollWithinTarget && { scrollWithinTarget: invalid('required') }),
     ...(isTo && !scrollToTarget && { scrollToTarget: invalid('required') }),
-    ...(isTo && { maxScrollAttempts: wrongNumber(maxScrollAttempts, 1, mostScrollAttempts) }),
+    ...(isTo && { maxScrollAttempts: wrongCount(maxScrollAttempts, 1, mostScrollAttempts) }),
   };
 }
 

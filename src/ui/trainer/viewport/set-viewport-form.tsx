@@ -38,16 +38,16 @@ function SetViewportForm() {
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();
   const step = useAppSelector(state => getStep(state, stepIndex)) as ViewportStep | undefined;
-  const { width, height } = step?.size?.width ? step.size : {};
+  const { width, height } = step?.size ?? {};
   const form = useForm<ViewportValues>({
-    defaultValues: { width: String(width ?? ''), height: String(height ?? '') },
+    defaultValues: { width: String(width || ''), height: String(height || '') },
     resolver: resolverOf(validateViewport),
     mode: 'onTouched',
   });
   return (
     <StepForm
       form={form}
-      title={text(width ? 'viewport.edit' : 'viewport.insert')}
+      title={text(width || height ? 'viewport.edit' : 'viewport.insert')}
       toItem={values => ({
         listener: 'viewport',
         size: values.width || values.height ? toSize(values) : { width: GAP },
