@@ -2,9 +2,12 @@ import type { DesktopApp } from '../platform/index.ts';
 import { platform } from './config/platform.ts';
 import { registerHandlers } from './handlers/register-handlers.ts';
 import { setAccessTokenAccessor } from './http/access-token.ts';
-import { checkAuthAndMaybeCacheUrlProtocolRequest } from './links/deep-links.ts';
+import {
+  checkAuthAndMaybeCacheUrlProtocolRequest,
+  maybeActOnCachedCreateEditSession,
+} from './links/deep-links.ts';
 import { getProtocolByEnv } from './links/url-scheme.ts';
-import { getAccessToken } from './main/authenticator.ts';
+import { getAccessToken, hasLoginBeenTold } from './main/authenticator.ts';
 import { createMainWindow } from './main/main-window.ts';
 import { getMainWindow, shell } from './main/state.ts';
 import { followTrainingSessions } from './main/training-messages.ts';
@@ -28,6 +31,8 @@ export async function startShell(desktop: DesktopApp, surroundings: Surroundings
   followLinks(desktop);
   await opened;
   shell.appIsReady = true;
+  // A link that came after the log-in has nothing more to wait for.
+  if (hasLoginBeenTold()) void maybeActOnCachedCreateEditSession();
   tellOfDamagedSettings();
 }
 

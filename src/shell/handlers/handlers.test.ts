@@ -14,15 +14,14 @@ import {
 import { VornAppAction } from '../channels/web-application.ts';
 import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { mainAuthenticator } from '../main/authenticator.ts';
+import { shell as state } from '../main/state.ts';
 import { AutoUpdater } from '../main/updater.ts';
 import type { ApiTestEditor, TestBrowserSessions } from '../surroundings.ts';
 import { registerHandlers } from './register-handlers.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'handlers-'));
-const token = (sub: string) =>
-  new SignJWT({ sub, iat: 1, exp: Date.now() / 1000 + 600 })
-    .setProtectedHeader({ alg: 'HS256' })
-    .sign(new Uint8Array(32));
+const token = (sub: string, exp = Date.now() / 1000 + 600) =>
+  new SignJWT({ sub, iat: 1, exp }).setProtectedHeader({ alg: 'HS256' }).sign(new Uint8Array(32));
 
 const done: string[] = [];
 const record = (name: string) => () => void done.push(name);
@@ -65,6 +64,13 @@ test('another person’s log-in ends the training, the same person’s goes on w
   const logIn = async (user: string) => tell(await token(user));
   expect(await logIn('ann')).toEqual(['handleLoginResult', 'closeAndResetTraining', 'close API tests']);
   expect(await logIn('ann')).toEqual(['handleLoginResult', 'enable']);
+  // A session that was stored and never renewed is somebody's, too.
+  const stored = { ...mainAuthenticator.authSession!, accessToken: await token('eve') };
+  Object.assign(mainAuthenticator, { authSession: stored });
+  state.vornToken = stored.accessToken;
+  await tell(stored.accessToken);
+  const exp = Date.now() / 1000 + 900;
+  expect(await tell(await token('eve', exp))).toEqual(['handleLoginResult', 'enable']);
   expect(await logIn('bob')).toContain('closeAndResetTraining');
   // The web application's page was loaded anew, also after the token was renewed: it tells the same log-in again.
   expect(await tell(mainAuthenticator.authSession!.accessToken)).toEqual(['enable']);

@@ -1,3 +1,4 @@
+import { decodeJwt } from 'jose/jwt/decode';
 import { Authenticator } from '../auth/authenticator.ts';
 import type { AuthTokens } from '../channels/web-application.ts';
 import type { TokenAccessor } from '../http/access-token.ts';
@@ -25,6 +26,7 @@ export const mainAuthenticator = new Authenticator(
 
 /** Whose log-in the web application has told last. */
 let toldSubject: string | undefined;
+export const hasLoginBeenTold = (): boolean => toldSubject !== undefined;
 
 /**
  * A log-in that the web application tells. It says the tokens back that it was given, and a page that was loaded
@@ -34,7 +36,7 @@ export async function createAndCacheAuthSession(tokens: AuthTokens): Promise<Aut
   const held = mainAuthenticator.authSession;
   const isKnown = held?.accessToken === tokens.accessToken && shell.vornToken === tokens.accessToken;
   const session = isKnown ? held : mainAuthenticator.processAuthTokens(tokens, true);
-  const subject = mainAuthenticator.lastAuthTokenSubject;
+  const subject = decodeJwt(session.accessToken).sub;
   const isLoginRefresh = session.isLoginRefresh || subject === toldSubject;
   toldSubject = subject;
   if (!isKnown) await handleAccessTokenChanged(session, true);
