@@ -12,6 +12,7 @@ import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { findSameLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
+import { areNested } from './surroundings.ts';
 
 /** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
 const longestName = 1000;
@@ -71,7 +72,8 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
   const compareWithRecorded = createNameComparison(recorded);
   const most = mostToRead(recorded);
   const isNamesakeOfIt = (element: Element) =>
-    element !== found && compareWithRecorded({ ...readPart(element), ...readNames(element, most) }) === 1;
+    !areNested(element, found) &&
+    compareWithRecorded({ ...readPart(element), ...readNames(element, most) }) === 1;
   return ![...showName, ...root.querySelectorAll(holdName.join())].some(isNamesakeOfIt);
 }
 

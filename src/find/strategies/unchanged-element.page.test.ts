@@ -10,6 +10,7 @@ const list = (...rows: string[]) => `<ul>${rows.join('')}</ul>`;
 test.each([
   ['the only one of its name', '<p><button class="a">Save</button></p>', 'button'],
   ['one that has an id', list(row('Ann', 'ann'), row('Bob', 'bob'), row('Cem', 'cem')), '#bob'],
+  ['one in a box that says the same', '<div><div>Novel</div></div>', 'div div'],
   ['one in a row', list(row('Ann'), row('Bob'), row('Cem')), 'li + li button'],
 ])('%s is found the short way', (_name, html, query) => {
   document.body.innerHTML = html;

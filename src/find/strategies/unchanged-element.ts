@@ -39,12 +39,15 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
   return result?.isHeal ? undefined : result;
 }
 
+/** At most a box in it, or around it, that says the same. */
+const noNamesake = /^(?:1\/1\/|\d+\/\d+\/1\/1$)/;
+
 /** Its row has been compared. Without one, an element is told from others by its codes, or by a name that nobody else had or has. */
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
   const { namesakes, own_row = '' } = recorded;
   const isToldByRow = own_row.includes(' ');
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
-  const hadNoNamesake = namesakes.startsWith('1/1/') && hasName(recorded) && !isField(recorded);
+  const hadNoNamesake = noNamesake.test(namesakes) && hasName(recorded) && !isField(recorded);
   return hadNoNamesake && isOnlyOneCalledSo(recorded, found);
 }
 
