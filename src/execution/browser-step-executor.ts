@@ -1,6 +1,7 @@
 import { dirname, join } from 'node:path';
 import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '../model/page/index.ts';
 import {
+  CREDENTIALS_PLACEHOLDER,
   convertInitialVariablesToNamespace,
   generateVariableMapForTraining,
   loadFakeData,
@@ -165,7 +166,7 @@ export class BrowserStepExecutor implements StepExecutor {
     const { credentials, environment, flows, journey, startUrl, variables } = this.context;
     const dataTableScenario = journey.parameters?.user_variables;
     const sources = {
-      credential: credentials,
+      credential: credentials ?? CREDENTIALS_PLACEHOLDER,
       dataTableScenario,
       environment,
       flows,

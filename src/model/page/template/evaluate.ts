@@ -19,6 +19,9 @@ import { fake } from './fake-data.ts';
 /** Known by name, but without a value until its step has run. */
 export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
 
+/** Stands in credentials where a session has none, or may not see them. */
+export const NO_CREDENTIALS = '[plan credentials placeholder]';
+
 /** Previews follow every key press: a length that is still being typed must not stop the window. */
 const longestRandomText = 100_000;
 const requireShort = (length: number): void => {
@@ -44,6 +47,7 @@ const shownValue: ReadValue = record => record?.value;
 
 /** For those who act on a value. People read the placeholder as what it is; a form would be filled in with it. */
 export const actualValue: ReadValue = record => {
+  if (record?.value === NO_CREDENTIALS) return undefined;
   if (record?.value !== EMPTY_VARIABLE_VALUE_PLACEHOLDER) return record?.value;
   const isDeclaredEmpty = record.unresolvedValue === '';
   return isDeclaredEmpty ? '' : undefined;

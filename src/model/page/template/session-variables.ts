@@ -16,18 +16,15 @@ import {
   USER_NAMESPACE,
 } from '../variables/user-namespace.ts';
 import type { DeclaringFlow } from './declared-variables.ts';
+import { NO_CREDENTIALS } from './evaluate.ts';
 import { mentionsConcealed, resolveTemplateString } from './preview.ts';
 
 const APPLICATION_URL_VARIABLE_NAME = 'web.defaults.url';
 const TEST_RUN_ID_VARIABLE_NAME = 'web.defaults.test_run_id';
 const CREDENTIALS_NAMESPACE = 'web.defaults.credentials.';
 
-/** Stands in for credentials where a session has none, or may not see them. */
 export const CREDENTIALS_PLACEHOLDER = {
-  properties: {
-    username: '[plan credentials placeholder]',
-    password: '[plan credentials placeholder]',
-  },
+  properties: { username: NO_CREDENTIALS, password: NO_CREDENTIALS },
 };
 
 /** The ordinal of the current run of a repeated flow. */
