@@ -75,7 +75,7 @@ export function parseTestPayloadToTrainingSessionPayload(payload: TestPayload): 
   return {
     ...others,
     url: payload.url ?? '',
-    branchName: payload.branchName ?? 'master',
+    branchName: payload.branchName || 'master',
     height: positive(payload.height, defaultSize.height),
     width: positive(payload.width, defaultSize.width),
     workspaceId: (isCommandLine ? payload.workspaceId : organizationId)!,

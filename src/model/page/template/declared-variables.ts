@@ -1,5 +1,6 @@
 import { type LegacyVariable, LegacyVariableSource, VariableType } from '../variables/kinds.ts';
 import { removeUserNamespace, sanitizeUserVariableName } from '../variables/user-namespace.ts';
+import { stringify } from '../variables/value-functions.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, type TemplateVariables } from './evaluate.ts';
 import { mentionsConcealed, safelyGeneratePatternPreview } from './preview.ts';
 
@@ -18,9 +19,6 @@ export interface DeclaringFlow {
 
 type SessionVariables = NonNullable<TemplateVariables>;
 
-/** Tests that were not made here may hold numbers. */
-const textOfDefault = (value: unknown): string => String(value ?? '');
-
 /**
  * Adds the inputs that a test or flow declares to the session's variables. Gives copies of what was added; a
  * variable that the session already has stays as it is.
@@ -31,7 +29,8 @@ export function importAndGetUserDefinedVariables(
 ): Record<string, LegacyVariable> {
   const added: Record<string, LegacyVariable> = {};
   for (const { name: declaredName, default_value } of flow.variables?.inputs ?? []) {
-    const unresolvedValue = textOfDefault(default_value);
+    // Tests that were not made here may hold numbers.
+    const unresolvedValue = stringify(default_value);
     const name = sanitizeUserVariableName(declaredName);
     if (!name || (Object.hasOwn(variables, 'user') && Object.hasOwn(variables, name))) continue;
     variables[name] = {
@@ -83,9 +82,9 @@ export function importFlowParametersFromFlow(
 ): void {
   const resolve = (text: string) => safelyGeneratePatternPreview(text, variables);
   for (const { name, default_value } of flow.parameters ?? []) {
-    const override = (Object.hasOwn(given, name) && given[name]) || '';
+    const override = stringify(Object.hasOwn(given, name) ? given[name] : '');
     const overriding = resolve(override);
-    const unresolvedValue = overriding ? override : textOfDefault(default_value);
+    const unresolvedValue = overriding ? override : stringify(default_value);
     variables[FLOW_PARAMETER_NAME_PREFIX + name] = {
       ...convertFlowParameterToVariable({ name, value: overriding || resolve(unresolvedValue) }),
       unresolvedValue,

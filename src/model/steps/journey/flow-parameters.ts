@@ -42,8 +42,8 @@ function parametersOf(step: ExecuteFlowStep | undefined): FlowParameter[] {
 function withOverrides(step: ExecuteFlowStep | undefined): FlowParameter[] {
   const overrides = step?.flowConfiguration?.[FIELD__FLOW_PARAMETERS] ?? {};
   return parametersOf(step).map(parameter => {
-    const isGiven = Object.hasOwn(overrides, parameter.name);
-    return { ...parameter, overrideValue: (isGiven && overrides[parameter.name]) || '' };
+    const given = Object.hasOwn(overrides, parameter.name) ? overrides[parameter.name] : undefined;
+    return { ...parameter, overrideValue: String(given ?? '') };
   });
 }
 

@@ -28,7 +28,7 @@ export function startingFlowOptions(step: ExecuteFlowStep, variables: StepVariab
   const rows = (flow?.parameters ?? []).map(({ name, default_value }) => ({
     name,
     defaultValue: String(default_value ?? ''),
-    overrideValue: Object.hasOwn(given, name) ? given[name]! : '',
+    overrideValue: Object.hasOwn(given, name) ? (given[name] ?? '') : '',
   }));
   const { iteration_type: type = 'none', iteration_value: value = '' } = iterationConfig ?? {};
   return {
@@ -66,7 +66,7 @@ export function readFlowOptions(
     variables,
     values[FIELD__FLOW_PARAMETERS],
   );
-  const given = rows.filter(({ overrideValue }) => overrideValue);
+  const given = rows.filter(({ overrideValue }) => overrideValue !== '');
   const iterations = readIterations(values, step);
   const declared = step.flow?.parameters ?? [];
   /** A default that nobody changed stays the number or the like that it is. */
