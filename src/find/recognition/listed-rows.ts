@@ -11,9 +11,10 @@ export interface ListedRow {
   rowOf: string;
 }
 
-/** Fewer are no list, and nobody compares more. */
+/** Fewer are no list. */
 const fewestRows = 4;
-const mostRows = 200;
+/** A cell says something, and may hold one more thing; cards hold more. */
+const mostInCell = 2;
 const mostLevels = 8;
 /** Longer parts of a page are no rows. */
 const longestRow = 1000;
@@ -39,17 +40,15 @@ export function findListedRow(element: Element): ListedRow | undefined {
     const isRow = membersOf(part).matches(rows);
     const mayBeRow = isRow || membersOf(part).matches(boxes) || localName.includes('-');
     if (!mayBeRow || membersOf(part).matches(cells)) continue;
-    const list = membersOf(part).parentNode as ParentNode;
-    const kind = kindOf(list, localName);
-    const all: Element[] = kind.length ? rowsOfKind(list, [localName, ...kind]) : [];
+    const parent = membersOf(part).parentNode as ParentNode;
+    const isInLine = !isRow && isLine(parent, localName);
+    const list = isInLine ? (membersOf(parent as Element).parentNode as ParentNode) : parent;
+    const path = isInLine ? `${(parent as Element).localName}/${localName}` : localName;
+    const kind = kindOf(list, path);
+    if (!kind.length || (isInLine && kind.length <= mostInCell)) continue;
+    const all: Element[] = rowsOfKind(list, [path, ...kind]);
     if (all.length < fewestRows || !all.includes(part) || isForm(all)) continue;
-    if (!isRow && isInGrid(list, localName)) {
-      // Cards may stand in several lines, and cells in a row: those say little.
-      if (kind.length > 2) return undefined;
-      continue;
-    }
-    if (all.length > mostRows) return undefined;
-    const rowOf = [...wordsOfList(list), '>', localName, ...kind].join(' ');
+    const rowOf = [...wordsOfList(list), '>', path, ...kind].join(' ');
     return { row: part, others: all.filter(row => row !== part), rowOf };
   }
   return undefined;
@@ -79,7 +78,8 @@ export function findRowsOf(
   const said = splitWords(text ?? '').join(' ');
   const isRecorded = (row: Element) => splitWords(renderedText(row) ?? '').join(' ') === said;
   const known = said && best.length > 1 ? best.filter(list => found.get(list)!.some(isRecorded)) : [];
-  const recorded = known.length === 1 ? known[0] : best.find(list => list === inPlace);
+  const place = parts[0]!.includes('/') ? inPlace?.parentNode : inPlace;
+  const recorded = known.length === 1 ? known[0] : best.find(list => list === place);
   if (recorded) return found.get(recorded)!;
   const [only = [], another] = [...found.values()].filter(all => all.length);
   return another ? [] : only;
@@ -98,8 +98,17 @@ function wordsOfList(list: ParentNode): string[] {
   return [...new Set(words)].filter(word => !/[\s>]/.test(word));
 }
 
-const childrenOf = (list: ParentNode, tag: string): Element[] =>
-  Array.from(membersOf(list as Element).children).filter(child => child.localName === tag);
+/** "div/div" for what stands in lines. */
+const childrenOf = (list: ParentNode, path: string): Element[] =>
+  path
+    .split('/')
+    .reduce<ParentNode[]>(
+      (parts, tag) =>
+        parts.flatMap(part =>
+          Array.from(membersOf(part as Element).children).filter(child => child.localName === tag),
+        ),
+      [list],
+    ) as Element[];
 
 function isCounted(row: Element): boolean {
   const { className } = membersOf(row);
@@ -145,12 +154,19 @@ function isForm(all: readonly Element[]): boolean {
   return labels.length > all.length / 2 && new Set(labels).size > labels.length / 2;
 }
 
-/** Whether the list stands beside others that hold as many. */
-function isInGrid(list: ParentNode, tag: string): boolean {
-  if (!(list instanceof Element)) return false;
-  const { parentNode, localName } = membersOf(list);
-  const count = childrenOf(list, tag).length;
-  return childrenOf(parentNode as ParentNode, localName).some(
-    other => other !== list && childrenOf(other, tag).length === count,
-  );
+/** Cards may stand in lines that are boxes of their own, and so do the cells of a table that is made of boxes. */
+function isLine(list: ParentNode, tag: string): boolean {
+  const around = list instanceof Element && membersOf(list).parentElement;
+  if (!around || membersOf(around).querySelector(':scope > :is(h1, h2, h3, h4, h5, h6)')) return false;
+  const own = childrenOf(list, tag);
+  const others = childrenOf(around, list.localName)
+    .filter(other => other !== list)
+    .map(other => childrenOf(other, tag))
+    .filter(parts => parts.length && areSideBySide(parts));
+  return others.length > 0 && areSideBySide(own) && [own, ...others].some(parts => parts.length > 1);
+}
+
+function areSideBySide(parts: readonly Element[]): boolean {
+  const [first, ...more] = parts.map(part => membersOf(part).getBoundingClientRect());
+  return more.every(({ top, bottom }) => top < first!.bottom && bottom > first!.top);
 }

@@ -78,6 +78,20 @@ const layouts: [what: string, toHtml: (names: string[]) => string, picked: strin
     '.card',
   ],
   [
+    'card of a grid whose lines are boxes',
+    names =>
+      `<main>${[0, 3, 6]
+        .map(
+          start =>
+            `<div style="display: flex">${names
+              .slice(start, start + 3)
+              .map((name, at) => `<div class="card ${at ? '' : 'new'}"><h3>${name}</h3><p>Guest</p></div>`)
+              .join('')}</div>`,
+        )
+        .join('')}</main>`,
+    'h3',
+  ],
+  [
     'cell of a table made of boxes',
     names =>
       `<div><div class="head"><div>Name</div><div>State</div></div>${names.map((name, at) => `<div class="line" style="display: flex"><div class="it">${name}</div><div>${stateOf(at)}</div></div>`).join('')}</div>`,

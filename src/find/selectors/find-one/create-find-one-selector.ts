@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../../model/page/index.ts';
 import { maybeGetShadowRootAsDocumentFragment } from '../../locate/shadow-dom.ts';
 import { getDefaultSelectorEvaluator } from '../../match/default-evaluators.ts';
 import type { Resemblance } from '../../match/selector-evaluator.ts';
-import { findListedRow } from '../../recognition/listed-rows.ts';
+import { findListedRow, type ListedRow } from '../../recognition/listed-rows.ts';
 import { isToldByPlace } from '../../recognition/place-in-row.ts';
 import { withSigns } from '../../recognition/recognition.ts';
 import { rowsBeside } from '../../recognition/row-lists.ts';
@@ -22,6 +22,8 @@ export const DEFAULT_FIND_SELECTOR_TIMEOUT_SECONDS = 5;
 const MINIMUM_REPEATED_ELEMENTS = 3;
 /** Comparing each with each takes long. */
 const MAXIMUM_REPEATED_ELEMENTS = 100;
+/** Each is described to the user. */
+const MAXIMUM_LISTED_ROWS = 500;
 /** The share of the target's repeats that have to lie inside the ancestor's. */
 const minimumCoverage = 0.8;
 
@@ -45,18 +47,21 @@ export function createFindOneSelector(
   const isTabular = isInTable(element);
   const isClear = own.findability === undefined || (findability >= findabilityThreshold && !isTabular);
   const didTimeout = own.findability !== undefined && search.hasExpired;
-  const listGroup = withLongGroups ? toListGroup(search, own, element) : undefined;
+  const listed = withLongGroups ? findList(element) : undefined;
+  const listGroup = listed && toListGroup(search, own, element, listed);
   if (isClear || didTimeout || isInNav(element)) return toResult(search, own, [], didTimeout, listGroup);
 
   const findRepeats = withLongGroups ? findAllRepeats : findFewRepeats;
-  const repeats = findRepeats(own.targetSimilarCandidates!, selector, element);
+  const repeats = listed ? [] : findRepeats(own.targetSimilarCandidates!, selector, element);
   const targetGroup = repeats.length >= MINIMUM_REPEATED_ELEMENTS ? toTargetGroup(own, repeats) : undefined;
   const { best, others, didTimeout: isCut } = findBestAncestor(search, element, selector, alike);
   if (best && (isTabular || best.ancestorFindability - FINDABILITY_MARGIN > findability)) {
-    const group = listGroup ?? toAncestorGroup(best, targetGroup ? repeats : [], findRepeats) ?? targetGroup;
+    const group = listed
+      ? listGroup
+      : (toAncestorGroup(best, targetGroup ? repeats : [], findRepeats) ?? targetGroup);
     return toResult(search, best, insertCandidate<ElementSelectorCandidate>(others, own), isCut, group);
   }
-  return toResult(search, own, best ? [best, ...others] : [], isCut, listGroup ?? targetGroup);
+  return toResult(search, own, best ? [best, ...others] : [], isCut, listed ? listGroup : targetGroup);
 }
 
 function toResult(
@@ -122,17 +127,22 @@ function toTargetGroup(own: ElementSelectorCandidate, repeats: Element[]): Eleme
   return { ...own, selector: withRepeats(own.selector as ElementSelector, repeats) };
 }
 
-/** What people see as one list, whatever the page calls its rows. A field that offers a choice is no menu. */
+/** A field that offers a choice is no menu. */
+function findList(element: Element): ListedRow | undefined {
+  const isField = membersOf(element).localName === 'select';
+  const outside = isField ? parentElementOf(element) : element;
+  return outside && !isInNav(outside) ? findListedRow(element) : undefined;
+}
+
+/** What people see as one list, whatever the page calls its rows. */
 function toListGroup(
   search: SelectorSearch,
   own: ElementSelectorCandidate,
   element: Element,
+  listed: ListedRow,
 ): ElementSelectorCandidate | undefined {
-  const isField = membersOf(element).localName === 'select';
-  const outside = isField ? parentElementOf(element) : element;
-  const listed = outside && !isInNav(outside) ? findListedRow(element) : undefined;
-  if (!listed) return undefined;
   const { row, others, rowOf } = listed;
+  if (others.length > MAXIMUM_LISTED_ROWS) return undefined;
   const selector = own.selector as ElementSelector;
   if (row === element) return { ...own, selector: { ...withRepeats(selector, others), row_of: rowOf } };
   const ancestorSelector = { ...withRepeats(search.toSelector(row), others), row_of: rowOf };
