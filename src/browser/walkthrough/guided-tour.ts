@@ -62,7 +62,7 @@ export abstract class GuidedTour<Agent extends string> {
   abstract readonly messageListeners: MessageListeners;
 
   abstract initialize(): Promise<void>;
-  abstract handleReady(): unknown;
+  abstract handleReady(): Promise<void>;
 
   constructor(config: GuideConfig) {
     this.pendoGuideId = config.pendoGuideId;
@@ -99,7 +99,7 @@ export abstract class GuidedTour<Agent extends string> {
     clearTimeout(this.initializationTimeout);
     this.initialized = true;
     this.tellInitialized();
-    this.handleReady();
+    this.handleReady().catch(error => RollbarUtil.error(`${tag}The first step could not be shown`, error));
   }
   protected tellInitialized(): void {}
 

@@ -1,4 +1,3 @@
-import { RollbarUtil } from '../../model/page/index.ts';
 import { TrainerMessageToUiAction } from '../../shell/channels/web-application.ts';
 import { sleep } from '../../shell/config/retries.ts';
 import { getVornAppView } from '../../shell/main/state.ts';
@@ -83,9 +82,7 @@ export class MobileWalkthroughExperience extends GuidedTour<'trainer'> {
     console.debug(`${tag}Showing first step in trainer`);
     await sleep(firstStepMs);
     if (this.hasEnded) return;
-    await this.showInTrainer(0).catch(error =>
-      RollbarUtil.error(`${tag}The first step could not be shown`, error),
-    );
+    await this.showInTrainer(0);
   }
 
   /** The web application keeps how far a new user has come. */
