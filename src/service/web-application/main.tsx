@@ -11,7 +11,9 @@ import { preferredLanguage } from './texts.ts';
 document.addEventListener(
   'click',
   event => {
-    if (event.detail < 2 || !(event.target as Element).closest('button')) return;
+    const button = event.detail > 1 && (event.target as Element).closest('button');
+    // What is missing in a form is said again: the second press has wiped it away.
+    if (!button || button.form?.matches(':invalid')) return;
     event.preventDefault();
     event.stopPropagation();
   },

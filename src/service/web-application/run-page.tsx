@@ -130,12 +130,19 @@ interface RecentRunsProps {
 /** Leads from a test to what became of it. */
 export function RecentRuns({ session, workspaceId, testId, branch, askedAt, language }: RecentRunsProps) {
   const text = useText();
-  const runs = useRecentRuns(session, testId, askedAt).filter(
-    ({ source_control }) => (source_control?.branch ?? 'master') === branch,
-  );
-  if (!runs.length) return null;
+  const recent = useRecentRuns(session, testId, askedAt);
+  const runs = recent.runs.filter(({ source_control }) => (source_control?.branch ?? 'master') === branch);
+  if (!runs.length && !recent.isStarting) return null;
   return (
     <ul className="runs" aria-label={text('runs')}>
+      {recent.isStarting && (
+        <li className="run">
+          <span role="status" className="result running">
+            <Sign of="running" />
+            {text('run.starting')}
+          </span>
+        </li>
+      )}
       {runs.map(run => (
         <li key={run.id}>
           <Link className="run" to={runPath(workspaceId, run.id)}>

@@ -87,17 +87,24 @@ export function useTestRun(session: Session, id: string | undefined): ShownRun {
 }
 
 /** The last runs of a test, the newest first. `askedAt`: when somebody has asked for another one. */
-export function useRecentRuns(session: Session, testId: string, askedAt: number): TestRun[] {
-  const [runs, setRuns] = useState<{ testId: string; found: TestRun[] }>();
+export function useRecentRuns(
+  session: Session,
+  testId: string,
+  askedAt: number,
+): { runs: TestRun[]; isStarting: boolean } {
+  const [last, setLast] = useState<{ testId: string; found: TestRun[] }>();
   useEffect(() => {
     const path = `/journeyRuns/journey/${encodeURIComponent(testId)}?limit=5`;
-    const hasBegun = (found: TestRun[]) => found.some(run => run.started_time >= askedAt);
     return follow(
       async () => (await read<{ test_script_executions: TestRun[] }>(session, path)).test_script_executions,
-      (last = []) => last.some(isUnderWay) || (Date.now() - askedAt < startMs && !hasBegun(last)),
+      (found = []) => found.some(isUnderWay) || isAwaited(askedAt, found),
       // A list of runs is a help; without it the test can still be read and run.
-      last => last && setRuns({ testId, found: last }),
+      found => found && setLast({ testId, found }),
     );
   }, [session, testId, askedAt]);
-  return runs?.testId === testId ? runs.found : [];
+  const runs = last?.testId === testId ? last.found : [];
+  return { runs, isStarting: isAwaited(askedAt, runs) };
 }
+
+const isAwaited = (askedAt: number, runs: readonly TestRun[]): boolean =>
+  Date.now() - askedAt < startMs && !runs.some(run => run.started_time >= askedAt);

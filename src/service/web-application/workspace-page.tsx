@@ -190,6 +190,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
               <RunPage shown={shownRun} workspaceId={workspace.id} language={language} />
             ) : selected ? (
               <TestPage
+                key={selected.invariant_id}
                 session={session}
                 test={selected}
                 flows={flows}

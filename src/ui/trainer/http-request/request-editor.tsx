@@ -34,11 +34,12 @@ import {
 } from './request-values.ts';
 
 const toItem = (values: RequestValues): FlowItem => {
-  const { request, ...parts } = requestStepParts(values);
+  const { request, responseVariables = [], ...parts } = requestStepParts(values);
   return {
     action: 'send-http-request',
     listener: 'send-http-request',
     request: { ...request, url: isUnfinished(values.url) ? GAP : values.url },
+    responseVariables: responseVariables.map(each => ({ ...each, name: each.name || GAP })),
     ...parts,
   };
 };
