@@ -14,6 +14,7 @@ import {
 } from './contract.ts';
 import { runFlow, runOwnFlow } from './flows.ts';
 import type { TestContext } from './test-context.ts';
+import { fitWindowToPage } from './viewport.ts';
 
 interface TestRunOptions {
   launch?: Partial<LaunchOptions>;
@@ -74,7 +75,15 @@ export async function runTest(
 ): Promise<TestRunResult> {
   const begin = Date.now();
   const steps: RanStep[] = [];
-  const options = { width: 1280, height: 800, headmode: Headmode.Headless, isUnattended: true, ...launch };
+  const options = {
+    width: 1280,
+    height: 800,
+    headmode: Headmode.Headless,
+    isUnattended: true,
+    // Whoever works in another window meanwhile must not change what the page does.
+    disableFocusEmulation: false,
+    ...launch,
+  };
   const executor = new BrowserStepExecutor(context, options, service);
   // The step under way ends with its browser, which the end of the run closes once more.
   const stop = () => void executor.close().catch(() => {});
@@ -86,7 +95,10 @@ export async function runTest(
     const plan = new Plan(flows);
     onPlan?.(plan.steps);
     signal?.throwIfAborted();
-    await executor.initializeNewBrowser();
+    const browser = await executor.initializeNewBrowser();
+    const [page] = (await browser?.pages()) ?? [];
+    // As in training, the size is that of the page without the bars of its window.
+    if (browser && page && !options.deviceEmulationConfig) await fitWindowToPage(browser, page, options);
     signal?.throwIfAborted();
     await executor.gotoStartingUrl();
     const variables = executor.getExecutionContext().variables as NamespaceMap;

@@ -24,21 +24,21 @@ afterAll(async () => {
 const button =
   'find_one({selector_type: "element", tag_name: "button", id: "b", text: "Save", uuid: "save"})';
 const field = 'find_one({selector_type: "element", tag_name: "input", aria_label: "User", uuid: "user"})';
-const width = `evaluate_js({"encodedJS":"${btoa('return innerWidth')}"}).as("width")`;
+const size = `evaluate_js({"encodedJS":"${btoa('return [innerWidth, innerHeight].join()')}"}).as("size")`;
 
 /** Each flow with how often it is to run. */
 const flows: [flow: object, iterations?: object][] = [
   [
     {
       variables: { inputs: [{ name: 'who', default_value: 'Ann' }] },
-      script: ['echo("{{@who}} {{@loop.index}}")', 'generate_random_string("Bob").as("who")', width].join(
+      script: ['echo("{{@who}} {{@loop.index}}")', 'generate_random_string("Bob").as("who")', size].join(
         '\n',
       ),
     },
     { iteration_type: 'fixed', iteration_value: 2 },
   ],
   [
-    { reusable: true, script: `${button}.click()\necho("{{@who}} {{@loop.index}} {{@width}}")` },
+    { reusable: true, script: `${button}.click()\necho("{{@who}} {{@loop.index}} {{@size}}")` },
     { iteration_type: 'fixed', iteration_value: '2' },
   ],
   [
@@ -96,11 +96,11 @@ test('the replay in the trainer and a run beside it say the same of the same tes
   expect(replayed).toEqual([
     'Passed: Ann -1',
     'Passed: Kept "Bob" in the variable "who".',
-    'Passed: Kept "1000" in the variable "width".',
+    'Passed: Kept "1000,800" in the variable "size".',
     healed,
-    'Passed: Bob 1 1000',
+    'Passed: Bob 1 1000,800',
     healed,
-    'Passed: Bob 2 1000',
+    'Passed: Bob 2 1000,800',
     'Passed: list 1',
     'Passed: -1',
     'Failed: Cannot resolve variable "web.defaults.credentials.username", which has no value yet.',
