@@ -17,6 +17,7 @@ import { setTrainingActiveURL } from '../store/slices/recording-state/actions.ts
 import { cancelSelection, completeSelection } from '../store/slices/selections.ts';
 import { ROOT_FRAME } from '../store/slices/training-context.ts';
 import { dispatch, getState } from '../store/store.ts';
+import { passOpeningSteps } from './opening-steps.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 import { runNewStep } from './run-new-step.ts';
 import { recordWithContextSwitchSupport } from './switch-steps.ts';
@@ -48,6 +49,7 @@ export const recordTrainedStep: RecordTrainedStep = async (
   const isToRun = !index && force && replayAfter;
   if (index) dispatch(placeFlowItem(item, index));
   else {
+    dispatch(passOpeningSteps());
     const record = recorders[item.listener ?? ''] ?? recordInContext;
     record({ item, context, noPlayback: !isToRun, force });
   }

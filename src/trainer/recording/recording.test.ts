@@ -234,6 +234,17 @@ test.each<[what: string, place: EventContext | undefined, isTold: boolean]>([
   },
 );
 
+test('what is done in the page that a test opens comes after the step that opens it', async () => {
+  const size = { width: 1000, height: 800 };
+  for (const item of [{ listener: 'viewport', size }, { listener: 'url', url: 'https://a.test/' }, click()]) {
+    store.dispatch(placeFlowItem(item));
+  }
+  await store.dispatch(goToStep([0]));
+  await handleRecord({ ...click({ listener: 'right-click' }), listener: 'right-click' });
+  expect(steps()).toEqual(['viewport', 'visit_url', 'right_click', 'click']);
+  expect(present().nextStepIndex).toEqual([3]);
+});
+
 test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {
   const { elementSelectors } = click();
   const frame = { pageId: 'shop', frameId: 0 };
