@@ -262,6 +262,11 @@ describe('After a change to the page', () => {
       diagram(['Plan', 'Bill', 'Send', 'Check']),
     ],
     [
+      'a news card has come among equal ones, so that nobody could tell which of them it is',
+      `<ul><li>Card <button>Open</button></li><li>Card <button it>Open</button></li><li>Card <button>Open</button></li></ul>`,
+      `<ul><li>News <a href="#">Read</a></li>${'<li>Card <button>Open</button></li>'.repeat(3)}</ul>`,
+    ],
+    [
       'a row was copied with the id that its label names',
       '<ul><li><input type="checkbox" id="a" it> <label for="a">Mails</label></li></ul>',
       '<ul><li><input type="checkbox" id="c"> <label for="b">Calls</label></li><li><input type="checkbox" id="b" it> <label for="b">Mails</label></li></ul>',

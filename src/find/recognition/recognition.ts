@@ -13,7 +13,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
-import { columnOf, createRowComparison, ownRowOf, type RowComparison } from './rows.ts';
+import { columnOf, createRowComparison, ownRowOf, placeOfRow, type RowComparison } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
 
@@ -42,8 +42,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const caption = !isNamed && isInputField(element) ? getCaption(element) : undefined;
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
-  const row = namesakes.length > 1 && !column ? undefined : ownRowOf(selector, element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
+  const isKnownByPlace = !isTold && !section && !uniqueAttributes;
+  const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element) : undefined;
+  const row = namesakes.length > 1 && !column ? rowAmongNamesakes : ownRowOf(selector, element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -155,7 +157,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findInArea(recorded, namesakes) ??
     findInColumn(recorded, namesakes, compareRow) ??
     findUnderHeading(recorded, then, namesakes) ??
-    findByPlace(recorded, then, candidates, ofKind);
+    findByPlace(recorded, then, candidates, ofKind, compareRow);
   return found?.element;
 }
 
@@ -218,6 +220,7 @@ function findByPlace(
   then: Namesakes,
   candidates: readonly Candidate[],
   ofKind: Element | undefined,
+  compareRow: (element: Element) => RowComparison,
 ): Candidate | undefined {
   const { place, count, isTold } = then;
   const namesakes = candidates.filter(isNamesake);
@@ -247,7 +250,10 @@ function findByPlace(
     const isOnly = count === 1 && likeness >= (isAlone ? similarNames : otherNumbers);
     return isOnly ? enoughAround.only : enoughAround.alike;
   };
-  const inPlace = !count || namesakes.length === count ? namesakes[place - 1] : undefined;
+  const isPlaceKept = !count || namesakes.length === count;
+  const atPlace = isPlaceKept ? namesakes[place - 1] : undefined;
+  // With a row more, or one less, the same place is another's.
+  const inPlace = atPlace && (isTold || compareRow(atPlace.element) === 'same') ? atPlace : undefined;
   const elements = rivalsAmong(alike);
   const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);
   const around = isTold ? recorded : {};

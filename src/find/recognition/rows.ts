@@ -48,6 +48,12 @@ export function ownRowOf(recorded: ElementSelector, element: Element): string | 
   return isName ? undefined : [list.placeOf(row), ...own.slice(0, mostWords)].join(' ');
 }
 
+/** Which of how many rows the element stands in: "2/4". */
+export function placeOfRow(element: Element): string | undefined {
+  const row = findRow(parentElementOf(element));
+  return row && createListReader(wordsOf)(row).placeOf(row);
+}
+
 /** What the head of a table says above the element. */
 export function columnOf(element: Element): string | undefined {
   const cell = membersOf(element).closest('td');
