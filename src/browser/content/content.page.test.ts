@@ -79,6 +79,14 @@ test('a form whose fields are called like members of elements', () => {
   expect(new DraggedEntry(handle!).targetAt(left + 1, top + 5)).toMatchObject({ isOther: false });
 });
 
+test('the track of a slider is pressed where it was pressed, though its value is written in it for nobody to see', () => {
+  show('<div><div id="it" style="width: 200px"><i hidden>20</i><input type="range"></div></div>');
+  const track = find('#it')!;
+  const { left, top } = track.getBoundingClientRect();
+  const press = new PointerEvent('pointerdown', { clientX: left + 50, clientY: top });
+  expect(tellingPlace(track, press)).toEqual({ x: 25, y: 0 });
+});
+
 test('an entry that is dragged by its handle lands on another one, whatever room the list makes for it', () => {
   show('<ul style="margin: 0"><li><i>=</i> One<li><i>=</i> Two<li id="it"><i>=</i> Three</ul>');
   const [list, one, two, three] = ['ul', 'li', 'li + li', '#it'].map(query => find(query));

@@ -1,4 +1,4 @@
-import { getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
+import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
 
 const largestIconPixels = 48;
@@ -56,10 +56,13 @@ export function isLikeMap(element: Element): boolean {
 const isWritten = (node: Node): boolean => node instanceof Text && node.data.trim() !== '';
 const hasOwnText = (element: Element): boolean => [...membersOf(element).childNodes].some(isWritten);
 
-/** Reads no further than the first word: a whole page may have been pressed. */
+/** What nobody sees does not count. Reads no further than the first word: a whole page may have been pressed. */
 function hasText(element: Element): boolean {
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) if (isWritten(texts.currentNode)) return true;
+  while (texts.nextNode()) {
+    const holder = parentElementOf(texts.currentNode);
+    if (isWritten(texts.currentNode) && holder && membersOf(holder).checkVisibility()) return true;
+  }
   return false;
 }
 
