@@ -44,7 +44,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const column = isTold ? undefined : columnOf(element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
-  const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element) : undefined;
+  const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
   const row = namesakes.length > 1 && !column ? rowAmongNamesakes : ownRowOf(selector, element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,

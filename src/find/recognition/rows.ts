@@ -48,10 +48,11 @@ export function ownRowOf(recorded: ElementSelector, element: Element): string | 
   return isName ? undefined : [list.placeOf(row), ...own.slice(0, mostWords)].join(' ');
 }
 
-/** Which of how many rows the element stands in: "2/4". */
-export function placeOfRow(element: Element): string | undefined {
+/** Which of how many rows the element stands in: "2/4". Absent where all of its name stand in one. */
+export function placeOfRow(element: Element, namesakes: readonly Element[]): string | undefined {
   const row = findRow(parentElementOf(element));
-  return row && createListReader(wordsOf)(row).placeOf(row);
+  if (!row || namesakes.every(each => membersOf(row).contains(each))) return undefined;
+  return createListReader(wordsOf)(row).placeOf(row);
 }
 
 /** What the head of a table says above the element. */
