@@ -239,8 +239,8 @@ export class ChromeDesktop implements DesktopApp {
   }
 
   clipboard = {
-    readText: async () => (await this.system.helper).readText(),
-    writeText: async (text: string) => (await this.system.helper).writeText(text),
+    readText: async () => (await this.system.helper()).readText(),
+    writeText: async (text: string) => (await this.system.helper()).writeText(text),
   };
   screen = {
     all: () => [...this.system.displays],

@@ -20,11 +20,11 @@ export class ChromeSession implements DesktopSession {
   }
 
   async clearCache(): Promise<void> {
-    await (await this.system.helper).session.send('Network.clearBrowserCache');
+    await (await this.system.helper()).session.send('Network.clearBrowserCache');
   }
 
   async clearStorage(): Promise<void> {
-    await this.system.sites.forget((await this.system.helper).session);
+    await this.system.sites.forget((await this.system.helper()).session);
   }
 
   setPermissionRule(rule: (requestingUrl: string, permission: string) => boolean): void {
@@ -60,7 +60,7 @@ export class ChromeSession implements DesktopSession {
     init: Parameters<DesktopSession['fetch']>[1],
     stop: AbortSignal,
   ): Promise<SessionResponse> {
-    const helper = await (init.ignoreCertificateErrors ? this.system.lenientHelper() : this.system.helper);
+    const helper = await (init.ignoreCertificateErrors ? this.system.lenientHelper() : this.system.helper());
     let request = {
       url,
       method: init.method.toUpperCase(),

@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { nowhere } from './browser-process.ts';
 import type { Session } from './connection.ts';
+import { openedOnce } from './opened-once.ts';
 
 interface ProxyServer {
   scheme: string;
@@ -42,7 +43,7 @@ export class ProxySettings {
   private readonly browser: Session;
   private readonly folder: string;
   private readonly attach: (targetId: string) => Promise<Session>;
-  private page: Promise<Session> | undefined;
+  private readonly page = openedOnce(() => this.open());
 
   constructor(browser: Session, folder: string, attach: (targetId: string) => Promise<Session>) {
     this.browser = browser;
@@ -52,12 +53,8 @@ export class ProxySettings {
 
   async set(rules: string): Promise<void> {
     const value = JSON.stringify(proxyConfig(rules));
-    // Whoever tries again after a failure, as on a full disk, gets another one.
-    this.page ??= this.open().catch(error => {
-      this.page = undefined;
-      throw error;
-    });
-    const { exceptionDetails } = await (await this.page).send('Runtime.evaluate', {
+    const page = await this.page();
+    const { exceptionDetails } = await page.send('Runtime.evaluate', {
       expression: `chrome.proxy.settings.set({ value: ${value}, scope: 'regular' })`,
       awaitPromise: true,
     });

@@ -11,6 +11,7 @@ import { displaysOf, HelperPage } from './helper-page.ts';
 import { browserKeys } from './injected/browser-keys.ts';
 import { type FrameRole, type InjectionOptions, injectedScript } from './injected/script.ts';
 import { LocalSite } from './local-site.ts';
+import { openedOnce } from './opened-once.ts';
 import { ProxySettings } from './proxy.ts';
 import { type RequestListeners, Requests } from './requests.ts';
 import { VisitedSites } from './visited-sites.ts';
@@ -43,8 +44,15 @@ export class WindowSystem {
   private readonly firstWindow: Promise<Target>;
   private opening: Promise<unknown> = Promise.resolve();
   private hasOpened = false;
-  private lenient: Promise<HelperPage> | undefined;
-  private openedHelper: Promise<HelperPage> | undefined;
+
+  /** Not before somebody needs it: while the application starts it would only keep people waiting. */
+  readonly helper = openedOnce(() => this.openHelper());
+  /** The page whose requests pass over certificates that nobody known has signed. */
+  readonly lenientHelper = openedOnce(async () => {
+    const helper = await this.openHelper();
+    await helper.session.send('Security.setIgnoreCertificateErrors', { ignore: true });
+    return helper;
+  });
 
   private constructor(
     process: BrowserProcess,
@@ -115,31 +123,8 @@ export class WindowSystem {
     return system;
   }
 
-  /** Opened for the first who needs it: while the application starts it would only keep people waiting. */
-  get helper(): Promise<HelperPage> {
-    this.openedHelper ??= this.openHelper().catch(error => {
-      this.openedHelper = undefined;
-      throw error;
-    });
-    return this.openedHelper;
-  }
-
-  /** The page whose requests pass over certificates that nobody known has signed. */
-  async lenientHelper(): Promise<HelperPage> {
-    this.lenient ??= this.openHelper()
-      .then(async helper => {
-        await helper.session.send('Security.setIgnoreCertificateErrors', { ignore: true });
-        return helper;
-      })
-      .catch(error => {
-        this.lenient = undefined;
-        throw error;
-      });
-    return this.lenient;
-  }
-
   private async measure(): Promise<void> {
-    this.displays = await displaysOf((await this.helper).session);
+    this.displays = await displaysOf((await this.helper()).session);
   }
 
   async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
@@ -206,7 +191,7 @@ export class WindowSystem {
   }
 
   async end(): Promise<void> {
-    await this.sites.end(this.helper.then(({ session }) => session));
+    await this.sites.end(this.helper().then(({ session }) => session));
     await this.process.end();
   }
 
