@@ -61,6 +61,16 @@ test('whenever its first start is killed, the next one has everything', async ()
   expect((await api.fileUploads.queryFileUploads(workspace_id)).fileUploads).toHaveLength(2);
 });
 
+test('one that waits for its port ends with whoever has started it', async () => {
+  const { apiBaseUrl } = await start();
+  const { port } = new URL(apiBaseUrl);
+  const env = { ...process.env, VORN_SERVICE_DATA: join(folder, 'other'), VORN_SERVICE_PORT: port };
+  const waiting = spawn(process.execPath, [main], { env, stdio: ['pipe', 'ignore', 'pipe'] });
+  await once(waiting.stderr, 'data');
+  waiting.stdin.end();
+  expect(await once(waiting, 'exit')).toEqual([0, null]);
+});
+
 test('a killed service has all that it had acknowledged, and nothing by halves', async () => {
   const acknowledged = { tests: new Set<string>(), uploads: new Set<string>() };
   let { api, apiBaseUrl, bearer } = await start();

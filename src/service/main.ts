@@ -67,14 +67,16 @@ function failToStart({ message }: Error): never {
   process.exit(1);
 }
 
-const port = Number(process.env.VORN_SERVICE_PORT);
-const service = await (port ? startAgain(port) : startOnUsualPort()).catch(failToStart);
-console.log(JSON.stringify(service.addresses));
-
+let service: RunningService | undefined;
 async function end() {
-  await service.close();
+  await service?.close();
   process.exit(0);
 }
+// It may wait for its port for longer than anybody is there who wants it.
 process.stdin.resume().once('end', end).once('error', end);
 process.once('SIGTERM', end);
 process.once('SIGINT', end);
+
+const port = Number(process.env.VORN_SERVICE_PORT);
+service = await (port ? startAgain(port) : startOnUsualPort()).catch(failToStart);
+console.log(JSON.stringify(service.addresses));
