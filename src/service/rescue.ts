@@ -3,7 +3,9 @@ import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlit
 import { Records } from './records.ts';
 
 /** What the database says of a file that is damaged, and of one that is none of its own. */
-const damaged: readonly unknown[] = [11, 26];
+const damaged: readonly number[] = [11, 26];
+/** Of a code; the rest tells which part of the file it is. */
+const kindOfError = 0xff;
 /** A database has a journal and its index beside it. */
 const parts = ['', '-wal', '-shm'];
 /** So many rows in a row that cannot be read are the end. */
@@ -29,7 +31,7 @@ function isSound(path: string): boolean {
     database = new DatabaseSync(path);
     return database.prepare('PRAGMA quick_check(1)').get()?.quick_check === 'ok';
   } catch (error) {
-    if (damaged.includes((error as { errcode?: unknown }).errcode)) return false;
+    if (damaged.includes(Number(Object(error).errcode) & kindOfError)) return false;
     throw error;
   } finally {
     database?.close();
