@@ -20,7 +20,7 @@ interface Props {
 }
 
 /** Some sites open only with one, which nobody who sees the screen has to know. */
-const loginInAddress = /\/\/[^/@]*@/;
+const loginInAddress = /\/\/[^/?#]*@/;
 
 /** One test: what can be done with it, its last runs, and its steps or requests. */
 export function TestPage({ session, test, flows, workspaceId, branch, language, canTrain, onEdit }: Props) {

@@ -75,7 +75,7 @@ test('lines of test runs pass from the chosen level on', () => {
 test('secrets do not reach a log', () => {
   start();
   const token = 'eyJhbGciOi.eyJzdWIiOi.c2ln';
-  console.log(`to http://ann:pa%24s@proxy:80/?code=abc&page=2`, {
+  console.log(`to http://ann:p@%24s@proxy:80/?code=abc&page=2`, {
     accessToken: token,
     authorization: 'Basic YTpi',
   });

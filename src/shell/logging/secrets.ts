@@ -10,7 +10,7 @@ const patterns: [RegExp, string][] = [
   [/\beyJ[\w-]+\.[\w-]+(?:\.[\w-]*)?/g, removed],
   [/\b(Bearer|Basic)\s+[\w.~+/=-]{8,}/g, `$1 ${removed}`],
   // The user's part of an address.
-  [/(:\/\/)[^\s/@"'`]{1,500}@/g, '$1'],
+  [/(:\/\/)[^\s/"'`]{1,500}@/g, '$1'],
   [new RegExp(`([?&;#](?:${secretQueryKeys})=)[^&\\s"'\`#]+`, 'gi'), `$1${removed}`],
   // Fields of records, as JSON or as Node prints them.
   [
