@@ -37,8 +37,8 @@ import {
 } from '../store/requests/replay.ts';
 import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
-import { pausePlay, resetReplayResponse, setIterationContext } from '../store/slices/replay.ts';
-import { getTrainingSessionInitialState } from '../store/slices/training.ts';
+import { pausePlay, resetReplayResponse, setIterationContext, stopPlay } from '../store/slices/replay.ts';
+import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { addTrainingTab } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
@@ -300,6 +300,17 @@ test('an iteration that the user has chosen is the first one of the next run', a
   store.dispatch(setIterationContext(instanceId, { ordinalCurrentLoopIndex: 2 }));
   await store.dispatch(goToStep([1], true));
   expect(await play()).toBe('a b a b c');
+});
+
+test('a step that is played again does not move the cursor of the session that was opened meanwhile', async () => {
+  load('a, b, c', [3]);
+  results.a = async () => {
+    store.dispatch(stopPlay());
+    store.dispatch(updateTrainingSession({ id: 'next' }));
+    return { status: 'Passed', level: 'success' };
+  };
+  expect(await play(playStep([0]))).toBe('a');
+  expect(cursor()).toEqual([0]);
 });
 
 test('to play a whole flow again leaves its iterations where a pause has held them up', async () => {

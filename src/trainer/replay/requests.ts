@@ -10,6 +10,7 @@ import {
   getNextStepIndex,
   getPresentRecordingState,
   isReplayActive,
+  watchSession,
 } from '../store/selectors.ts';
 import { insertionIndex } from '../store/slices/recording-state/recording.ts';
 import { setIterationContext } from '../store/slices/replay.ts';
@@ -51,10 +52,11 @@ export function answerReplayRequests(): void {
       const stepIndex = getNextStepIndex(getState());
       const next = getLastStepForIndex(getFlowSteps(getState()), stepIndex);
       const { iterationContexts } = getState().replay;
+      const isSessionOpen = watchSession(getState);
       // A run begins at the cursor and never goes back.
       dispatch(leadToStep(request, trainingContext));
       await dispatch(tryWholeStep(request.stepIndex, trainingContext));
-      if (!indexLessThan(request.stepIndex, stepIndex)) return;
+      if (!isSessionOpen() || !indexLessThan(request.stepIndex, stepIndex)) return;
       // The list may have changed meanwhile.
       const present = getPresentRecordingState(getState());
       const back = next
