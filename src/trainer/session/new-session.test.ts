@@ -4,6 +4,7 @@ import { setErrorReporter } from '../../model/page/index.ts';
 import { CreateVariableStep, createEvaluateJsStep, translateToZereZuzezo } from '../../model/steps/index.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
+import { fetchReusableFlowsAndTheirJourneys } from '../store/requests/workspace-data.ts';
 import {
   getPresentRecordingState,
   getRecordedSteps,
@@ -145,6 +146,21 @@ test('what the service did not give is asked for again, and the steps that wait 
   expect(getRecordedSteps(store.getState())[0]).toMatchObject({ snippet: { name: 'Tax' } });
   // The test is still the one that was opened.
   expect(hasUnsavedChanges(store.getState())).toBe(false);
+});
+
+test('flows that come late from a branch that was left do not take the place of the present ones', async () => {
+  let answerLate = (_: { flows: typeof flows }) => {};
+  service.flows.queryFlows.mockReturnValueOnce(
+    new Promise(resolve => {
+      answerLate = resolve;
+    }),
+  );
+  const late = store.dispatch(fetchReusableFlowsAndTheirJourneys('shop', 'fix'));
+  await vi.waitFor(() => expect(service.flows.queryFlows).toHaveBeenCalled());
+  await store.dispatch(fetchReusableFlowsAndTheirJourneys('shop', 'master'));
+  answerLate({ flows: [] });
+  await late;
+  expect(Object.keys(store.getState().flows.flowsByInvariantId)).toEqual(['r', 'l']);
 });
 
 test('a test that cannot be read ends the start', async () => {

@@ -109,10 +109,14 @@ export function mapOverridesBySelectorId(
   return Object.fromEntries(records.map(record => [record.selector_id, record]));
 }
 
+/** What is still on its way from a branch that the session has left must not take the place of the present flows. */
+let lastAsked: Place | undefined;
+
 const loadReusableFlows =
   (place: Place): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     dispatch(requestFlows());
+    lastAsked = place;
     const { workspaceId } = place;
     // The session may be on another branch by then.
     const again = () => fetchReusableFlowsAndTheirJourneys(workspaceId, getCurrentBranch(getState()).name);
@@ -127,7 +131,8 @@ const loadReusableFlows =
       ]);
       return flows;
     };
-    const receive = (flows: Flow[]) =>
+    const receive = (flows: Flow[]) => {
+      if (lastAsked !== place) return;
       handleFetchOfReusableFlowsAndTheirJourneys(
         getState,
         dispatch,
@@ -135,6 +140,7 @@ const loadReusableFlows =
         { flows: logins },
         { journeys },
       );
+    };
     await dispatch(fetchList('flows', { query, receive, again }));
   };
 
