@@ -8,12 +8,19 @@ import {
   getIframesInfo,
   getInputLabelFromElement,
   getLastElementBySelectors,
+  isIdle,
   removeParentElements,
 } from './index.ts';
 
 afterEach(() => document.body.replaceChildren());
 
 const find = (query: string) => document.querySelector<HTMLElement>(query)!;
+
+test('nobody presses a heading; an entry of a menu is pressed, also where the pointer stays an arrow', () => {
+  document.body.innerHTML = `
+    <div style="cursor: default"><h2>View</h2><p role="menuitemcheckbox" tabindex="-1"><b>Ruler</b></p></div>`;
+  expect(['h2', 'b'].map(query => isIdle(find(query)))).toEqual([true, false]);
+});
 
 test('what can be asserted of an element', () => {
   document.body.innerHTML = `

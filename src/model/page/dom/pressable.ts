@@ -2,8 +2,9 @@ import { getTagNameFromElement } from './element-kinds.ts';
 import { membersOf } from './members.ts';
 
 const pressableRoles = [
-  ...['button', 'checkbox', 'combobox', 'gridcell', 'link', 'listitem', 'menuitem', 'option', 'radio', 'row'],
-  ...['slider', 'switch', 'tab', 'textbox', 'treeitem'],
+  ...['button', 'checkbox', 'columnheader', 'combobox', 'gridcell', 'link', 'listitem', 'menuitem'],
+  ...['menuitemcheckbox', 'menuitemradio', 'option', 'radio', 'row', 'searchbox', 'slider', 'spinbutton'],
+  ...['switch', 'tab', 'textbox', 'treeitem'],
 ];
 
 /** With rows and entries, which often react as a whole and do not show it. */
