@@ -3,6 +3,7 @@ import type { ItemWith } from '../../model/steps/index.ts';
 import type { ContentMessageHandler } from '../host/content-messages.ts';
 import type { FrameSelector } from '../host/frame-lookup.ts';
 import { trainingContext } from '../host/training-context.ts';
+import { tellOfFailedRecording } from '../recording/failed-recording.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { attachDebugger, detachDebugger } from '../replay/debugger.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
@@ -53,7 +54,7 @@ export async function recordStepWithOpenTabActionFunction(
     dispatch(updateCurrentTabSelector(loaded, flowItem.tabUuid));
     const context = { frameId: trainingContext.getCurrentFrame(), tabId: trainingContext.getCurrentTab() };
     recordTrainedStep(flowItem, context, undefined, true, false).catch(error =>
-      RollbarUtil.error('A step that opens a tab could not be recorded', error),
+      tellOfFailedRecording(error, 'A step that opens a tab could not be recorded'),
     );
     done?.();
     CoreTrainerApis.tabs.update(tab.id, { active: true });
