@@ -1,4 +1,4 @@
-import { isFindOneDescriptor, validateAndSortSelectorOverrides } from '../../model/page/index.ts';
+import { isFindOneDescriptor, ownMember, validateAndSortSelectorOverrides } from '../../model/page/index.ts';
 import {
   type ConditionalFields,
   deepCopy,
@@ -15,9 +15,6 @@ import { getNextStepIndex } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';
 
-const own = <Value>(values: Record<string, Value>, key: string): Value | undefined =>
-  Object.hasOwn(values, key) ? values[key] : undefined;
-
 /** What the service has learned of the step's element helps to find it. Changes the step's descriptors. */
 function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootState): void {
   const descriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
@@ -26,8 +23,8 @@ function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootSta
   const { summaries } = state.findSummaries;
   for (const each of [descriptor, ...(descriptor.auxiliaryDescriptors ?? [])]) {
     const uuid = each.selector?.uuid ?? '';
-    each.overrides = validateAndSortSelectorOverrides(own(overrides, uuid)?.selector_overrides ?? []);
-    each.findSummaries = own(summaries, uuid) ?? [];
+    each.overrides = validateAndSortSelectorOverrides(ownMember(overrides, uuid)?.selector_overrides ?? []);
+    each.findSummaries = ownMember(summaries, uuid) ?? [];
   }
 }
 

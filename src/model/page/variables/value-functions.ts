@@ -24,6 +24,10 @@ export function getProperty(object: unknown, keys: string | readonly string[], m
   return found ?? missing;
 }
 
+/** For keys that come from outside: "constructor" is no member of an empty record. */
+export const ownMember = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>
+  Object.hasOwn(record, key) ? record[key] : undefined;
+
 /** The fields of what may be a record or anything else, which has none. */
 // biome-ignore lint/suspicious/noExplicitAny: whoever reads a field checks what it is
 export function fieldsOf(value: unknown): Record<string, any> {

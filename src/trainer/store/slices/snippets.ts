@@ -1,5 +1,5 @@
 import type { Snippet } from '../../../api/models/index.ts';
-import { RollbarUtil, type SnippetParameterOverride } from '../../../model/page/index.ts';
+import { ownMember, RollbarUtil, type SnippetParameterOverride } from '../../../model/page/index.ts';
 import {
   type ActionOf,
   type ActionWith,
@@ -70,14 +70,11 @@ export const setSnippetRunError = (testOutput: SnippetRun): StoreAction => ({
 });
 export const resetSnippetRun = (): StoreAction => ({ type: Type.SNIPPET_EDITOR_RUN_RESET });
 
-const own = <Value>(record: Record<string, Value>, key: string): Value | undefined =>
-  Object.hasOwn(record, key) ? record[key] : undefined;
-
 /** By the id of a version, or by the invariant id of all versions. */
 export const getLatestSnippet = (
   { snippets, latestByInvariantId }: SnippetsState,
   key: string,
-): Snippet | undefined => own(snippets, key) ?? own(latestByInvariantId, key);
+): Snippet | undefined => ownMember(snippets, key) ?? ownMember(latestByInvariantId, key);
 
 function storeSnippet(state: SnippetsState, snippet: Snippet): SnippetsState {
   const { id, invariant_id, version, workspace_id } = snippet;
@@ -94,7 +91,7 @@ function storeSnippet(state: SnippetsState, snippet: Snippet): SnippetsState {
     );
     return state;
   }
-  const known = own(state.latestByInvariantId, invariant_id);
+  const known = ownMember(state.latestByInvariantId, invariant_id);
   const isLatest = known?.version == null || version >= known.version;
   return {
     ...state,

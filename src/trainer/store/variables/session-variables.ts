@@ -1,4 +1,10 @@
-import { flattenVariables, isNamespace, type NamespaceMap, VariableType } from '../../../model/page/index.ts';
+import {
+  flattenVariables,
+  isNamespace,
+  type NamespaceMap,
+  ownMember,
+  VariableType,
+} from '../../../model/page/index.ts';
 import type { VariableRecord, VariableState } from '../slices/variables.ts';
 import { hashOfText } from '../text-hash.ts';
 
@@ -10,12 +16,10 @@ function split(name: string): [head: string, tail: string] {
   return dot < 0 ? [name, ''] : [name.slice(0, dot), name.slice(dot + 1)];
 }
 
-const own = (members: Members, key: string) => (Object.hasOwn(members, key) ? members[key] : undefined);
-
 /** A copy of the way to the variable; all else is shared. */
 export function withVariable(members: Members, name: string, variable: VariableRecord): Members {
   const [head, tail] = split(name);
-  const inner = own(members, head);
+  const inner = ownMember(members, head);
   const isInTheWay = inner !== undefined && !isNamespace(inner);
   return !tail || isInTheWay
     ? { ...members, [name]: variable }
@@ -28,7 +32,7 @@ export function withoutVariable(members: Members, name: string): Members {
     return others;
   }
   const [head, tail] = split(name);
-  const inner = own(members, head);
+  const inner = ownMember(members, head);
   return tail && isNamespace(inner) ? { ...members, [head]: withoutVariable(inner, tail) } : members;
 }
 

@@ -1,8 +1,8 @@
 import {
   convertLegacySourceToVariableSource,
+  createPatternHumanizer,
   flattenVariables,
   HIDDEN_VALUE,
-  humanizeVariablePatternsInObject,
 } from '../../../model/page/index.ts';
 import {
   CREDENTIALS_PLACEHOLDER,
@@ -38,7 +38,8 @@ export function getVariableRows(
   };
   const all = flattenVariables(variables.variables) as Record<string, VariableRecord>;
   // A value may be made of others, which people know by their own names.
-  const written = (value: unknown): string => humanizeVariablePatternsInObject(all, stringify(value));
+  const toShown = createPatternHumanizer(all);
+  const written = (value: unknown): string => toShown(stringify(value));
   const toRow = (variable: VariableRecord): VariableRow => {
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
     const given = isFromStep(variable) ? undefined : variables.initial[name];
