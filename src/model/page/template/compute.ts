@@ -30,12 +30,14 @@ function exactly(result: number, a: unknown, b: unknown, digitsOf: (a: number, b
   const [first, second] = [a, b].map(term => decimalNumber.exec(String(term)));
   if (!first || !second) return result;
   const digits = digitsOf(first[3]?.length ?? 0, second[3]?.length ?? 0);
-  return Number(result.toFixed(Math.min(digits, 100)));
+  return withoutNoise(Number(result.toFixed(Math.min(digits, 100))));
 }
 
-/** As many digits as a number holds for sure. */
-const withoutNoise = (result: number): number =>
-  Number.isInteger(result) ? result : Number(result.toPrecision(15));
+/** What is all but a short number is that number. Others keep all their digits, or 10 / 3 * 3 would not be 10. */
+function withoutNoise(result: number): number {
+  const rounded = result.toPrecision(15);
+  return !Number.isInteger(result) && /000(?:e|$)/.test(rounded) ? Number(rounded) : result;
+}
 
 const unaryOperations: Record<string, (a: Operand) => unknown> = { '+': a => +a, '-': a => -a, '!': a => !a };
 
