@@ -32,7 +32,7 @@ test.each([
   // What a page gives is always text.
   ['{{@price + @total}} {{@price + 10.1}} {{@price - 2.2}}', '7.5 12.6 0.3'],
   ['{{19.99 * 100 * @total / 5}} {{@price * 1.1}} {{@price / 0.1}} {{@price % 0.7}}', '1999 2.75 25 0.4'],
-  ['{{12.5 / 7 * 7}} {{10 / 3 * 3 - @total}} {{@price / 0.1 === 25}}', '12.5 5 true'],
+  ['{{@price / 7 * 7}} {{10 / 3 * 3 - @total}} {{@price / 0.1 === 25}}', '2.5 5 true'],
   ['{{"0" + @total}} {{@price + " €"}} {{@code + 1}}', '05 2.50 € 0071'],
   [
     'Dear {{first_name}}, {{#if x}} {{1 + 2}} {{"@total"}}',
