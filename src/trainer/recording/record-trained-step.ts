@@ -49,7 +49,6 @@ export const recordTrainedStep: RecordTrainedStep = async (
   const isToRun = !index && force && replayAfter;
   if (index) dispatch(placeFlowItem(item, index));
   else {
-    dispatch(passOpeningSteps());
     const record = recorders[item.listener ?? ''] ?? recordInContext;
     record({ item, context, noPlayback: !isToRun, force });
   }
@@ -90,7 +89,16 @@ interface Recording {
   force: boolean;
 }
 
-function recordInContext({ item, context, noPlayback }: Recording): void {
+/** Forms also make steps that need no page, such as a wait. */
+function goToPageOf({ item, force }: Recording): void {
+  const isInPage =
+    !force || item.elementSelectors || (item.findDescriptor && 'selector' in item.findDescriptor);
+  if (isInPage) dispatch(passOpeningSteps());
+}
+
+function recordInContext(recording: Recording): void {
+  goToPageOf(recording);
+  const { item, context, noPlayback } = recording;
   // A device has one screen, and no tabs that a test would have to go to.
   const isOnDevice = isMobileTrainingSession(getState());
   dispatch(
@@ -113,7 +121,10 @@ const recorders: Record<string, (recording: Recording) => void> = {
   },
   'set-files': recording => {
     if (recording.force) recordInContext(recording);
-    else void trainUploadStep(recording.item, recording.context, recording.noPlayback);
+    else {
+      goToPageOf(recording);
+      void trainUploadStep(recording.item, recording.context, recording.noPlayback);
+    }
   },
 };
 
@@ -122,6 +133,7 @@ function recordAddress(recording: Recording): void {
   const { item, context } = recording;
   const { activeURL } = getPresentRecordingState(getState());
   if (item.url && item.url !== activeURL && isRootFrameId(context.frameId)) {
+    goToPageOf(recording);
     const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: item.url };
     dispatch(placeFlowItem({ listener: 'url', variable }));
     dispatch(setTrainingActiveURL(item.url));
