@@ -272,6 +272,16 @@ describe('After a change to the page', () => {
       '<ul><li><input type="checkbox" id="c"> <label for="b">Calls</label></li><li><input type="checkbox" id="b" it> <label for="b">Mails</label></li></ul>',
     ],
     [
+      'others with like ids stand in another order',
+      '<button id="user_role_id" it>Open</button> <button id="user_rate_id">Open</button>',
+      '<button id="user_rate_id">Open</button> <button id="user_role_id" it>Open</button>',
+    ],
+    [
+      'a line has come into a text from an office program',
+      '<o:p id="line-1" it>One</o:p>',
+      '<o:p id="line-0">None</o:p><o:p id="line-1" it>One</o:p>',
+    ],
+    [
       'a long notice stands before a text that is longer than any name',
       `<main><p>Intro</p><p it>${words(0, 200)}</p><p>End</p></main>`,
       `<main><p>${words(500, 60)}</p><p>Intro</p><p it>${words(0, 200)}</p><p>End</p></main>`,

@@ -91,8 +91,8 @@ const isSameCode = (attribute: string, before: string, now: string): boolean =>
 /** What ties elements to each other, and is made up by whatever draws them. */
 const references = ['id', 'name', 'for', 'data-target'];
 
-/** React numbers what it draws. */
-const countedByLibrary = /[:«_]r_?[\da-z]{1,4}[:»_]/;
+/** React numbers what it draws, in digits up to "v": ":r1a:", "_r_2_". "user_role_id" is none of that, nor "form:rows:0". */
+const countedByLibrary = /(?:[:«]r|_r_)(?:[\da-v]{1,2}|\d[\da-v]{2,3})[:»_]/;
 
 /** Such as "x7k2m9qwe" in "input-x7k2m9qwe", a time in milliseconds, or what is unique in all the world. */
 const drawnParts = new RegExp(
@@ -127,9 +127,10 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
   if (!isOfPlace && !counters.includes(attribute)) return false;
   if (countedByLibrary.test(value)) return true;
   const root = membersOf(membersOf(element).getRootNode() as ParentNode);
-  const { localName } = membersOf(element);
+  // Texts from office programs bring tags such as "o:p".
+  const tag = CSS.escape(membersOf(element).localName);
   const isThere = (other: string) =>
-    root.querySelector(`${localName}[${CSS.escape(attribute)}="${CSS.escape(other)}"]`) !== null;
+    root.querySelector(`${tag}[${CSS.escape(attribute)}="${CSS.escape(other)}"]`) !== null;
   return Array.from(value.matchAll(/\d{1,5}/g)).some(({ 0: number, index }) =>
     [1, -1].some(step =>
       isThere(value.slice(0, index) + (Number(number) + step) + value.slice(index + number.length)),

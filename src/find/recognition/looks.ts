@@ -1,4 +1,4 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 
 /**
@@ -11,19 +11,16 @@ export function findSameLooks(
 ): Element[] | undefined {
   const looks = looksOf(classesOf(recorded));
   if (!looks.length) return undefined;
-  const same = elements.filter(element =>
-    areLike(looks, looksOf(membersOf(element).getAttribute('class') ?? '')),
-  );
+  const same = elements.filter(element => areLike(looks, readLooks(element)));
   return same.length ? same : undefined;
 }
 
 /** No other element of its tag is drawn like it. */
 export function hasLooksOfItsOwn(element: Element): boolean {
-  const { localName, getRootNode } = membersOf(element);
-  const read = (each: Element) => looksOf(membersOf(each).getAttribute('class') ?? '');
-  const looks = read(element);
-  const ofTag = membersOf(getRootNode.call(element) as ParentNode).querySelectorAll(localName);
-  return looks.length > 0 && !Array.from(ofTag).some(each => each !== element && areLike(looks, read(each)));
+  const looks = readLooks(element);
+  const root = membersOf(maybeGetRootNode(element) as ParentNode);
+  const ofTag = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
+  return looks.length > 0 && !ofTag.some(each => each !== element && areLike(looks, readLooks(each)));
 }
 
 export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>
@@ -37,6 +34,8 @@ function areLike(then: readonly string[], now: readonly string[]): boolean {
   const [fewer, more] = then.length < now.length ? [then, now] : [now, then];
   return fewer.length > 0 && fewer.every(name => more.includes(name));
 }
+
+const readLooks = (element: Element): string[] => looksOf(membersOf(element).getAttribute('class') ?? '');
 
 /** Names with numbers are made up by the page's build. */
 const looksOf = (classes: string): string[] => classes.split(/\s+/).filter(name => /^[^\d]{3,}$/.test(name));
