@@ -42,8 +42,8 @@ export function createNameComparison(
     if (!now.length && isField(found)) return similarNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
-    const isMadeAs = saysSo(ownWords, found) || saysSo(makersWordsOf(found), recorded);
-    const isRewritten = isMadeAs && !found.text && haveSameLooks(recorded, found);
+    const mayBeRewritten = !recorded.text && !found.text && haveSameLooks(recorded, found);
+    const isRewritten = mayBeRewritten && (saysSo(ownWords, found) || saysSo(makersWordsOf(found), recorded));
     const likeness = Math.max(
       isRewritten ? nearlySameNames : 0,
       ...pairs.map(([a, b]) => compareWords(a!, b!)),
@@ -67,7 +67,7 @@ function makersWordsOf(selector: ElementSelector): Words {
 }
 
 const saysSo = (words: Words, selector: ElementSelector): boolean =>
-  words.length > 0 && !selector.text && words.every(classWordsOf(selector).has);
+  words.length > 0 && words.every(classWordsOf(selector).has);
 
 const anyButton = ['button', 'icon', 'item', 'link'];
 
