@@ -1,5 +1,6 @@
 import { isDisplayed, membersOf, renderedText } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { countEach } from '../selectors/numbers.ts';
 import { buttons, cells, hasWords, tagsIn } from './rows.ts';
 import { splitWords } from './surroundings.ts';
 
@@ -44,9 +45,12 @@ export function findListedRow(element: Element): ListedRow | undefined {
     const isInLine = !isRow && isLine(parent, localName);
     const list = isInLine ? (membersOf(parent as Element).parentNode as ParentNode) : parent;
     const path = isInLine ? `${(parent as Element).localName}/${localName}` : localName;
-    const kind = kindOf(list, path);
+    const parts = childrenOf(list, path);
+    if (parts.length < fewestRows) continue;
+    const read = readRows(parts);
+    const kind = kindOf(read);
     if (!kind.length || (isInLine && kind.length <= mostInCell)) continue;
-    const all: Element[] = rowsOfKind(list, [path, ...kind]);
+    const all = rowsOfKind(read, kind);
     if (all.length < fewestRows || !all.includes(part) || isForm(all)) continue;
     const rowOf = [...wordsOfList(list), '>', path, ...kind].join(' ');
     return { row: part, others: all.filter(row => row !== part), rowOf };
@@ -65,7 +69,7 @@ export function findRowsOf(
 ): Element[] {
   const [around = '', kind = ''] = rowOf.split(' > ');
   const words = around.split(' ');
-  const parts = kind.split(' ');
+  const [path = '', ...parts] = kind.split(' ');
   const lists = [...membersOf(root as Element).querySelectorAll(CSS.escape(words[0]!))];
   const places: ParentNode[] = words[0] === inShadowRoot ? [root] : lists;
   const shares = places.map(list => {
@@ -74,11 +78,11 @@ export function findRowsOf(
   });
   const most = Math.max(enoughWords, ...shares);
   const best = places.filter((_, at) => shares[at] === most);
-  const found = new Map(best.map(list => [list, rowsOfKind(list, parts)]));
+  const found = new Map(best.map(list => [list, rowsOfKind(readRows(childrenOf(list, path)), parts)]));
   const said = splitWords(text ?? '').join(' ');
   const isRecorded = (row: Element) => splitWords(renderedText(row) ?? '').join(' ') === said;
   const known = said && best.length > 1 ? best.filter(list => found.get(list)!.some(isRecorded)) : [];
-  const place = parts[0]!.includes('/') ? inPlace?.parentNode : inPlace;
+  const place = path.includes('/') ? inPlace?.parentNode : inPlace;
   const recorded = known.length === 1 ? known[0] : best.find(list => list === place);
   if (recorded) return found.get(recorded)!;
   const [only = [], another] = [...found.values()].filter(all => all.length);
@@ -115,22 +119,19 @@ function isCounted(row: Element): boolean {
   return !membersOf(row).matches(notCounted) && !titleClass.test(String(className)) && isDisplayed(row);
 }
 
-function rowsOfKind(list: ParentNode, [tag = '', ...kind]: readonly string[]): Element[] {
-  return childrenOf(list, tag).filter(row => {
-    if (!isCounted(row)) return false;
-    const parts = partsOf(row);
-    return kind.filter(part => parts.has(part)).length > kind.length / 2;
-  });
-}
+/** With what each of them holds. */
+type ReadRows = ReadonlyMap<Element, ReadonlySet<string>>;
+
+const readRows = (parts: readonly Element[]): ReadRows =>
+  new Map(parts.filter(isCounted).map(row => [row, partsOf(row)]));
+
+const rowsOfKind = (read: ReadRows, kind: readonly string[]): Element[] =>
+  [...read.keys()].filter(row => kind.filter(part => read.get(row)!.has(part)).length > kind.length / 2);
 
 /** What most rows have: one may be open and show more. */
-function kindOf(list: ParentNode, tag: string): string[] {
-  const all = childrenOf(list, tag)
-    .filter(isCounted)
-    .map(partsOf)
-    .filter(parts => parts.size);
-  const counts = new Map<string, number>();
-  for (const part of all.flatMap(parts => [...parts])) counts.set(part, (counts.get(part) ?? 0) + 1);
+function kindOf(read: ReadRows): string[] {
+  const all = [...read.values()].filter(parts => parts.size);
+  const counts = countEach(all.flatMap(parts => [...parts]));
   return [...counts].filter(([, count]) => count >= all.length / 2).map(([part]) => part);
 }
 

@@ -1,4 +1,5 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { countEach } from '../selectors/numbers.ts';
 
 /** What a row stands in: all of its tag beside it, and itself. */
 export interface RowList {
@@ -20,20 +21,11 @@ export function createListReader(wordsIn: (row: Element) => readonly string[]): 
 function toList(rows: readonly Element[], wordsIn: (row: Element) => readonly string[]): RowList {
   const places = new Map(rows.map((row, at) => [row, `${at + 1}/${rows.length}`]));
   let counts: Map<string, number> | undefined;
-  const count = () => {
-    const words = rows.flatMap(row => [...new Set(wordsIn(row))]);
-    return new Map(
-      Array.from(
-        Map.groupBy(words, word => word),
-        ([word, each]) => [word, each.length],
-      ),
-    );
-  };
   return {
     rows,
     placeOf: row => places.get(row)!,
     countOf: word => {
-      counts ??= count();
+      counts ??= countEach(rows.flatMap(row => [...new Set(wordsIn(row))]));
       return counts.get(word) ?? 0;
     },
   };

@@ -6,6 +6,7 @@ import {
   type TextAround,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { countEach, sum } from '../selectors/numbers.ts';
 
 /** Words before an element, and words after it, each with how near it stands: from 0 to 1. */
 type Words = Map<string, number>;
@@ -32,10 +33,7 @@ export function compareSurroundings(
   const now = new Map(
     elements.map(element => [element, toWords(readWithin(element, ownPartOf(element)))] as const),
   );
-  const carriers = new Map<string, number>();
-  for (const words of now.values()) {
-    for (const word of words.keys()) carriers.set(word, (carriers.get(word) ?? 0) + 1);
-  }
+  const carriers = countEach([...now.values()].flatMap(words => [...words.keys()]));
   const rarity = (word: string) => 1 - (carriers.get(word) ?? 0) / (elements.length + 1);
   const weigh = (words: Words) => sum(Array.from(words, ([word, nearness]) => nearness * rarity(word)));
   const total = weigh(then);
@@ -120,5 +118,3 @@ const nearnessIn = (words: Words, word: string): number => {
 export const splitWords = (text: string): string[] =>
   text.toLowerCase().match(/[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]|[\p{L}\p{N}\p{M}]+/gu) ??
   [];
-
-const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0);

@@ -17,6 +17,13 @@ export function sum(numbers: readonly number[]): number {
   return numbers.reduce((total, number) => total + number, 0);
 }
 
+/** How often each of them is there. */
+export function countEach<Item>(items: Iterable<Item>): Map<Item, number> {
+  const counts = new Map<Item, number>();
+  for (const item of items) counts.set(item, (counts.get(item) ?? 0) + 1);
+  return counts;
+}
+
 /** Of numbers that count as equal at the top, the last one in the list wins. */
 export function max(numbers: readonly number[]): number | undefined {
   return numbers.toSorted(compareNumber).at(-1);
