@@ -60,21 +60,25 @@ const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
 /** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
 export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): boolean {
   const [name = []] = namesOf(recorded);
-  const tag = CSS.escape(membersOf(found).localName);
-  const root = membersOf(maybeGetRootNode(found) as Root);
-  const showName = Array.from(root.querySelectorAll(tag)).filter(element => {
-    const text = membersOf(element).textContent?.toLowerCase() ?? '';
-    return name.every(word => text.includes(word));
-  });
-  const holdName = nameAttributes.map(
-    key => tag + name.map(word => `[${key}*="${CSS.escape(word)}" i]`).join(''),
-  );
+  // "E-mail" is compared as "email".
+  const parts = name.map(word => word.replace(/^e/, ''));
+  const saysName = (text: string | null) => {
+    const said = text?.toLowerCase();
+    return said !== undefined && parts.every(part => said.includes(part));
+  };
+  const mayBeCalledSo = (element: Element) => {
+    const read = membersOf(element);
+    return saysName(read.textContent) || nameAttributes.some(key => saysName(read.getAttribute(key)));
+  };
   const compareWithRecorded = createNameComparison(recorded);
   const most = mostToRead(recorded);
   const isNamesakeOfIt = (element: Element) =>
     !areNested(element, found) &&
     compareWithRecorded({ ...readPart(element), ...readNames(element, most) }) === 1;
-  return ![...showName, ...root.querySelectorAll(holdName.join())].some(isNamesakeOfIt);
+  const ofTag = membersOf(maybeGetRootNode(found) as Root).querySelectorAll(
+    CSS.escape(membersOf(found).localName),
+  );
+  return !Array.from(ofTag).some(element => mayBeCalledSo(element) && isNamesakeOfIt(element));
 }
 
 /**

@@ -23,6 +23,12 @@ test.each([
 test.each([
   ['its name', '<button>Save</button>', '<button>Send</button>'],
   ['another one of its name', '<button>Save</button>', '<button>Save</button><button>Save</button>'],
+  ['another one with a hyphen', '<button>E-mail</button>', '<button>E-mail</button><button>E-mail</button>'],
+  [
+    'another icon of its name',
+    '<button aria-label="Öffnen">▸</button>',
+    '<button aria-label="Öffnen">▸</button><button aria-label="Öffnen">▸</button>',
+  ],
   ['the tooltip of an icon', '<button title="Edit">✎</button>', '<button title="Delete">✎</button>'],
   ['what hides it', '<button>Save</button>', '<button style="display: none">Save</button>'],
   ['its row', list(row('Bob'), row('Ann'), row('Cem')), list(row('Cem'), row('Ann'), row('Bob'))],
