@@ -28,10 +28,27 @@ const clearLead = 0.1;
 /** What the name counts beside the surroundings. */
 const nameWeight = 0.2;
 
-/** The selector with all that a person would tell the element by, besides its looks. */
+const signs: readonly string[] = [
+  'caption',
+  'drawing_class',
+  'namesakes',
+  'only_kind',
+  'own_area',
+  'own_column',
+  'own_row',
+  'own_section',
+  'text_after',
+  'text_before',
+  'unique_attributes',
+] satisfies (keyof ElementSelector)[];
+
+const withoutSigns = (selector: ElementSelector): ElementSelector =>
+  Object.fromEntries(Object.entries(selector).filter(([key]) => !signs.includes(key)));
+
+/** The selector with all that a person would tell the element by now, besides its looks. */
 export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
   const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
-  const selector = drawingClass ? { ...recorded, drawing_class: drawingClass } : recorded;
+  const selector = { ...withoutSigns(recorded), ...(drawingClass && { drawing_class: drawingClass }) };
   const alike = findRelatives(selector, maybeGetRootNode(element) as Root).filter(isAlike);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));

@@ -115,18 +115,6 @@ export function readAgain(): void {
   lastDeed = performance.now();
 }
 
-export function withoutSigns(selector: ElementSelector): ElementSelector {
-  const {
-    text_before: _,
-    text_after: __,
-    unique_attributes: ___,
-    own_row: ____,
-    own_section: _____,
-    ...own
-  } = selector;
-  return own;
-}
-
 /** It looks the same, but other things may stand around it by now. */
 function refresh(
   known: ElementSelector[],
@@ -137,7 +125,7 @@ function refresh(
   if ((readAt.get(element) ?? Number.NEGATIVE_INFINITY) > Math.max(lastDeed, now - freshMs)) return known;
   readAt.set(element, now);
   const [target, ...ancestors] = known as [ElementSelector];
-  const chain = [withSigns(withoutSigns(target), element), ...ancestors];
+  const chain = [withSigns(target, element), ...ancestors];
   cache.fullSelectorsByUuid.set(target.uuid!, chain);
   return chain;
 }

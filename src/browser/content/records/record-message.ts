@@ -8,7 +8,7 @@ import { createBaseEventMessage, editorAround } from '../../../model/page/dom/in
 import type { BaseEventMessage, PressPlace } from '../../../model/page/index.ts';
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
-import { describeElement, type ElementDescription, readAgain, withoutSigns } from './element-description.ts';
+import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
 import {
   addShadowParentsToEventMessage,
   getShadowParentsOf,
@@ -73,8 +73,8 @@ function isKnownWithoutText(element: Element): boolean {
 export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {
   delete message.text;
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
-  if (!target) return;
-  const { text: _, ...untold } = withoutSigns(target);
+  if (!target?.text) return;
+  const { text: _, ...untold } = target;
   // Without it, it is told from other elements.
   const own = withSigns(untold, element);
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
