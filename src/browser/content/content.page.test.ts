@@ -239,6 +239,24 @@ test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the sho
   ]);
 });
 
+test('keys of the browser are steps where the page does something with them', async () => {
+  show('<button>Align</button>');
+  const button = find('button');
+  button.addEventListener('keydown', event => {
+    if (event.ctrlKey) event.preventDefault();
+  });
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  button.focus();
+  for (const key of ['F7', 'Control+l', 'F2']) await press(key);
+  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  handlers.stop();
+  expect(sent).toMatchObject([
+    { keyInfoArray: [{ key: 'l', ctrlKey: true }] },
+    { keyInfoArray: [{ key: 'F2' }] },
+  ]);
+});
+
 test('panels of the trainer move, and stay in their corner when the window changes', () => {
   vi.useFakeTimers();
   show(

@@ -88,28 +88,34 @@ export class KeypressEventHandler extends ContentEventHandler {
     }
     if (this.isOutsideWalkthrough(target)) return;
     const xPath = createXpathFromPathArray(path);
-    if (/^F\d+$/.test(event.key)) this.handleFunctionKey(event, target, xPath);
-    if (isForBrowser(event) || !keyIsSupported(event.key)) return;
-    if (this.isHandledByInputEventHandler(target, event.key)) return;
+    if (/^F\d+$/.test(event.key) || isForBrowser(event)) {
+      this.handleKeyOfBrowser(event, target, xPath);
+      return;
+    }
+    if (!keyIsSupported(event.key) || this.isHandledByInputEventHandler(target, event.key)) return;
     this.record(event, target, xPath);
   }
 
   /** With most of them the browser does something, unless the page does. */
-  private handleFunctionKey(event: KeyboardEvent, target: Element, xPath: string): void {
+  private handleKeyOfBrowser(event: KeyboardEvent, target: Element, xPath: string): void {
     const message = this.describe(event, target, xPath);
     const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
     const send = () => {
-      if (isForPage || event.defaultPrevented) sendRecordMessage(message);
+      if (isForPage || event.defaultPrevented) this.send(message);
     };
     setTimeout(safely(send));
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {
-    sendRecordMessage(this.describe(event, target, xPath));
+    this.send(this.describe(event, target, xPath));
+  }
+
+  private send(message: RecordMessage): void {
+    this.mouseHoverEventHandler.recordHovers(message.xPath ?? undefined);
+    sendRecordMessage(message);
   }
 
   private describe(event: KeyboardEvent, target: Element, xPath: string): RecordMessage {
-    this.mouseHoverEventHandler.recordHovers(xPath);
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache);
