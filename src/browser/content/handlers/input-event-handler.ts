@@ -309,7 +309,8 @@ export class InputEventHandler extends PendingEventHandler {
 
   /** Whether a key does more than write shows once the page has heard of it. */
   private recordIf(event: KeyboardEvent, field: HTMLElement, doesMore: () => boolean): void {
-    if (!event.isTrusted || !this.isListening() || this.isOutsideWalkthrough(field)) return;
+    if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(field))
+      return;
     this.flush();
     const xPath = createXpathFromPathArray(getEventPath(event));
     this.sendUnclear = () => {
