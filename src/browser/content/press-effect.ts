@@ -4,6 +4,7 @@ import {
   membersOf,
   parentElementOf,
 } from '../../model/page/dom/index.ts';
+import { focusedElement } from './element-steps.ts';
 import { isOwnElement } from './own-elements.ts';
 
 type Effect = 'closed' | 'reacted' | undefined;
@@ -46,7 +47,7 @@ export class PressEffect {
   }
 
   /** Whatever the page does from now on until it has heard of all that comes at once is about the field. */
-  leaveField(field: EventTarget | null): void {
+  leaveField(field: EventTarget | undefined): void {
     if (field !== this.left) return;
     this.note(this.observer.takeRecords());
     this.isTelling = false;
@@ -108,10 +109,8 @@ export class PressEffect {
 }
 
 function focusedField(): Element | undefined {
-  const { activeElement } = document;
-  const isField =
-    activeElement && (isInputField(activeElement) || (activeElement as HTMLElement).isContentEditable);
-  return isField ? activeElement : undefined;
+  const focused = focusedElement();
+  return isInputField(focused) || (focused as HTMLElement).isContentEditable ? focused : undefined;
 }
 
 /** The largest part of the page around it that is small, and without what was pressed. */

@@ -51,7 +51,7 @@ interface PointerUpInfo {
 /** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
 export const longestSlipMs = 350;
 const longestSlipPixels = 24;
-const shortestDragPixels = 8;
+export const shortestDragPixels = 8;
 const longestDragEndMs = 100;
 
 /** What begins with a press and ends elsewhere. */

@@ -1,6 +1,7 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { createXPathFromElement, isIdle } from '../../../model/page/dom/index.ts';
 import type { PressPlace } from '../../../model/page/index.ts';
+import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import { PageChange } from '../page-change.ts';
@@ -13,12 +14,13 @@ import {
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
+import { isOnScrollBar } from '../scroll-bars.ts';
+import { shortestDragPixels } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
 
 /** Pages wait a moment before they close what somebody has left. */
 const closingMs = 400;
-const shortestDragPixels = 8;
 
 /** On something that nobody presses: it becomes a click there, unless it only closes something else. */
 interface PressOnText {
@@ -48,7 +50,9 @@ export class PressBesideHandler extends PendingEventHandler {
     super('pointerdown', 'Press Beside Handler', store, selectorCache);
     this.listenTo('pointerup', event => this.handleRelease(event));
     for (const type of ['change', 'blur'] as const)
-      this.listenTo(type, ({ target }) => this.onText?.effect.leaveField(target));
+      this.listenTo(type, event => this.onText?.effect.leaveField(getEventPath(event)[0]));
+    // The browser drags selected text, links and images away.
+    this.listenTo('pointercancel', () => this.endPressOnText());
     this.listenTo('beforeunload', () => this.endPressOnText(true));
     // The browser closes its own popovers without a change of the document.
     this.listenTo('toggle', () => {
@@ -81,7 +85,7 @@ export class PressBesideHandler extends PendingEventHandler {
 
   private watchPressOnText(event: PointerEvent): void {
     const { target } = pressedElement(event);
-    if (!target || Object.keys(heldKeysOf(event)).length || !isIdle(target)) return;
+    if (isOnScrollBar(event) || !target || Object.keys(heldKeysOf(event)).length || !isIdle(target)) return;
     this.onText = { start: event, place: placeOnPage(event), effect: new PressEffect(target) };
     this.onText.effect.tell();
   }
@@ -114,8 +118,10 @@ export class PressBesideHandler extends PendingEventHandler {
   }
 
   private handleRelease(event: PointerEvent): void {
-    const { press } = this;
-    this.onText?.effect.tell();
+    const { press, onText } = this;
+    onText?.effect.tell();
+    // Nobody asks for the effect of what is no click by then.
+    setTimeout(() => this.onText === onText && !onText?.recordClick && this.endPressOnText());
     if (!press || !event.isTrusted) return;
     const { clientX, clientY } = press.start;
     const isDrag = Math.hypot(event.clientX - clientX, event.clientY - clientY) >= shortestDragPixels;
