@@ -223,7 +223,7 @@ const visits: Visit[] = [
         yes.onclick = () => box.getAnimations().length || box.close('yes');
         box.oncancel = event => box.getAnimations().length && event.preventDefault();
         for (const button of document.querySelectorAll('.drawn'))
-          button.id = 'part-' + (Math.random().toString(36) + 'a1b2c3d4e').slice(2, 10) + '7';
+          button.id = 'part-' + (Math.random().toString(36) + 'a1b2c3d4e').slice(2, 9) + 'x7';
         let isSettled = false;
         note.onfocus = () => setTimeout(() => {
           getSelection().collapse(note.firstChild, 5);
