@@ -95,6 +95,12 @@ test('What shows only under the pointer is not taken for another that shows', as
   await stage.step('«#milk».hover()');
   expect((await stage.executor.executeSingleStep(click)).logInfo).toBe('Clicked the "Delete" button.');
   expect(await stage.value('log')).toEqual(['eggs']);
+  const addRow = `const row = eggs.cloneNode(true); row.id = 'new'; row.firstChild.data = 'Flour '; row.lastElementChild.onclick = () => say('flour'); eggs.before(row)`;
+  await stage.value(`(() => { ${addRow} })()`);
+  await stage.step('«#milk».hover()');
+  expect((await stage.executor.executeSingleStep(click)).logInfo).toBe('Clicked the "Delete" button.');
+  expect(await stage.value('log')).toEqual(['eggs', 'eggs']);
+  await stage.value('document.getElementById("new").remove()');
 });
 
 test('A healed element is told as such, and found at once by the next replay', async () => {

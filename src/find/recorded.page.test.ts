@@ -287,6 +287,22 @@ describe('After a change to the page', () => {
       `<main><p>${words(500, 60)}</p><p>Intro</p><p it>${words(0, 200)}</p><p>End</p></main>`,
       false,
     ],
+    [
+      'it can no longer be told from its role that it is pressed',
+      '<div class="entry" role="link" tabindex="0" it>Keys</div><div class="entry" role="link">Servers</div>',
+      '<p>Keys</p><div class="entry">Servers</div><div class="entry" it>Keys</div>',
+    ],
+    [
+      'the only frame has lost its title',
+      '<div><iframe title="Canvas" it></iframe></div>',
+      '<iframe it></iframe>',
+      true,
+    ],
+    [
+      'the only frame has another title',
+      '<div><iframe title="Canvas" it></iframe></div>',
+      '<iframe title="Offers"></iframe>',
+    ],
   ];
 
   test.each(cases)('%s', async (_change, before, after, isHeal) => {

@@ -1,4 +1,7 @@
 import { normalizeWholeText } from '../../find/match/matching.ts';
+import { findOnlyNamesakeEvenHidden } from '../../find/recognition/hidden.ts';
+import { recogniseNow } from '../../find/recognition/latest.ts';
+import { compareRows } from '../../find/recognition/rows.ts';
 import { getElementByXpath, isDisplayed, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
@@ -21,12 +24,20 @@ export function isShown(selector: ElementSelector): boolean {
   return element !== undefined && isDisplayed(element);
 }
 
+/** With another row on top, what stands in its place belongs to that one. */
+function findElement(selector: ElementSelector): Element | undefined {
+  const inPlace = elementInPlace(selector);
+  if (inPlace && compareRows(selector, inPlace) === 'same') return inPlace;
+  if (selector.shadow_path) return undefined;
+  return recogniseNow(selector) ?? findOnlyNamesakeEvenHidden(selector, document);
+}
+
 /**
- * A place for the pointer, when the recorded element stands where it stood and does not show: many show only while the
- * pointer is on what they belong to.
+ * A place for the pointer, when the recorded element is there and does not show: many show only while the pointer is on
+ * what they belong to.
  */
 export function placeToShow(selector: ElementSelector): Point | undefined {
-  const element = selector.visible === 'true' ? elementInPlace(selector) : undefined;
+  const element = selector.visible === 'true' ? findElement(selector) : undefined;
   if (!element || isDisplayed(element)) return undefined;
   let owner = element.parentElement;
   while (owner && !isDisplayed(owner)) owner = parentElementOf(owner);

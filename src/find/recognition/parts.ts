@@ -33,10 +33,15 @@ export function partOf({ tag_name = '', inputElementType = '', role = '' }: Elem
   return partsByTag[tag_name] ?? partsByRole[role] ?? 'shown';
 }
 
-/** Text may become a button, and a link one; a button does not become text. */
+/** Nothing but its role says that it can be pressed: without that, it looks and works as before. */
+export const isPressedByRole = ({ tag_name = '', role = '' }: ElementSelector): boolean =>
+  tag_name !== 'input' && !partsByTag[tag_name] && partsByRole[role] === 'pressed';
+
+/** Text may become a button, and a link one; a button does not become text, unless only its role made it one. */
 export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
   const [before, now] = [partOf(recorded), partOf(found)];
-  return before === now || (before === 'shown' && now === 'pressed');
+  if (before === now || (before === 'shown' && now === 'pressed')) return true;
+  return isPressedByRole(recorded) && found.tag_name === recorded.tag_name && !found.role;
 }
 
 /** Whatever can be pressed, written in or chosen. */

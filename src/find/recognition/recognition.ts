@@ -10,6 +10,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, createCodeComparison, uniqueAttributesOf } from './codes.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
+import { findSameLooks } from './looks.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
@@ -174,8 +175,30 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findInArea(recorded, namesakes) ??
     findInColumn(recorded, namesakes, compareRow) ??
     findUnderHeading(recorded, then, namesakes) ??
-    findByPlace(recorded, then, candidates, ofKind, compareRow);
+    findByPlace(recorded, then, candidates, ofKind, compareRow) ??
+    findOnlyFrame(recorded, candidates);
   return found?.element;
+}
+
+/** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */
+function findOnlyFrame(recorded: ElementSelector, candidates: readonly Candidate[]): Candidate | undefined {
+  if (recorded.tag_name !== 'iframe') return undefined;
+  const frames = candidates.filter(
+    ({ element, codes, isNameless }) =>
+      isNameless &&
+      !codes.changed &&
+      membersOf(element).localName === 'iframe' &&
+      isOfSameSite(recorded, element),
+  );
+  const alike = findSameLooks(recorded, frames.map(toElement));
+  return findOnlyOf(alike ? frames.filter(({ element }) => alike.includes(element)) : frames);
+}
+
+/** A frame without an address of its own is filled by the page. */
+function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {
+  const siteOf = (address: string) =>
+    (URL.canParse(address, document.baseURI) && new URL(address, document.baseURI).host) || location.host;
+  return siteOf(src) === siteOf(membersOf(frame).getAttribute('src') ?? '');
 }
 
 /** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */

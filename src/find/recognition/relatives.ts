@@ -11,7 +11,7 @@ import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { findSameLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf } from './names.ts';
-import { controls, partOf, playsSamePart } from './parts.ts';
+import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
 import { areNested } from './surroundings.ts';
 
 /** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
@@ -44,7 +44,7 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
   const most = mostToRead(recorded);
-  return (sameLooks ?? elements).flatMap(element => {
+  const toRelative = (element: Element): Relative[] => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
       return [];
@@ -52,7 +52,17 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
     const read = wasNamed || isField(part) ? readNames(element, most) : readIcon(element);
     const found = { ...part, ...read };
     return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
-  });
+  };
+  const relatives = (sameLooks ?? elements).flatMap(toRelative);
+  if (!wasNamed || !isPressedByRole(recorded) || relatives.some(isNamesake)) return relatives;
+  return [...relatives, ...findWithoutRole(recorded, root).flatMap(toRelative).filter(isNamesake)];
+}
+
+/** Where a page no longer says that something can be pressed, its id or its looks still tell it from plain text. */
+function findWithoutRole(recorded: ElementSelector, root: Root): Element[] {
+  const ofTag = Array.from(membersOf(root).querySelectorAll(`${CSS.escape(recorded.tag_name!)}:not([role])`));
+  const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
+  return withId.length ? withId : (findSameLooks(recorded, ofTag) ?? []);
 }
 
 const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
