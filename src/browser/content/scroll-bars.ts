@@ -3,7 +3,8 @@ import { membersOf } from '../../model/page/dom/index.ts';
 /** The bars by which a list or a text is scrolled lie on it: whoever drags them presses nothing in the page. */
 export function isOnScrollBar(event: MouseEvent): boolean {
   const [hit] = event.composedPath();
-  if (!(hit instanceof HTMLElement)) return false;
+  // The page's own bars lie on the window, and its size says nothing of them.
+  if (!(hit instanceof HTMLElement) || hit === document.scrollingElement) return false;
   const style = getComputedStyle(hit);
   if (!/auto|scroll/.test(style.overflow)) return false;
   const own = membersOf(hit);
