@@ -1,35 +1,45 @@
+import { hasDocument } from './next-document.ts';
+import { longestAnswerMs as longestPageMs } from './open-page.ts';
 import type { StepRun } from './step-run.ts';
 
 /** Whoever cancels what takes long does so after a while. */
 const longestAnswerMs = 2_000;
 const periodMs = 20;
 
+/** Until the page has drawn what its scripts have asked for since then. What has taken long already may never come. */
+export async function awaitAnswers(run: StepRun, time: number, longestMs = longestAnswerMs): Promise<void> {
+  const { browser, hosts } = run.session;
+  const { scriptRequests } = browser;
+  const since = Math.max(time, performance.now() - longestMs);
+  if (!scriptRequests.areRunningSince(since)) return;
+  const areComing = async () => {
+    if (scriptRequests.areRunningSince(since)) return true;
+    // One answer can lead to the next question, as soon as the page has read it.
+    await run.pause(periodMs);
+    await hosts.call(run.frame, 'drawn', []).catch(() => {});
+    return scriptRequests.areRunningSince(since);
+  };
+  const areLate = await run.until(areComing, isWaiting => !isWaiting, longestMs, periodMs);
+  // Somebody in a hurry has not waited for them.
+  if (areLate && !run.session.retriesAreOff) scriptRequests.giveUpSince(since);
+}
+
 /**
  * People go on once the page has done what they asked for; what comes later would lead them away again, or find that
  * they pressed what had no effect yet.
  */
-export async function awaitAnswersToLastStep(run: StepRun): Promise<void> {
-  const { browser, lastStepAt } = run.session;
-  const { scriptRequests } = browser;
-  if (!scriptRequests.areRunningSince(lastStepAt)) return;
-  const areComing = async () => {
-    if (scriptRequests.areRunningSince(lastStepAt)) return true;
-    // One answer can lead to the next question, as soon as the page has read it.
-    await run.pause(periodMs);
-    await run.frame.evaluate(() => true).catch(() => {});
-    return scriptRequests.areRunningSince(lastStepAt);
-  };
-  const areLate = await run.until(areComing, isWaiting => !isWaiting, longestAnswerMs, periodMs);
-  if (areLate) scriptRequests.giveUpSince(lastStepAt);
-}
+export const awaitAnswersToLastStep = (run: StepRun): Promise<void> =>
+  awaitAnswers(run, run.session.lastStep.begunAt);
 
 /** Pages take a moment until they send what was pressed. */
 const sendingMs = 200;
 
-/** Whoever leaves a page lets it finish what they asked for: nothing else holds them up there. */
+/** Whoever leaves a page lets it finish what they asked for, such as to log them in: nothing else holds them up there. */
 export async function letPageFinish(run: StepRun): Promise<void> {
-  const leftMs = run.session.lastStepAt + sendingMs - performance.now();
-  if (leftMs <= 0) return;
-  await run.pause(leftMs);
-  await awaitAnswersToLastStep(run);
+  const leftMs = run.session.lastStep.endedAt + sendingMs - performance.now();
+  if (leftMs > 0) {
+    await run.pause(leftMs);
+    await awaitAnswersToLastStep(run);
+  }
+  await hasDocument(run, run.frame, longestPageMs);
 }

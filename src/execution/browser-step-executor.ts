@@ -86,7 +86,7 @@ export class BrowserStepExecutor implements StepExecutor {
       retriesAreOff: false,
       held: undefined,
       pressed: undefined,
-      lastStepAt: 0,
+      lastStep: { begunAt: 0, endedAt: 0 },
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),

@@ -18,6 +18,7 @@ const trouble = `<!doctype html><title>Trouble</title>
 <select id="list" aria-label="List"><option>One</option></select>
 <label>Day <input id="day" type="date"></label> <p id="words">Words</p>
 <button id="hang" onclick="for (;;);">Hang</button> <a id="silent" href="/never">Silent</a>
+<a id="login" href="/login">Log in</a>
 <input id="name" aria-label="Name"><dialog id="question">Sure? <input id="answer"></dialog>
 <div id="locked" contenteditable aria-label="Locked" onbeforeinput="event.preventDefault()">old</div>
 <a id="idle" href="#x" style="pointer-events: none">Idle</a>
@@ -45,6 +46,12 @@ const stage = sharedStage({
   '/slow': slow,
   '/splash': splash,
   '/never': () => {},
+  '/news/1': () => {},
+  '/news/2': () => {},
+  '/login': (_, response) => {
+    const headers = { 'set-cookie': 'user=ann', 'content-type': 'text/html' };
+    setTimeout(() => response.writeHead(200, headers).end('Welcome'), 700);
+  },
   '/nothing': (_, response) => response.writeHead(204).end(),
   '/waking': waking,
   '/broken': (_, response) => response.writeHead(500).end('<title>Broken</title>'),
@@ -121,6 +128,23 @@ test('A link whose server never answers is clicked, and the next step says what 
   const { logInfo } = await stage.executor.executeSingleStep(next);
   stage.executor.clearStepRetryShortCircuit();
   expect(logInfo).toBe(`The next page has not come: ${stage.url}/never gives no answer.`);
+});
+
+test('Whoever is on the way to a page gets there before the test opens another one', async () => {
+  await stage.step('«#login».click()');
+  await stage.step(`visit_url("${stage.url}/")`);
+  expect(await stage.value('document.cookie')).toBe('user=ann');
+});
+
+test('A page that waits for news all the time holds up one step, and not each', async () => {
+  const durations: number[] = [];
+  for (const known of [1, 2]) {
+    await stage.value(`void fetch('/news/${known}')`);
+    const begin = performance.now();
+    await stage.step('echo("Hello")');
+    durations.push(performance.now() - begin);
+  }
+  expect(durations[1]).toBeLessThan(1_500);
 });
 
 test('What is meant to be pressed in a page that goes on by itself is pressed in the next one', async () => {

@@ -63,7 +63,7 @@ export class ActiveStep {
       this.recall.end(new StepFailure('The step is over.'));
       interruption.forget();
       dialogs.acceptAll(false);
-      session.lastStepAt = begunAt;
+      session.lastStep = { begunAt, endedAt: performance.now() };
       run.forgetElements();
     }
   }

@@ -27,8 +27,8 @@ export interface Session extends ExecutionContext {
   held: HeldTarget | undefined;
   /** Where and when the last press was. */
   pressed: { point: Point; at: number } | undefined;
-  /** When the step before the running one has begun. */
-  lastStepAt: number;
+  /** When the step before the running one was carried out. */
+  lastStep: { begunAt: number; endedAt: number };
   /** When the last letter was written. */
   wroteAt: number;
   /** Where the last step has written, by the recorded element's own id. */

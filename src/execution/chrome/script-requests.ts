@@ -8,6 +8,14 @@ interface Running {
   address: string;
 }
 
+/** Those who ask for news name what they know already, in the query or as a part of the way. */
+const kindOf = (url: string): string =>
+  url
+    .replace(/[?#].*/, '')
+    .split('/')
+    .map(part => (/\d/.test(part) && !part.includes('.') ? '0' : part))
+    .join('/');
+
 /**
  * What scripts of the pages have asked their servers and have no answer to yet, such as entries for a few letters or a
  * further part of the application.
@@ -21,8 +29,7 @@ export class ScriptRequests {
     sessions.prepare(session => {
       session.on('Network.requestWillBeSent', ({ requestId, type, frameId, loaderId, request: { url } }) => {
         if (type !== 'XHR' && type !== 'Fetch' && type !== 'Script') return;
-        const address = url.replace(/[?#].*/, '');
-        this.running.set(requestId, { begunAt: performance.now(), frameId, loaderId, address });
+        this.running.set(requestId, { begunAt: performance.now(), frameId, loaderId, address: kindOf(url) });
       });
       const over = ({ requestId }: { requestId: string }) => this.running.delete(requestId);
       session.on('Network.loadingFinished', over);

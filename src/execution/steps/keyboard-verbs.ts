@@ -1,5 +1,6 @@
 import { type FindElementDescriptor, isCustomFindType } from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
+import { awaitAnswers } from '../answers-to-step.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
@@ -99,19 +100,13 @@ const suggestingMs = 700;
 /** The server may be asked for them as soon as the first letters stand. */
 const firstLettersMs = 500;
 const longestAnswerMs = 5_000;
-const answerPeriodMs = 20;
 
 /** Whoever chooses among entries has seen those for all that they wrote. */
 async function awaitSuggestions(run: StepRun, target: Target, key: string): Promise<void> {
-  const { wroteAt, hosts, browser } = run.session;
+  const { wroteAt, hosts } = run.session;
   const leftMs = wroteAt + suggestingMs - performance.now();
   if (leftMs > 0 && (await hosts.call(target.frame, 'suggests', [target.key, key]))) await run.pause(leftMs);
-  const areComing = async () => browser.scriptRequests.areRunningSince(wroteAt - firstLettersMs);
-  const patienceMs = wroteAt + longestAnswerMs - performance.now();
-  if (patienceMs <= 0 || !(await areComing())) return;
-  await run.until(areComing, isWaiting => !isWaiting, patienceMs, answerPeriodMs);
-  await run.pause(answerPeriodMs);
-  await drawn(run, target);
+  await awaitAnswers(run, wroteAt - firstLettersMs, longestAnswerMs);
 }
 
 /** Replaces what the field holds, key by key: pages look at every one of them. */
