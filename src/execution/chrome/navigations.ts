@@ -37,7 +37,9 @@ export class Navigations {
       });
       session.on('Page.javascriptDialogClosed', ({ result }) => {
         // Somebody does not want to leave the page, and nothing has begun.
-        if (!result) for (const frameId of this.requested) arrived({ frameId });
+        if (result) return;
+        for (const frameId of this.requested) arrived({ frameId });
+        this.requested.clear();
       });
       session.on('Page.frameStoppedLoading', arrived);
       session.on('Page.frameDetached', arrived);
