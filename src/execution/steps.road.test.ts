@@ -19,6 +19,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#restless».click()', 'Clicked the "Restless" button.', 'log', ['pressed']],
   ['«#far».click()', 'Clicked the "Far away" button.', 'log', ['far']],
   ['«#tile».click()', /^Clicked/, 'log', ['tile']],
+  ['«#offer».click()', /^Clicked/, 'log', ['picture']],
   ['«#hall».click()', /^Clicked/, 'log', ['hall']],
   [
     '«#name».enter_text("Zoë\\nLee")',

@@ -46,7 +46,7 @@ function onWords(element: Element, point: Point | undefined): Point | undefined 
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { currentNode: text } = texts;
-    if (!isWord(text.textContent)) continue;
+    if (!isWord(text.textContent) || belongsToOther(text.parentElement!, element)) continue;
     const range = new Range();
     range.selectNodeContents(text);
     const { left, top, width, height } = range.getBoundingClientRect();
@@ -55,6 +55,10 @@ function onWords(element: Element, point: Point | undefined): Point | undefined 
   }
   return point;
 }
+
+/** Cards hold links and buttons of their own, which lead elsewhere. */
+const belongsToOther = (part: Element, whole: Element): boolean =>
+  !whole.role && isMadeByPage(whole) && !isMadeByPage(part);
 
 /** Such as a card or an event of a calendar: what becomes of a press there is decided by the page alone. */
 export const isMadeByPage = (element: Element): boolean =>

@@ -69,6 +69,8 @@ const workbench = `<!doctype html><title>Workbench</title>
 <iframe id="foreign" src="OTHER_SITE/frame?foreign" width="320" height="120"></iframe>
 <shop-card></shop-card>
 <a id="tile" href="#tile" style="display: contents" onclick="say('tile')"><div>Tile</div></a>
+<div id="offer" style="width: 90px" onclick="say(event.target.id)"><a href="#x" style="display: block">Shoes</a
+  ><i id="picture" style="display: block; height: 200px"></i></div>
 <button id="far" onclick="say('far')">Far away</button>
 <div style="height: 40px"></div>
 <div id="bar">Bar</div>
