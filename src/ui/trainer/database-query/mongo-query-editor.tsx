@@ -105,14 +105,13 @@ function JsonSection({ label, value, disabled, onChange }: JsonSectionProps) {
   const [typed, setTyped] = useState(() => JSON.stringify(value ?? {}, null, 2));
   const [isWrong, setWrong] = useState(false);
   const id = useId();
-  const form = useFormContext();
+  const { setError, clearErrors } = useFormContext();
   // Else the query would be saved without what is typed here.
   useEffect(() => {
-    if (!isWrong || !form) return;
-    const { setError, clearErrors } = form;
+    if (!isWrong) return;
     setError(id, { type: 'json' });
     return () => clearErrors(id);
-  }, [isWrong, form, id]);
+  }, [isWrong, setError, clearErrors, id]);
   const read = (next: string) => {
     setTyped(next);
     try {
