@@ -71,7 +71,9 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     ...earlierAttempt,
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
   };
-  for (const key of save.untouchedFlows ?? []) written.flowsByOldKey[key] ??= newFlowsById[key]!;
+  // One that an earlier attempt has written is written again: a change to it may have been undone since.
+  const untouched = [...(save.untouchedFlows ?? [])].filter(key => !written.flowsByOldKey[key]);
+  const keptFlows = Object.fromEntries(untouched.map(key => [key, newFlowsById[key]!]));
   const versionOf = (record: Versioned) => (written.overwrites ? undefined : versionOn(branch, record));
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
@@ -81,9 +83,10 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     });
 
   const api = await at('test', getApiWrapper());
-  const keys = (newTest.flows ?? []).filter(key => !save.untouchedFlows?.has(key));
+  const keys = (newTest.flows ?? []).filter(key => !keptFlows[key]);
   await at('flow', writeFlows(api, keys, newFlowsById, branch, written.flowsByOldKey, versionOf));
-  const newKeys = Object.entries(written.flowsByOldKey).map(([key, flow]) => [key, flowKey(flow)]);
+  const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
+  const newKeys = Object.entries(savedFlows).map(([key, flow]) => [key, flowKey(flow)]);
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
 
   const test = { ...newTest, flows: (newTest.flows ?? []).map(key => oldFlowIdToUpdatedFlowId[key]!) };
@@ -97,7 +100,7 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const result: ApiTestSaveResult = {
     updatedTest: written.updatedTest,
     updatedFlowsById: Object.fromEntries(
-      (newTest.flows ?? []).map(key => [oldFlowIdToUpdatedFlowId[key]!, written.flowsByOldKey[key]!]),
+      (newTest.flows ?? []).map(key => [oldFlowIdToUpdatedFlowId[key]!, savedFlows[key]!]),
     ),
     oldFlowIdToUpdatedFlowId,
   };

@@ -135,6 +135,23 @@ test('what somebody else has saved meanwhile is overwritten only by who knows of
   expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
 });
 
+test('a change to a shared flow that was undone after a failed save is undone in the service too', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Undone' }, workspaceId });
+  Object.values(values.flows)[0]!.reusable = true;
+  const stored = formValuesAfterSave(values, await saveApiTest(toSave(values)));
+  const [key, { invariant_id: id }] = Object.entries(stored.flows)[0]!;
+  const changed = structuredClone(stored);
+  changed.flows[key]!.description = 'Changed';
+  const error: ApiTestSaveError = await saveApiTest(
+    toSave(changed, { getApiWrapper: failing('tests.updateTest', 1) }),
+  ).then(
+    () => expect.fail('saved'),
+    failure => failure,
+  );
+  await saveApiTest(toSave(stored, { untouchedFlows: new Set([key]), earlierAttempt: error.partial }));
+  expect((await service.api.flows.getFlow(id!)).description).toBe(stored.flows[key]!.description);
+});
+
 test('nothing is written of a test whose flow is missing', async () => {
   const values = newApiTestFormValues({ test: { name: 'Lost' }, workspaceId });
   values.test.flows!.push('gone');
