@@ -318,6 +318,33 @@ test('who saves again before the first save is over makes no second test', async
   expect(written).toEqual(['POST /flows', 'POST /test/journeys']);
 });
 
+test('a save that ends after another branch was opened leaves its version alone', async () => {
+  const answers: (() => void)[] = [];
+  prepareSurroundings((path, init) => {
+    if (path.startsWith('/branch')) return { branches: [{ name: 'next' }] };
+    if (!init || init.method === 'GET' || !/flows|journey/.test(path)) return {};
+    return new Promise(done => answers.push(() => done(JSON.parse(String(init.body)))));
+  });
+  const next = testOf([flow({}, ...letters('B'))]);
+  next.test.name = 'Of the next branch';
+  const { place } = await open({ more: { loadFromBranch: async () => next } });
+  await click('Name of the request');
+  await type('!');
+  await press('Control+s');
+  await expect.poll(() => answers.length).toBeGreaterThan(0);
+  await click('Branch: master');
+  await click('next');
+  await click('Discard changes');
+  await line('B');
+  const isOver = () => {
+    for (const answer of answers.splice(0)) answer();
+    return !place.textContent.includes('Saving');
+  };
+  await expect.poll(isOver).toBe(true);
+  expect(place.textContent).toContain('Of the next branch');
+  await expect.poll(() => place.textContent).not.toContain('not saved yet');
+});
+
 test('a branch that the service refuses stays in its dialog; one that it makes goes on with what is edited', async () => {
   let isFull = true;
   prepareSurroundings((path, init) => {

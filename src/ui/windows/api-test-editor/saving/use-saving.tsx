@@ -86,6 +86,9 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
 
   const write = async (): Promise<SavedValues | undefined> => {
     const sent = store.document;
+    const before = lastSaved.current;
+    // The version of another branch, opened meanwhile, has no part in it.
+    const isStillOpen = () => lastSaved.current === before;
     setSaving(true);
     failure.current?.();
     try {
@@ -102,15 +105,17 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
         getApiWrapper,
         earlierAttempt: earlierAttempt.current,
       });
-      earlierAttempt.current = undefined;
-      const saved = formValuesAfterSave(sent, result);
-      lastSaved.current = saved;
-      storedBranch.current = branchName;
-      change(now => mergeAfterSave(now, sent, saved, result));
-      setChanged(hasChanges());
+      if (isStillOpen()) {
+        earlierAttempt.current = undefined;
+        const saved = formValuesAfterSave(sent, result);
+        lastSaved.current = saved;
+        storedBranch.current = branchName;
+        change(now => mergeAfterSave(now, sent, saved, result));
+        setChanged(hasChanges());
+      }
       return [result.updatedTest, branchName, result.updatedPlan];
     } catch (error) {
-      if (error instanceof ApiTestSaveError) earlierAttempt.current = error.partial;
+      if (error instanceof ApiTestSaveError && isStillOpen()) earlierAttempt.current = error.partial;
       failure.current = notify(explain(error, text), {
         kind: 'error',
         persist: true,
