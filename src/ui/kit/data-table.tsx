@@ -67,13 +67,13 @@ export function DataTable<Row extends object>({
   const first = page * pageSize;
   const shown = rows.slice(first, first + pageSize);
 
-  const widths = columns.map(({ width = smallestColumn }) => width);
+  const minWidth = columns.reduce((sum, { width = smallestColumn }) => sum + width, 0);
   return (
     <div className={styles.around}>
       <div className={styles.scrolled}>
         <table
           className={classNames(styles.table, resizable && styles.resizable)}
-          style={{ minWidth: widths.reduce((sum, width) => sum + width, 0) }}
+          style={{ minWidth }}
           aria-label={ariaLabel}
         >
           <thead>
