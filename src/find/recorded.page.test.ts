@@ -293,6 +293,11 @@ describe('After a change to the page', () => {
       '<p>Keys</p><div class="entry">Servers</div><div class="entry" it>Keys</div>',
     ],
     [
+      'it is the only one of its name, in a box that says the same, and all around it is new',
+      '<div><i>Width Height Margin</i><div><div it>Fonts</div></div><i>Family Size Weight</i></div>',
+      '<div><i>General</i><div><div it>Fonts</div></div><i>Extra</i></div>',
+    ],
+    [
       'the only frame has lost its title',
       '<div><iframe title="Canvas" it></iframe></div>',
       '<iframe it></iframe>',

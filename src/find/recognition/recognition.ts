@@ -204,13 +204,14 @@ function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {
 /** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */
 function findOnlyNamesake(
   recorded: ElementSelector,
-  { count, sameWords }: Namesakes,
+  then: Namesakes,
   candidates: readonly Candidate[],
   ofKind: Element | undefined,
 ): Candidate | undefined {
-  if (count !== 1) return undefined;
+  const { count, sameWords } = then;
+  if (count !== 1 && (!count || sameWords !== 1)) return undefined;
   const only =
-    findOnlyOf(candidates.filter(isNamesake)) ??
+    findOnlyApart(then, candidates.filter(isNamesake)) ??
     (sameWords === 1 ? findOnlyOf(candidates.filter(isNearlyNamesake)) : undefined);
   if (only?.likeness === undefined || only.codes.changed) return undefined;
   const isButton = recorded.tag_name !== 'a' && partOf(recorded) === 'pressed' && only.element !== ofKind;
@@ -219,6 +220,15 @@ function findOnlyNamesake(
     ? compareSurroundings({ before, after }, [only.element]).get(only.element)
     : undefined;
   return around === undefined || around >= enoughAround.button ? only : undefined;
+}
+
+/** Boxes in boxes that say the same are one thing to people, and the pointer meets the innermost. */
+function findOnlyApart({ place, count }: Namesakes, namesakes: readonly Candidate[]): Candidate | undefined {
+  const [innermost, another] = removeParentElements(namesakes.map(toElement));
+  if (another) return undefined;
+  return namesakes.length === count
+    ? namesakes[place - 1]
+    : namesakes.find(({ element }) => element === innermost);
 }
 
 const findOnlyOf = ([only, another]: readonly Candidate[]): Candidate | undefined =>
