@@ -44,6 +44,7 @@ const stage = sharedStage({
   '/': trouble,
   '/sticky': sticky,
   '/slow': slow,
+  '/framed': '<title>Framed</title><iframe src="/never"></iframe>',
   '/splash': splash,
   '/never': () => {},
   '/news/1': () => {},
@@ -119,6 +120,10 @@ test('A page can be used while a part of it is still loading', async () => {
   options.visitUrlTimeout = undefined;
   expect((await stage.step('«button».click()')).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Clicked');
+
+  const begin = performance.now();
+  expect((await stage.step(`visit_url("${stage.url}/framed")`)).status).toBe('Passed');
+  expect(performance.now() - begin).toBeLessThan(15_000);
 });
 
 test('A link whose server never answers is clicked, and the next step says what it waits for', async () => {

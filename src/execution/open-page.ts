@@ -45,6 +45,10 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     const isOfPage = response.frame() === main.driver && response.request().isNavigationRequest();
     if (isOfPage) status = response.status();
   };
+  const { promise: isReadable, resolve } = Promise.withResolvers<void>();
+  const read = () => {
+    if (hasCome) resolve();
+  };
   const isThere = () => hasCome && !browser.navigations.isLeaving(main);
   const isOver = () => isThere() || browser.downloads.all().length > downloads || undefined;
   const failure = (reason: string, cause?: unknown) =>
@@ -52,9 +56,11 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
 
   browser.on(BrowserEvent.FrameNavigated, see);
   driver.on('response', hear);
+  driver.on('domcontentloaded', read);
   try {
     const options = { waitUntil: 'domcontentloaded', timeout: patienceMs ?? longestAnswerMs } as const;
-    await (load ? load(options) : driver.goto(address, options));
+    // The driver also waits for all frames of the page, and an advertisement may never come.
+    await Promise.race([load ? load(options) : driver.goto(address, options), isReadable]);
     hasCome = true;
     if (status >= firstServerError && !isErrorPage(main) && (await loadsAgain(main)))
       await soon(() => (isThere() && status < firstServerError) || undefined, wakingMs);
@@ -70,6 +76,7 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
   } finally {
     browser.off(BrowserEvent.FrameNavigated, see);
     driver.off('response', hear);
+    driver.off('domcontentloaded', read);
   }
   if (!hasCome) return false;
   if (status >= firstServerError) throw failure(explain(String(status)));
