@@ -184,6 +184,7 @@ function isSameWord(a: string, b: string): boolean {
 
 /** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. "E-mail" is one word. */
 function wordsOf(text: unknown): Words {
-  const plain = normalizeTextForMatching(String(text ?? ''));
+  if (!text) return [];
+  const plain = normalizeTextForMatching(String(text));
   return [...new Set(splitWords(plain.replace(/\be-(?=\p{L})/gu, 'e').replace(/\bv(?=\d)/g, '')))];
 }

@@ -13,7 +13,7 @@ import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
-import { findRelatives, isNamesake, type Relative, type Root } from './relatives.ts';
+import { findAlike, findRelatives, isAlike, isNamesake, type Relative, type Root } from './relatives.ts';
 import { columnOf, createRowComparison, ownRowOf, placeOfRow, type RowComparison } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround } from './surroundings.ts';
@@ -50,7 +50,7 @@ const withoutSigns = (selector: ElementSelector): ElementSelector =>
 export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
   const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
   const selector = { ...withoutSigns(recorded), ...(drawingClass && { drawing_class: drawingClass }) };
-  const alike = findRelatives(selector, maybeGetRootNode(element) as Root).filter(isAlike);
+  const alike = findAlike(selector, maybeGetRootNode(element) as Root);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
@@ -104,7 +104,7 @@ const equalAround = 'equal';
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
   const { text_before: then = '', text_after: afterThen = '' } = recorded;
   if (!readNamesakes(recorded).isTold || !(then || afterThen)) return false;
-  const alike = findRelatives(recorded, maybeGetRootNode(element) as Root).filter(isAlike);
+  const alike = findAlike(recorded, maybeGetRootNode(element) as Root);
   const { before, after } = readAround(element, rivalsAmong(alike));
   return before === then && after === afterThen;
 }
@@ -141,7 +141,6 @@ function readNamesakes({ namesakes = '' }: ElementSelector): Namesakes {
   };
 }
 
-const isAlike = ({ likeness = 1 }: Relative): boolean => likeness >= similarNames;
 const hasSameWords = ({ likeness = 1 }: Relative): boolean => likeness >= otherNumbers;
 const isNearlyNamesake = ({ likeness = 1 }: Relative): boolean => likeness >= nearlySameNames;
 

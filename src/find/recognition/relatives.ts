@@ -6,11 +6,11 @@ import {
   maybeGetRootNode,
   membersOf,
 } from '../../model/page/dom/index.ts';
-import type { ElementSelector } from '../../model/page/index.ts';
+import { type ElementSelector, truncateText } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { findSameLooks } from './looks.ts';
-import { createNameComparison, hasName, isField, isKnownByLooks, namesOf } from './names.ts';
+import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
 import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
 import { areNested } from './surroundings.ts';
 
@@ -31,8 +31,17 @@ export interface Relative {
 export type Root = Document | ShadowRoot;
 
 export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 1;
+export const isAlike = ({ likeness = 1 }: Relative): boolean => likeness >= similarNames;
 
-export function findRelatives(recorded: ElementSelector, root: Root): Relative[] {
+/** Those that are called at least nearly so. Of a long list, only what holds one of the words is read as it is shown. */
+export const findAlike = (recorded: ElementSelector, root: Root): Relative[] =>
+  findRelatives(recorded, root, createSearchForWords(recorded)).filter(isAlike);
+
+export function findRelatives(
+  recorded: ElementSelector,
+  root: Root,
+  mayBeMeant: (element: Element, part: ElementSelector) => boolean = () => true,
+): Relative[] {
   const isText = partOf(recorded) === 'shown';
   const elements = Array.from(
     isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls),
@@ -46,17 +55,62 @@ export function findRelatives(recorded: ElementSelector, root: Root): Relative[]
   const most = mostToRead(recorded);
   const toRelative = (element: Element): Relative[] => {
     const part = readPart(element);
-    if (!playsSamePart(recorded, part) || !(wasHidden || membersOf(element).getClientRects().length))
-      return [];
+    if (!playsSamePart(recorded, part) || !mayBeMeant(element, part)) return [];
+    if (!wasHidden && !membersOf(element).getClientRects().length) return [];
     if (isWhateverItSays) return [{ element, likeness: undefined, isNameless: false }];
     const read = wasNamed || isField(part) ? readNames(element, most) : readIcon(element);
     const found = { ...part, ...read };
-    return [{ element, likeness: compareWithRecorded(found), isNameless: wasNamed && !hasName(found) }];
+    const likeness = compareWithRecorded(found);
+    // Few ask for it, and each name takes a while to read.
+    return [
+      {
+        element,
+        likeness,
+        get isNameless() {
+          return wasNamed && !hasName(found);
+        },
+      },
+    ];
   };
   const relatives = (sameLooks ?? elements).flatMap(toRelative);
   if (!wasNamed || !isPressedByRole(recorded) || relatives.some(isNamesake)) return relatives;
   return [...relatives, ...findWithoutRole(recorded, root).flatMap(toRelative).filter(isNamesake)];
 }
+
+/**
+ * Whether an element can be called at least nearly as the recorded one, told without asking how the page is drawn. Fields
+ * and input buttons have their names elsewhere, and what has no text may be known by its looks.
+ */
+function createSearchForWords(recorded: ElementSelector) {
+  const words = isField(recorded) || !recorded.text ? [] : namesOf(recorded).flat();
+  const starts = [...new Set(words.map(word => fold(startOf(word))))];
+  const holdsWord = (text: string | null) => {
+    const folded = text && fold(text);
+    return Boolean(folded) && starts.some(start => folded!.includes(start));
+  };
+  return (element: Element, part: ElementSelector): boolean => {
+    if (!starts.length || part.tag_name === 'input') return true;
+    const read = membersOf(element);
+    return (
+      holdsWord(read.textContent) ||
+      nameAttributes.some(key => holdsWord(read.getAttribute(key))) ||
+      Array.from(read.querySelectorAll('img[alt]')).some(image => holdsWord(image.getAttribute('alt')))
+    );
+  };
+}
+
+/** Words with other endings are the same, and "E-mail" is compared as "email". */
+const startOf = (word: string): string => truncateText(word, 4).replace(/^e/, '');
+
+/** Styles may show a text in capitals or in wide letters, and some languages leave out accents then. */
+const fold = (text: string): string =>
+  /[^\0-\x7f]/.test(text)
+    ? text
+        .normalize('NFKD')
+        .replace(/\p{M}+/gu, '')
+        .toLowerCase()
+        .toUpperCase()
+    : text.toUpperCase();
 
 /** Where a page no longer says that something can be pressed, its id or its looks still tell it from plain text. */
 function findWithoutRole(recorded: ElementSelector, root: Root): Element[] {
