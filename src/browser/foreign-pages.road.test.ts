@@ -102,6 +102,25 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'a drag of a node by a field in it',
+    files: ['drawflow/dist/drawflow.min.css', 'drawflow/dist/drawflow.min.js'],
+    page: `<div id="flow" style="position: relative; height: 500px"></div><script>
+      const editor = new Drawflow(flow);
+      editor.start();
+      editor.addNode('mail', 1, 1, 100, 60, '', {}, '<input aria-label="To" value="ann@example.test">');
+    </script>`,
+    act: async () => {
+      const [x, y] = await point('input');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 160, y + 90, { steps: 12 });
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on the "To" text field', 'Release on the "To" text field'],
+    holds: `[flow.querySelector('.drawflow-node')].map(({ offsetLeft, offsetTop }) => [offsetLeft, offsetTop]).join()`,
+  },
+  {
     deed: 'a slow press on a cell that turns into a field',
     page: `<input id="filter"><table><tr><td id="cell">Lamp</td></tr></table>
       <script>
@@ -270,11 +289,12 @@ const visits: Visit[] = [
     holds: `box.returnValue + box.open + note.innerText + hours.hidden + hour.value + said`,
   },
   {
-    deed: 'several entries of a list, what closes with a press beside it, and the way back',
+    deed: 'several entries of a list, what closes with a press beside it, and the way back, while a clock goes on',
     page: `<style>.on { background: #cde; }</style>
       <ul><li>One</li><li>Two</li><li>Three</li></ul> <a href="#four">Four</a>
       <button popovertarget="menu">Menu</button><div id="menu" popover>Entries</div>
-      <h1>First</h1><script>
+      <h1>First</h1><output></output><script>
+        setInterval(() => { document.querySelector('output').value = Date.now(); }, 100);
         for (const entry of document.querySelectorAll('li, a')) entry.onclick = event => {
           event.preventDefault();
           if (!event.ctrlKey) for (const other of document.querySelectorAll('.on')) other.classList.remove('on');
@@ -287,7 +307,9 @@ const visits: Visit[] = [
         };
       </script>`,
     act: async () => {
-      await click('li');
+      // Whatever goes on by itself has shown it by then.
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await click('li', { heldMs: 800 });
       await page.keyboard.down('Control');
       await click('li:nth-child(3)');
       await click('a');

@@ -239,6 +239,38 @@ test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the sho
   ]);
 });
 
+test('what is written after a chip, and the key that takes it away, are in the field where it stands then', async () => {
+  show('<ul><li><input></ul>');
+  const field = find<HTMLInputElement>('input');
+  field.addEventListener('keyup', ({ key }) => {
+    if (key !== 'Enter' && !field.value.endsWith(',')) return;
+    field.parentElement!.before(document.createElement('li'));
+    field.value = '';
+  });
+  field.addEventListener('keydown', ({ key }) => {
+    if (key === 'Backspace' && !field.value) find('li').remove();
+  });
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  field.focus();
+  for (const key of ['a', 'Enter', 'b', ',', 'Backspace', 'c']) await press(key);
+  field.blur();
+  handlers.stop();
+  const places = sent.map(({ listener, xPath, elementSelectors }) => {
+    const { xpath } = [elementSelectors].flat()[0];
+    return [listener, ...[xPath, xpath].map(path => /li\[(\d)/.exec(path)![1])].join(' ');
+  });
+  const [first, second, third] = ['1 1', '2 2', '3 3'];
+  expect(places).toEqual([
+    `input ${first}`,
+    `keypress ${first}`,
+    `input ${second}`,
+    `keypress ${second}`,
+    `keypress ${third}`,
+    `input ${second}`,
+  ]);
+});
+
 test('keys of the browser are steps where the page does something with them', async () => {
   show('<button>Align</button>');
   const button = find('button');

@@ -103,6 +103,14 @@ export class DraggedEntry {
     );
   }
 
+  /** Whether the page has moved it with the pointer, for most of the way: not by scrolling, nor to make room. */
+  hasFollowed(x: number, y: number): boolean {
+    const { box } = this.boxes.get(this.source)!;
+    const { left, top } = membersOf(this.source).getBoundingClientRect();
+    const behind = Math.hypot(box.left + x - left, box.top + y - top);
+    return membersOf(this.source).isConnected && this.hasMoved() && behind < Math.hypot(x, y) / 2;
+  }
+
   /** The page has put it there meanwhile: its text is a part of the other's. */
   isIn(element: Element): boolean {
     return membersOf(element).contains(this.findMoved());

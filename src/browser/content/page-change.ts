@@ -1,8 +1,13 @@
 import { isOwnElement } from './own-elements.ts';
+import { addTimes, pageRhythm } from './page-rhythm.ts';
 
-/** Whether the page changes from now on until the end, other than by what this script shows in it. */
+/**
+ * Whether the page changes from now on until the end, other than by what this script shows in it, and by what goes on
+ * there whether somebody does something or not.
+ */
 export class PageChange {
-  private hasChanged = false;
+  private readonly from = performance.now();
+  private readonly times = new Map<Node, Map<string, number[]>>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor() {
@@ -17,10 +22,14 @@ export class PageChange {
   end(): boolean {
     this.note(this.observer.takeRecords());
     this.observer.disconnect();
-    return this.hasChanged;
+    const milliseconds = performance.now() - this.from;
+    return [...this.times].some(([node, ways]) =>
+      [...ways].some(([way, { length }]) => !pageRhythm.explains(node, way, length, milliseconds)),
+    );
   }
 
   private note(changes: MutationRecord[]): void {
-    this.hasChanged ||= changes.some(({ target }) => !(target instanceof Element && isOwnElement(target)));
+    const ofPage = changes.filter(({ target }) => !(target instanceof Element && isOwnElement(target)));
+    addTimes(this.times, ofPage, performance.now());
   }
 }

@@ -17,6 +17,7 @@ import { PressBesideHandler } from './handlers/press-beside-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
 import { WheelHandler } from './handlers/wheel-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
+import { pageRhythm } from './page-rhythm.ts';
 
 /** All that listens for what a person does in the frame. The mirror decides event by event whether it counts. */
 export class RecordingHandlers {
@@ -36,6 +37,7 @@ export class RecordingHandlers {
     const texts = new InputEventHandler(keys, store, cache);
     const pressesBeside = new PressBesideHandler(hovers, store, cache);
     this.handlers = [
+      pageRhythm,
       // What is pending is sent in this order.
       pressesBeside,
       new PointerRestHandler(openers, store, cache),

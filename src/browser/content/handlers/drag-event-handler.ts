@@ -210,10 +210,12 @@ export class DragEventHandler extends ContentEventHandler {
 
   /** A drag that the page carries out by itself, from pointer events. */
   isValidPointerClickAndDrag(event: PointerEvent): boolean {
-    const { target, selection, entry } = this.pointerDownInfo;
+    const { target, selection, entry, press } = this.pointerDownInfo;
     if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
     if (!this.hasMovedFar(event, this.slipPixels(event))) return false;
-    if (isInputField(target) || (target as HTMLElement).isContentEditable) return false;
+    // Text is selected there in the same way, but the field stays where it is.
+    if (isInputField(target) || (target as HTMLElement).isContentEditable)
+      return entry?.hasFollowed(event.clientX - press!.clientX, event.clientY - press!.clientY) === true;
     return entry?.hasMoved() === true || !hasSelectedSince(selection);
   }
 

@@ -176,7 +176,7 @@ export class InputEventHandler extends PendingEventHandler {
     Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
     const isKnown = !inputValue || (changedAt === undefined && text === inputValue);
     if (!isKnown) sendAtOnce({ ...message, sourceEventTimeStamp: timeStampOf(event), inputValue });
-    this.keypressEventHandler.record(event, field, message.xPath!);
+    this.keypressEventHandler.prepare(event, field, message.xPath!, message)();
   }
 
   /** Fields with a fixed form and some editors write what is typed themselves: the browser tells of no change. */
@@ -203,17 +203,23 @@ export class InputEventHandler extends PendingEventHandler {
     const path = getEventPath(event);
     const target = path[0] as HTMLElement;
     const field = target.isContentEditable ? editorAround(target) : target;
-    if (field === this.entry?.field) return this.entry;
+    const readPath = () => createXpathFromPathArray(path.slice(path.indexOf(field)));
+    if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) return this.entry;
     const isWritable = (isTextField(field) && !isKeyReader(field)) || field.isContentEditable;
     if (!isWritable || isOwnElement(field) || this.isOutsideWalkthrough(field)) return undefined;
     if (field.isContentEditable && !isEmptyEditor(field)) return undefined;
     this.end();
-    const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
+    const xPath = readPath();
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
     this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
     this.openedBy = this.keypressEventHandler.lastKey;
     return this.entry;
+  }
+
+  /** Pages put what they take out of a field before it: the next text is written elsewhere. */
+  private hasMoved({ field, message, changedAt, pressedAt }: Entry, readPath: () => string): boolean {
+    return (changedAt ?? pressedAt) === undefined && !textOf(field) && readPath() !== message.xPath;
   }
 
   private setComposing(isComposing: boolean): void {
@@ -268,6 +274,7 @@ export class InputEventHandler extends PendingEventHandler {
     const path = getEventPath(event);
     const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
     const before = textOf(field);
+    const record = this.keypressEventHandler.prepare(event, field, xPath);
     this.sendUnclear = () => {
       // Editors also write the line themselves, and the browser tells of none.
       const now = textOf(field);
@@ -275,7 +282,7 @@ export class InputEventHandler extends PendingEventHandler {
         this.addLine();
         return;
       }
-      this.keypressEventHandler.record(event, field, xPath);
+      record();
       if (field.isContentEditable) this.entry = undefined;
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
@@ -294,8 +301,9 @@ export class InputEventHandler extends PendingEventHandler {
     const before = textOf(field);
     if (this.entry && before) this.lastKey = { entry: this.entry, text: before, event };
     const xPath = createXpathFromPathArray(getEventPath(event));
+    const record = this.keypressEventHandler.prepare(event, field, xPath);
     this.sendUnclear = () => {
-      if (textOf(field) === before) this.keypressEventHandler.record(event, field, xPath);
+      if (textOf(field) === before) record();
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
   }
@@ -313,8 +321,9 @@ export class InputEventHandler extends PendingEventHandler {
       return;
     this.flush();
     const xPath = createXpathFromPathArray(getEventPath(event));
+    const record = this.keypressEventHandler.prepare(event, field, xPath);
     this.sendUnclear = () => {
-      if (doesMore()) this.keypressEventHandler.record(event, field, xPath);
+      if (doesMore()) record();
     };
     setTimeout(() => this.flushUnclear(), lineBreakMs);
   }

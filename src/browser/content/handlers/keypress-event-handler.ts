@@ -98,33 +98,33 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   /** With most of them the browser does something, unless the page does. */
   private handleKeyOfBrowser(event: KeyboardEvent, target: Element, xPath: string): void {
-    const message = this.describe(event, target, xPath);
+    const record = this.prepare(event, target, xPath);
     const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
     const send = () => {
-      if (isForPage || event.defaultPrevented) this.send(message);
+      if (isForPage || event.defaultPrevented) record();
     };
     setTimeout(safely(send));
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {
-    this.send(this.describe(event, target, xPath));
+    this.prepare(event, target, xPath)();
   }
 
-  private send(message: RecordMessage): void {
-    this.mouseHoverEventHandler.recordHovers(message.xPath ?? undefined);
-    sendRecordMessage(message);
-  }
-
-  private describe(event: KeyboardEvent, target: Element, xPath: string): RecordMessage {
+  /** For a key of which only the page's answer tells whether it is a step: by then the element may stand elsewhere. */
+  prepare(event: KeyboardEvent, target: Element, xPath: string, known?: RecordMessage): () => void {
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(target, 'record', 'keypress', xPath, timeStampOf(event), cache);
+    const time = timeStampOf(event);
+    const message = known
+      ? { ...known, listener: 'keypress', sourceEventTimeStamp: time }
+      : createRecordEventMessage(target, 'record', 'keypress', xPath, time, cache);
     // A whole table or board has the keyboard, whatever it holds at the time.
     if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message, target);
-    this.lastKey = { key, target };
-    return {
-      ...message,
-      keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey: this.shouldRecordShiftKey(event) }],
+    const shiftKey = this.shouldRecordShiftKey(event);
+    return () => {
+      this.lastKey = { key, target };
+      this.mouseHoverEventHandler.recordHovers(xPath);
+      sendRecordMessage({ ...message, keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey }] });
     };
   }
 

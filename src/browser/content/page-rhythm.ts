@@ -1,0 +1,97 @@
+/** By then a page has answered to what somebody did. */
+const answerMs = 400;
+const remembered = 6;
+const fewestTimes = 3;
+
+/** When something changed, for each node and each way in which it does. */
+interface ChangeTimes {
+  get(node: Node): Map<string, number[]> | undefined;
+  set(node: Node, times: Map<string, number[]>): unknown;
+}
+
+/** A list may get entries by itself, and lose one with a press. */
+const wayOf = ({ type, attributeName, addedNodes, removedNodes }: MutationRecord): string =>
+  type === 'childList' ? `${addedNodes[0]?.nodeName} ${removedNodes[0]?.nodeName}` : `${attributeName}`;
+
+/** What comes at once is one change. */
+export function addTimes(known: ChangeTimes, records: MutationRecord[], now: number): void {
+  for (const record of records) {
+    const ways = known.get(record.target) ?? new Map<string, number[]>();
+    const way = wayOf(record);
+    const times = ways.get(way) ?? [];
+    if (times.at(-1) !== now) times.push(now);
+    known.set(record.target, ways.set(way, times));
+  }
+}
+
+/** Knows what a page changes again and again by itself, as clocks and live counters do. */
+class PageRhythm {
+  private times = new WeakMap<Node, Map<string, number[]>>();
+  private readonly observer = new MutationObserver(records => this.note(records));
+  /** Since when somebody does something: what changes then may be an answer. */
+  private busyFrom: number | undefined;
+  private busyMs = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  register(): void {
+    this.observer.observe(document, {
+      attributes: true,
+      characterData: true,
+      childList: true,
+      subtree: true,
+    });
+    for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, true);
+    for (const type of ['pointerup', 'pointercancel', 'keydown']) addEventListener(type, this.settle, true);
+  }
+
+  unregister(): void {
+    this.observer.disconnect();
+    for (const type of ['pointerdown', 'keydown']) removeEventListener(type, this.begin, true);
+    for (const type of ['pointerup', 'pointercancel', 'keydown'])
+      removeEventListener(type, this.settle, true);
+    this.end();
+    this.times = new WeakMap();
+  }
+
+  /** Whether it would have changed as often without anybody's doing. */
+  explains(node: Node, way: string, count: number, milliseconds: number): boolean {
+    const times = this.times.get(node)?.get(way) ?? [];
+    if (times.length < fewestTimes) return false;
+    const last = times.at(-1)!;
+    const usualGap = (last - times[0]!) / (times.length - 1);
+    return this.now() - last <= 4 * usualGap && count <= 1 + (2 * milliseconds) / usualGap;
+  }
+
+  /** Stands still while somebody does something. */
+  private now(): number {
+    return (this.busyFrom ?? performance.now()) - this.busyMs;
+  }
+
+  private readonly begin = ({ isTrusted }: Event): void => {
+    if (!isTrusted) return;
+    this.note(this.observer.takeRecords());
+    clearTimeout(this.timer);
+    this.busyFrom ??= performance.now();
+  };
+
+  private readonly settle = ({ isTrusted }: Event): void => {
+    if (!isTrusted) return;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.end(), answerMs);
+  };
+
+  private end(): void {
+    clearTimeout(this.timer);
+    if (this.busyFrom !== undefined) this.busyMs += performance.now() - this.busyFrom;
+    this.busyFrom = undefined;
+  }
+
+  private note(records: MutationRecord[]): void {
+    if (this.busyFrom !== undefined || !records.length) return;
+    addTimes(this.times, records, this.now());
+    for (const { target } of records)
+      for (const times of this.times.get(target)!.values()) if (times.length > remembered) times.shift();
+  }
+}
+
+export const pageRhythm = new PageRhythm();
