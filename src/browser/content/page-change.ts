@@ -1,5 +1,5 @@
 import { isOwnElement } from './own-elements.ts';
-import { addTimes, pageRhythm } from './page-rhythm.ts';
+import { addTimes, anyChange, pageRhythm } from './page-rhythm.ts';
 
 /**
  * Whether the page changes from now on until the end, other than by what this script shows in it, and by what goes on
@@ -11,12 +11,7 @@ export class PageChange {
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor() {
-    this.observer.observe(document, {
-      attributes: true,
-      characterData: true,
-      childList: true,
-      subtree: true,
-    });
+    this.observer.observe(document, anyChange);
   }
 
   end(): boolean {

@@ -1,7 +1,8 @@
 /** By then a page has answered to what somebody did. */
 const answerMs = 400;
 const remembered = 6;
-const fewestTimes = 3;
+
+export const anyChange = { attributes: true, characterData: true, childList: true, subtree: true };
 
 /** When something changed, for each node and each way in which it does. */
 interface ChangeTimes {
@@ -10,8 +11,15 @@ interface ChangeTimes {
 }
 
 /** A list may get entries by itself, and lose one with a press. */
-const wayOf = ({ type, attributeName, addedNodes, removedNodes }: MutationRecord): string =>
-  type === 'childList' ? `${addedNodes[0]?.nodeName} ${removedNodes[0]?.nodeName}` : `${attributeName}`;
+function wayOf({
+  type,
+  attributeName,
+  addedNodes: [added],
+  removedNodes: [removed],
+}: MutationRecord): string {
+  if (type !== 'childList') return `${attributeName}`;
+  return added ? `+${added.nodeName}` : `-${removed?.nodeName}`;
+}
 
 /** What comes at once is one change. */
 export function addTimes(known: ChangeTimes, records: MutationRecord[], now: number): void {
@@ -32,23 +40,20 @@ class PageRhythm {
   private busyFrom: number | undefined;
   private busyMs = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private listening = new AbortController();
 
   register(): void {
-    this.observer.observe(document, {
-      attributes: true,
-      characterData: true,
-      childList: true,
-      subtree: true,
-    });
-    for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, true);
-    for (const type of ['pointerup', 'pointercancel', 'keydown']) addEventListener(type, this.settle, true);
+    this.observer.observe(document, anyChange);
+    this.listening = new AbortController();
+    const options = { capture: true, signal: this.listening.signal };
+    for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, options);
+    for (const type of ['pointerup', 'pointercancel', 'keydown'])
+      addEventListener(type, this.settle, options);
   }
 
   unregister(): void {
     this.observer.disconnect();
-    for (const type of ['pointerdown', 'keydown']) removeEventListener(type, this.begin, true);
-    for (const type of ['pointerup', 'pointercancel', 'keydown'])
-      removeEventListener(type, this.settle, true);
+    this.listening.abort();
     this.end();
     this.times = new WeakMap();
   }
@@ -56,7 +61,7 @@ class PageRhythm {
   /** Whether it would have changed as often without anybody's doing. */
   explains(node: Node, way: string, count: number, milliseconds: number): boolean {
     const times = this.times.get(node)?.get(way) ?? [];
-    if (times.length < fewestTimes) return false;
+    if (times.length < 2) return false;
     const last = times.at(-1)!;
     const usualGap = (last - times[0]!) / (times.length - 1);
     return this.now() - last <= 4 * usualGap && count <= 1 + (2 * milliseconds) / usualGap;
