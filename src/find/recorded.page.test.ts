@@ -338,3 +338,13 @@ test('A class that the pointer had brought does not keep a find waiting', async 
     strategyId: 'ModelExactFindStrategy',
   });
 });
+
+test.each([
+  ['Email', '<button>E-mail</button>'],
+  ['Strasse', '<button style="text-transform: uppercase">Straße</button>'],
+  ['Export', '<button title="Export"></button>'],
+  ['Print', '<button><img alt="Print"></button>'],
+])('Another "%s" counts as such, however the page writes or draws it', (name, other) => {
+  document.body.innerHTML = `<button>${name}</button> <button>Send</button> ${other}`;
+  expect(record(element('button')).selector.namesakes).toMatch(/^1\/2\/2\/2/);
+});
