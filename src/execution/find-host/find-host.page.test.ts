@@ -51,7 +51,8 @@ test('A rehearsal and finds at the same time do not get into each other’s way'
   document.body.innerHTML = '<a href="#">Help</a><button>Save</button><button>Send</button>';
   const host = createFindHost();
   host.rehearse();
-  await new Promise(resolve => requestIdleCallback(resolve));
+  // A page that is not in front may never be idle.
+  await new Promise(resolve => requestIdleCallback(resolve, { timeout: 1000 }));
   const buttons = [...document.querySelectorAll('button')];
   const requests = buttons.map(button =>
     request({ descriptor: { selector: { ...elementToSelector(button), uuid: button.textContent } } }),
