@@ -84,19 +84,22 @@ export function findRelatives(
 function createSearchForWords(recorded: ElementSelector) {
   const words = isField(recorded) || !recorded.text ? [] : namesOf(recorded).flat();
   const starts = [...new Set(words.map(word => fold(startOf(word))))];
-  const holdsWord = (text: string | null) => {
-    const folded = text && fold(text);
-    return Boolean(folded) && starts.some(start => folded!.includes(start));
-  };
-  return (element: Element, part: ElementSelector): boolean => {
-    if (!starts.length || part.tag_name === 'input') return true;
-    const read = membersOf(element);
-    return (
-      holdsWord(read.textContent) ||
-      nameAttributes.some(key => holdsWord(read.getAttribute(key))) ||
-      Array.from(read.querySelectorAll('img[alt]')).some(image => holdsWord(image.getAttribute('alt')))
-    );
-  };
+  const holdsWord = (folded: string) => starts.some(start => folded.includes(start));
+  return (element: Element, part: ElementSelector): boolean =>
+    !starts.length || part.tag_name === 'input' || saysSomewhere(element, holdsWord);
+}
+
+const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
+
+/** In its text, or in whatever else may name it. */
+function saysSomewhere(element: Element, isWanted: (folded: string) => boolean): boolean {
+  const read = membersOf(element);
+  const says = (text: string | null) => Boolean(text) && isWanted(fold(text!));
+  return (
+    says(read.textContent) ||
+    nameAttributes.some(key => says(read.getAttribute(key))) ||
+    Array.from(read.querySelectorAll('img[alt]')).some(image => says(image.getAttribute('alt')))
+  );
 }
 
 /** Words with other endings are the same, and "E-mail" is compared as "email". */
@@ -119,21 +122,12 @@ function findWithoutRole(recorded: ElementSelector, root: Root): Element[] {
   return withId.length ? withId : (findSameLooks(recorded, ofTag) ?? []);
 }
 
-const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
-
 /** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
 export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): boolean {
   const [name = []] = namesOf(recorded);
   // "E-mail" is compared as "email".
-  const parts = name.map(word => word.replace(/^e/, ''));
-  const saysName = (text: string | null) => {
-    const said = text?.toLowerCase();
-    return said !== undefined && parts.every(part => said.includes(part));
-  };
-  const mayBeCalledSo = (element: Element) => {
-    const read = membersOf(element);
-    return saysName(read.textContent) || nameAttributes.some(key => saysName(read.getAttribute(key)));
-  };
+  const parts = name.map(word => fold(word.replace(/^e/, '')));
+  const holdsName = (folded: string) => parts.every(part => folded.includes(part));
   const compareWithRecorded = createNameComparison(recorded);
   const most = mostToRead(recorded);
   const isNamesakeOfIt = (element: Element) =>
@@ -142,7 +136,7 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
   const ofTag = membersOf(maybeGetRootNode(found) as Root).querySelectorAll(
     CSS.escape(membersOf(found).localName),
   );
-  return !Array.from(ofTag).some(element => mayBeCalledSo(element) && isNamesakeOfIt(element));
+  return !Array.from(ofTag).some(element => saysSomewhere(element, holdsName) && isNamesakeOfIt(element));
 }
 
 /**

@@ -25,6 +25,16 @@ test.each([
   ['another one of its name', '<button>Save</button>', '<button>Save</button><button>Save</button>'],
   ['another one with a hyphen', '<button>E-mail</button>', '<button>E-mail</button><button>E-mail</button>'],
   [
+    'another one in capitals',
+    '<button>Strasse</button>',
+    '<button>Strasse</button><button style="text-transform: uppercase">Straße</button>',
+  ],
+  [
+    'another one with a picture',
+    '<button>Print</button>',
+    '<button>Print</button><button><img alt="Print"></button>',
+  ],
+  [
     'another icon of its name',
     '<button aria-label="Öffnen">▸</button>',
     '<button aria-label="Öffnen">▸</button><button aria-label="Öffnen">▸</button>',
