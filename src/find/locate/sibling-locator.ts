@@ -1,6 +1,6 @@
-import { membersOf } from '../../model/page/dom/index.ts';
 import { XPATH_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { ExactXPathMatcher } from '../match/matchers.ts';
+import { childrenOfTag } from '../recognition/row-lists.ts';
 import type { PropertyBy } from '../types.ts';
 import { Locator } from './locator.ts';
 import { xpathBy } from './xpath-locators.ts';
@@ -14,7 +14,7 @@ export class SiblingLocator extends Locator {
 }
 
 const by: PropertyBy = (selector, logger) => {
-  const { xpath = '', tag_name } = selector;
+  const { xpath = '', tag_name = '' } = selector;
   const [list] = xpathBy({ ...selector, xpath: xpath.replace(/\/[^/]+$/, '') }, logger) ?? [];
-  return list && [...membersOf(list).children].filter(({ localName }) => localName === tag_name);
+  return list && childrenOfTag(list, tag_name);
 };

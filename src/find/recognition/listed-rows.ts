@@ -1,6 +1,7 @@
 import { isDisplayed, membersOf, renderedText } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { countEach } from '../selectors/numbers.ts';
+import { childrenOfTag } from './row-lists.ts';
 import { buttons, cells, hasWords, tagsIn } from './rows.ts';
 import { splitWords } from './surroundings.ts';
 
@@ -107,10 +108,7 @@ const childrenOf = (list: ParentNode, path: string): Element[] =>
   path
     .split('/')
     .reduce<ParentNode[]>(
-      (parts, tag) =>
-        parts.flatMap(part =>
-          Array.from(membersOf(part as Element).children).filter(child => child.localName === tag),
-        ),
+      (parts, tag) => parts.flatMap(part => childrenOfTag(part, tag)),
       [list],
     ) as Element[];
 

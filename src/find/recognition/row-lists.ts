@@ -13,7 +13,7 @@ export interface RowList {
 /** For many rows, as long as the page stands still: long lists take long to read. */
 export function createListReader(wordsIn: (row: Element) => readonly string[]): (row: Element) => RowList {
   const listsIn = once((parent: Element | null) =>
-    once((tag: string) => toList(childrenOf(parent, tag), wordsIn)),
+    once((tag: string) => toList(childrenOfTag(parent, tag), wordsIn)),
   );
   return row => listsIn(parentElementOf(row))(membersOf(row).localName);
 }
@@ -31,11 +31,11 @@ function toList(rows: readonly Element[], wordsIn: (row: Element) => readonly st
   };
 }
 
-const childrenOf = (parent: Element | null, tag: string): Element[] =>
+export const childrenOfTag = (parent: ParentNode | null, tag: string): Element[] =>
   Array.from(parent ? membersOf(parent).children : []).filter(each => membersOf(each).localName === tag);
 
 export const rowsBeside = (row: Element): Element[] =>
-  childrenOf(parentElementOf(row), membersOf(row).localName).filter(each => each !== row);
+  childrenOfTag(parentElementOf(row), membersOf(row).localName).filter(each => each !== row);
 
 /** Reads each thing once. */
 export function once<Key, Value>(read: (key: Key) => Value): (key: Key) => Value {
