@@ -6,6 +6,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import { focusedElement } from './element-steps.ts';
 import { isOwnElement } from './own-elements.ts';
+import { anyChange } from './page-rhythm.ts';
 
 type Effect = 'closed' | 'reacted' | undefined;
 
@@ -33,13 +34,7 @@ export class PressEffect {
 
   constructor(private readonly pressed: Element) {
     this.leftPart = this.left && partAround(this.left, pressed);
-    this.observer.observe(document, {
-      attributeOldValue: true,
-      attributes: true,
-      characterData: true,
-      childList: true,
-      subtree: true,
-    });
+    this.observer.observe(document, { ...anyChange, attributeOldValue: true });
   }
 
   end(): void {
