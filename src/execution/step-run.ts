@@ -132,7 +132,6 @@ export class StepRun {
       | 'beginTyping'
       | 'focus'
       | 'dialogOver'
-      | 'suggests'
       | 'hasKeyboard'
       | 'describe'
       | 'fileInput',
