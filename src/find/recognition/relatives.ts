@@ -84,19 +84,21 @@ export function findRelatives(
 function createSearchForWords(recorded: ElementSelector) {
   const words = isField(recorded) || !recorded.text ? [] : namesOf(recorded).flat();
   const starts = [...new Set(words.map(word => fold(startOf(word))))];
+  const most = mostToRead(recorded);
   const holdsWord = (folded: string) => starts.some(start => folded.includes(start));
   return (element: Element, part: ElementSelector): boolean =>
-    !starts.length || part.tag_name === 'input' || saysSomewhere(element, holdsWord);
+    !starts.length || part.tag_name === 'input' || saysSomewhere(element, most, holdsWord);
 }
 
 const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
 
 /** In its text, or in whatever else may name it. */
-function saysSomewhere(element: Element, isWanted: (folded: string) => boolean): boolean {
+function saysSomewhere(element: Element, most: number, isWanted: (folded: string) => boolean): boolean {
   const read = membersOf(element);
+  const { textContent } = read;
   const says = (text: string | null) => Boolean(text) && isWanted(fold(text!));
   return (
-    says(read.textContent) ||
+    ((textContent?.length ?? 0) <= most && says(textContent)) ||
     nameAttributes.some(key => says(read.getAttribute(key))) ||
     Array.from(read.querySelectorAll('img[alt]')).some(image => says(image.getAttribute('alt')))
   );
@@ -136,7 +138,9 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
   const ofTag = membersOf(maybeGetRootNode(found) as Root).querySelectorAll(
     CSS.escape(membersOf(found).localName),
   );
-  return !Array.from(ofTag).some(element => saysSomewhere(element, holdsName) && isNamesakeOfIt(element));
+  return !Array.from(ofTag).some(
+    element => saysSomewhere(element, most, holdsName) && isNamesakeOfIt(element),
+  );
 }
 
 /**
