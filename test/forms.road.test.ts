@@ -1,28 +1,16 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { afterAll, beforeAll, test } from 'vitest';
-import type { RunningService } from '../src/service/service.ts';
-import { startBuiltService } from './built-service.ts';
-import { clickOn, startWalk, type Walk } from './walk.ts';
+import { type OwnWalk, startOwnWalk } from './own-walk.ts';
+import { clickOn } from './walk.ts';
 import { leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeAll(async () => {
   leaveOutPausesBetweenSteps();
-  folder = mkdtempSync(join(tmpdir(), 'forms-'));
-  service = await startBuiltService(folder, { ownShop: true });
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk({ ownShop: true });
 });
-afterAll(async () => {
-  await walk?.end();
-  await service?.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => walk?.end());
 
 /** Clicks an element for a form that waits for one; what shows the selection lies above it. */
 async function pick(page: Page, selector: string): Promise<void> {
@@ -65,7 +53,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
     await trainer.endsWith(`Visit URL “${sentence}” | Passed`);
     await trainer.says('recording here');
   };
-  await visit(`${service.addresses.sampleShop}/terms.html`);
+  await visit(`${walk.service.addresses.sampleShop}/terms.html`);
   await clickOn(shop, 'checkbox', 'I agree');
   await trainer.endsWith('Click on the “I agree” checkbox');
   await visit('{{@app.url}}invoices.html', 'app.urlinvoices.html');
@@ -88,7 +76,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await pick(shop, 'a.button');
   await trainer.says('equals “New invoice”');
   await trainer.press('OK');
-  const link = `link “New invoice” to ${service.addresses.sampleShop}/new-invoice.html`;
+  const link = `link “New invoice” to ${walk.service.addresses.sampleShop}/new-invoice.html`;
   const condition = `IF text of the ${link} equals “New invoice”`;
   await trainer.endsWith(`${condition} | Passed`, 'ELSE', 'END');
 
@@ -123,7 +111,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await trainer.go('Add step', 'API request');
   const requestEditor = await walk.window('API request');
   await requestEditor.reach('Address');
-  const products = `${service.addresses.sampleShop}/api/products`;
+  const products = `${walk.service.addresses.sampleShop}/api/products`;
   await requestEditor.type(products);
   await requestEditor.key('Enter');
   await requestEditor.says('"products"');

@@ -1,33 +1,17 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import type { RunningService } from '../src/service/service.ts';
-import { startBuiltService } from './built-service.ts';
-import { clickOn, startWalk, type Walk } from './walk.ts';
+import { type OwnWalk, startOwnWalk } from './own-walk.ts';
+import { clickOn } from './walk.ts';
 import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
-const secrets = new Map<string, string>();
-let folder: string;
-let service: RunningService;
-let walk: Walk;
-
-async function start(): Promise<void> {
-  walk = await startWalk({ folder, secrets, addresses: service.addresses });
-}
+let walk: OwnWalk;
 
 beforeEach(async () => {
   leaveOutPausesBetweenSteps();
-  secrets.clear();
-  folder = mkdtempSync(join(tmpdir(), 'road-'));
-  service = await startBuiltService(folder, { ownShop: true });
-  await start();
+  walk = await startOwnWalk({ ownShop: true });
 });
-afterEach(async () => {
-  await walk.end();
-  await service.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterEach(() => walk.end());
 
 const email = 'ann@example.test';
 
@@ -68,7 +52,7 @@ const changes: Record<string, [before: string, after: string][]> = {
 
 function changeShop(): void {
   for (const [page, edits] of Object.entries(changes)) {
-    const path = join(folder, 'shop', page);
+    const path = join(walk.folder, 'shop', page);
     let text = readFileSync(path, 'utf8');
     for (const [before, after] of edits) {
       expect(text).toContain(before);
@@ -79,7 +63,7 @@ function changeShop(): void {
 }
 
 test('a test is trained, edited, replayed, saved and opened again, and still runs when the page has changed', async () => {
-  const shopAddress = service.addresses.sampleShop;
+  const shopAddress = walk.service.addresses.sampleShop;
   const { webApplication } = walk;
   await webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
@@ -197,9 +181,8 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
     subscribe,
   ];
   await expect.poll(webApplication.steps).toEqual(saved);
-  await walk.end();
 
-  await start();
+  walk = await walk.restart();
   await walk.webApplication.press('Edit in the trainer');
   const { trainer: nextDay } = await walk.trainer();
   await nextDay.endsWith(...saved.slice(-3));

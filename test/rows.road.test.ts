@@ -1,15 +1,10 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import type { RunningService } from '../src/service/service.ts';
-import { startBuiltService } from './built-service.ts';
-import { startWalk, type Walk } from './walk.ts';
+import { type OwnWalk, startOwnWalk } from './own-walk.ts';
 import { leaveOutPausesBetweenSteps } from './without-pauses.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 /** Each row can be reminded; the page says who was. */
 function showPeople(...names: string[]): void {
@@ -18,21 +13,15 @@ function showPeople(...names: string[]): void {
     if (target.matches('button')) document.querySelector('output').value = target.closest('tr').cells[0].innerText;
   })`;
   const page = `<title>People</title><table>${rows.join('')}</table><output></output><script>${script}</script>`;
-  writeFileSync(join(folder, 'shop', 'index.html'), `<!doctype html><meta charset="utf-8">${page}`);
+  writeFileSync(join(walk.folder, 'shop', 'index.html'), `<!doctype html><meta charset="utf-8">${page}`);
 }
 
 beforeAll(async () => {
   leaveOutPausesBetweenSteps();
-  folder = mkdtempSync(join(tmpdir(), 'rows-'));
-  service = await startBuiltService(folder, { ownShop: true });
+  walk = await startOwnWalk({ ownShop: true });
   showPeople('Ann', 'Bob', 'Cleo', 'Dan', 'Eve');
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
 });
-afterAll(async () => {
-  await walk?.end();
-  await service?.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => walk?.end());
 
 test('the row that is meant is pressed, whichever it is by then', async () => {
   const { webApplication } = walk;

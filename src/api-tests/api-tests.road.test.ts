@@ -1,25 +1,14 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startBuiltService } from '../../test/built-service.ts';
-import { startWalk, type Walk } from '../../test/walk.ts';
-import type { RunningService } from '../service/service.ts';
+import { type OwnWalk, startOwnWalk } from '../../test/own-walk.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'api-road-'));
-  service = await startBuiltService(folder);
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk();
 });
-afterAll(async () => {
-  await walk?.end();
-  await service?.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => walk?.end());
 
 const labelled = (label: string) => `//input[@id=//label[normalize-space()="${label}"]/@for]`;
 const tab = (name: string) =>
@@ -87,13 +76,13 @@ test('a person writes a test of two requests, understands why it fails, saves it
 });
 
 test('a collection comes with its files, runs, is saved, and closing asks about later changes', async () => {
-  const keyRequest = join(folder, 'key.json');
+  const keyRequest = join(walk.folder, 'key.json');
   writeFileSync(keyRequest, '{ "name": "Garden Café" }');
   const request = { method: 'POST', url: '{{shop}}/keys', body: { mode: 'file', file: { src: keyRequest } } };
   const exec = ['pm.test("has a key", () => pm.expect(pm.response.json().key).to.be.a("string"));'];
   const item = [{ name: 'Get a key', request, event: [{ listen: 'test', script: { exec } }] }];
-  const variable = [{ key: 'shop', value: `${service.addresses.sampleShop}/api` }];
-  const collection = join(folder, 'keys.json');
+  const variable = [{ key: 'shop', value: `${walk.service.addresses.sampleShop}/api` }];
+  const collection = join(walk.folder, 'keys.json');
   writeFileSync(
     collection,
     JSON.stringify({ info: { name: 'Keys' }, variable, item: [{ name: 'Keys', item }] }),

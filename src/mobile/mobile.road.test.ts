@@ -1,29 +1,16 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { startBuiltService } from '../../test/built-service.ts';
-import { startWalk, type Walk } from '../../test/walk.ts';
+import { type OwnWalk, startOwnWalk } from '../../test/own-walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
 import type { Driver } from '../execution/mobile/contract.ts';
-import type { RunningService } from '../service/service.ts';
 import { openEmailInTab } from '../trainer/store/actions/emails.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeEach(async () => {
   leaveOutPausesBetweenSteps();
-  folder = mkdtempSync(join(tmpdir(), 'mobile-'));
-  service = await startBuiltService(folder);
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk();
 });
-afterEach(async () => {
-  await walk.end();
-  await service.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterEach(() => walk.end());
 
 interface Point {
   x: number;
@@ -277,7 +264,7 @@ test('a mail is opened in the browser of the device, also when the test is playe
     };
     return walk.app.store.dispatch(openEmailInTab({ flowItem, isMobile: true }) as never);
   };
-  const { port } = new URL(service.addresses.api);
+  const { port } = new URL(walk.service.addresses.api);
   await open(`http://mail.localhost:${port}/sample-mail-2.html`);
   await trainer.says('with the exact subject of “Invoice 1001”');
   const opened = (await trainer.steps()).at(-1)!;

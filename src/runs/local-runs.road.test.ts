@@ -1,30 +1,20 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { startBuiltService } from '../../test/built-service.ts';
-import { clickOn, startWalk, type Walk } from '../../test/walk.ts';
+import { type OwnWalk, startOwnWalk } from '../../test/own-walk.ts';
+import { clickOn } from '../../test/walk.ts';
 import type { DesktopWindow } from '../platform/index.ts';
-import type { RunningService } from '../service/service.ts';
 import { VORN_APP_MESSAGE_TYPE, VornAppAction } from '../shell/channels/web-application.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'local-runs-'));
-  service = await startBuiltService(folder, { ownShop: true });
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk({ ownShop: true });
   await walk.webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
   await walk.webApplication.says('New test');
 });
-afterAll(async () => {
-  await walk?.end();
-  await service?.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => walk?.end());
 
 const longestWaitMs = 60_000;
 
@@ -51,7 +41,7 @@ const says = (window: DesktopWindow, text: string | RegExp) =>
   expect.poll(() => textOf(window), { timeout: longestWaitMs }).toMatch(text);
 
 function changeShop(page: string, before: string, after: string): void {
-  const path = join(folder, 'shop', page);
+  const path = join(walk.folder, 'shop', page);
   const text = readFileSync(path, 'utf8');
   expect(text).toContain(before);
   writeFileSync(path, text.replace(before, after));
@@ -86,7 +76,7 @@ test('a saved test runs beside the trainer; its window and the web application t
 
   changeShop('invoices.html', 'New invoice</a>', 'Create invoice</a>');
   writeFileSync(
-    join(folder, 'shop', 'new-invoice.html'),
+    join(walk.folder, 'shop', 'new-invoice.html'),
     '<title>New invoice</title><h1>Come back later</h1>',
   );
   await webApplication.press('Edit in the trainer');
@@ -142,7 +132,7 @@ test('an accessibility check leads to its report', async () => {
     script,
     script_description,
   } as never);
-  const url = `${service.addresses.sampleShop}/invoices.html`;
+  const url = `${walk.service.addresses.sampleShop}/invoices.html`;
   const { id } = await api.tests.createTest({ organization_id, name: 'Invoices', url, flows: [flow.id!] });
   const message = { messageType: VORN_APP_MESSAGE_TYPE, action: VornAppAction.START_LOCAL_RUN, testId: id };
   const before = outputWindows().length;

@@ -1,25 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startBuiltService } from '../../test/built-service.ts';
-import { clickOn, startWalk, type Walk } from '../../test/walk.ts';
-import type { RunningService } from './service.ts';
+import { type OwnWalk, startOwnWalk } from '../../test/own-walk.ts';
+import { clickOn } from '../../test/walk.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'restarted-service-'));
-  service = await startBuiltService(folder);
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk();
 });
-afterAll(async () => {
-  await walk?.end();
-  await service?.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterAll(() => walk?.end());
 
 test('training goes on while the service is away, says why nothing is saved, and saves once it is back', async () => {
   const { webApplication, app } = walk;
@@ -34,15 +23,15 @@ test('training goes on while the service is away, says why nothing is saved, and
   await clickOn(shop, 'textbox', 'Email');
   await trainer.endsWith('Click on the “Email” text field');
 
-  await service.close();
+  await walk.service.close();
   await shop.keyboard.type('ann');
   const typed = 'Enter “ann” in the “Email” text field';
   await trainer.endsWith(typed);
   await trainer.press('Save');
   await trainer.says('Not saved: the service did not answer. Your changes are still here');
 
-  const port = Number(new URL(service.addresses.api).port);
-  service = await startBuiltService(folder, { port });
+  const port = Number(new URL(walk.service.addresses.api).port);
+  walk.service = await startBuiltService(walk.folder, { port });
   await trainer.press('Save');
   await trainer.says('All changes saved');
   await trainer.press('Close');

@@ -1,32 +1,20 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from 'puppeteer-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { startBuiltService } from '../../../test/built-service.ts';
-import { clickOn, startWalk, type Walk } from '../../../test/walk.ts';
+import { type OwnWalk, startOwnWalk } from '../../../test/own-walk.ts';
+import { clickOn } from '../../../test/walk.ts';
 import { leaveOutPausesBetweenSteps } from '../../../test/without-pauses.ts';
-import type { RunningService } from '../../service/service.ts';
 
-let folder: string;
-let service: RunningService;
-let walk: Walk;
+let walk: OwnWalk;
 
 beforeEach(async () => {
   leaveOutPausesBetweenSteps();
-  folder = mkdtempSync(join(tmpdir(), 'tour-'));
-  service = await startBuiltService(folder);
-  walk = await startWalk({ folder, secrets: new Map(), addresses: service.addresses });
+  walk = await startOwnWalk();
   await walk.webApplication.press('Log in');
   await walk.app.clickInBrowser('/identity/authorize', 'button[value=allow]');
 });
-afterEach(async () => {
-  await walk.end();
-  await service.close();
-  rmSync(folder, { recursive: true, force: true });
-});
+afterEach(() => walk.end());
 
-type Trainer = Awaited<ReturnType<Walk['trainer']>>['trainer'];
+type Trainer = Awaited<ReturnType<OwnWalk['trainer']>>['trainer'];
 
 const title = `[...document.querySelectorAll('.vorn-element-ignore-actions')]
   .map(host => host.shadowRoot?.querySelector('h3')?.textContent).join('')`;
@@ -54,7 +42,10 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await shop.keyboard.press('Enter');
   await guideOf(shop).toBe('Now a password');
 
-  for (const place of [service.addresses.sampleShop, `${service.addresses.walkthrough}/terms.html`]) {
+  for (const place of [
+    walk.service.addresses.sampleShop,
+    `${walk.service.addresses.walkthrough}/terms.html`,
+  ]) {
     await shop.goto(place);
     await trainer.says('The tour waits on its own page');
   }
