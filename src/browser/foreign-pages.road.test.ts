@@ -1,11 +1,7 @@
 import { readFile } from 'node:fs/promises';
-import type { Page as DriverPage } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { bringBackPausesBetweenSteps, leaveOutPausesBetweenSteps } from '../../test/without-pauses.ts';
-import { type Page, servePages } from '../execution/testing/stage.ts';
-import { setIsOnRootPath } from '../trainer/store/slices/main-ui.ts';
-import { resetReplayResponse } from '../trainer/store/slices/replay.ts';
-import { startTraining, type Training } from './testing/training.ts';
+import type { Page } from '../execution/testing/stage.ts';
+import { startVisitor, type Visitor } from './testing/visitor.ts';
 
 /** Applications that others have written, and what a person does in them; each with what the page then holds. */
 interface Visit {
@@ -17,21 +13,11 @@ interface Visit {
   holds: string;
 }
 
-let site: Awaited<ReturnType<typeof servePages>>;
-let training: Training;
-let page: DriverPage;
-
-const point = async (selector: string, across = 0.5, down = 0.5): Promise<[number, number]> => {
-  const { x, y, width, height } = (await (await page.waitForSelector(selector))!.boundingBox())!;
-  return [x + width * across, y + height * down];
-};
-
-async function click(selector: string, { across = 0.5, heldMs = 60 } = {}): Promise<void> {
-  await page.mouse.move(...(await point(selector, across)), { steps: 3 });
-  await page.mouse.down();
-  await new Promise(resolve => setTimeout(resolve, heldMs));
-  await page.mouse.up();
-}
+let visitor: Visitor;
+let training: Visitor['training'];
+let page: Visitor['page'];
+let point: Visitor['point'];
+let click: Visitor['click'];
 
 async function drag(from: string, to: string, down: number, heldMs = 400): Promise<void> {
   const end = await point(to, 0.3, down);
@@ -470,11 +456,11 @@ const visits: Visit[] = [
   },
 ];
 
-const addressOf = (at: number) => `${site.url}/${at}`;
+const addressOf = (at: number) => `${visitor.url}/${at}`;
 const sentences = () => training.sentences();
 
 beforeAll(async () => {
-  const pages: Record<string, Page> = { '/': '<button>Begin</button>' };
+  const pages: Record<string, Page> = {};
   for (const [at, { files = [], page: body }] of visits.entries()) {
     const parts = files.map(file =>
       file.endsWith('.css') ? `<link rel="stylesheet" href="/${file}">` : `<script src="/${file}"></script>`,
@@ -486,28 +472,10 @@ beforeAll(async () => {
       pages[`/${file}`] = (_, response) => response.writeHead(200, { 'content-type': type }).end(content);
     }
   }
-  pages['/unrecorded'] = `<button onclick="confirm('Cancel it?')">Cancel</button>
-    <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
-    <canvas onwheel="event.preventDefault()"></canvas>`;
-  pages['/invoices'] = '<a href="/invoice.pdf">Invoice</a>';
-  // Nobody but the page gets it.
-  pages['/invoice.pdf'] = ({ headers }, response) =>
-    response
-      .writeHead(headers['x-vorn-pdf-upload'] ? 403 : 200, { 'content-type': 'application/pdf' })
-      .end('%PDF-1.4');
-  site = await servePages(pages);
-  training = await startTraining();
-  page = await training.begin(`${site.url}/`);
-  await click('button');
-  // After the size of the window and the address.
-  await vi.waitFor(() => expect(sentences()).toHaveLength(3));
-  leaveOutPausesBetweenSteps();
+  visitor = await startVisitor(pages);
+  ({ training, page, point, click } = visitor);
 });
-afterAll(async () => {
-  bringBackPausesBetweenSteps();
-  await training?.end();
-  site?.close();
-});
+afterAll(() => visitor?.end());
 
 test.each(visits.map((visit, at) => ({ ...visit, at })))('$deed', async ({ at, act, steps, holds }) => {
   const from = sentences().length;
@@ -519,67 +487,4 @@ test.each(visits.map((visit, at) => ({ ...visit, at })))('$deed', async ({ at, a
   expect(await training.replay(from)).toMatchObject({ at: [from + expected.length], status: 'Passed' });
   // The last step may just have led to another page.
   await vi.waitFor(async () => expect(await page.evaluate(holds)).toBe(recorded));
-});
-
-test.each([
-  {
-    deed: 'refuses a question of the page',
-    act: async () => {
-      page.once('dialog', dialog => dialog.dismiss());
-      await click('button');
-    },
-  },
-  {
-    deed: 'zooms with the wheel',
-    act: async () => {
-      await page.mouse.move(...(await point('canvas')));
-      await page.mouse.wheel({ deltaY: -100 });
-    },
-  },
-  {
-    deed: 'closes an entry with the middle mouse button',
-    act: async () => {
-      await page.evaluate(`document.querySelector('canvas').onauxclick = ({ target }) => target.remove()`);
-      await page.click('canvas', { button: 'middle' });
-    },
-  },
-  {
-    deed: 'is asked where to save a file',
-    act: async () => {
-      const session = await page.createCDPSession();
-      await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
-      await click('#save');
-    },
-  },
-  {
-    deed: 'works in the page while a form is open in the trainer',
-    act: async () => {
-      training.store.dispatch(setIsOnRootPath(false));
-      await click('canvas');
-    },
-  },
-])('whoever $deed is told that it is not recorded', async ({ act }) => {
-  training.store.dispatch(resetReplayResponse());
-  await page.goto(`${site.url}/unrecorded`);
-  await act();
-  const said = () => training.state().replay.replayResponse;
-  await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
-  // Also where they look.
-  await page.waitForSelector('html > [popover]');
-  training.store.dispatch(setIsOnRootPath(true));
-});
-
-test('a PDF can be tested in a tab of its own', async () => {
-  const from = sentences().length;
-  await page.goto(`${site.url}/invoices`);
-  await click('a');
-  const trainer = training.sessions.getTrainingWindow()!;
-  await new training.Person(trainer).click('//button[normalize-space()="Yes"]', trainer.page);
-  const steps = [
-    `Visit URL "${site.url}/invoices"`,
-    `Click on the link "Invoice" to ${site.url}/invoice.pdf`,
-    'Testing PDF: Assert file name equals "invoice.pdf" for download "invoice.pdf"',
-  ];
-  await vi.waitFor(() => expect(sentences().slice(from)).toEqual(steps));
-  expect(await training.replay(from)).toMatchObject({ at: [from + steps.length], status: 'Passed' });
 });

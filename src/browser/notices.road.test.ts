@@ -1,0 +1,92 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Page } from '../execution/testing/stage.ts';
+import { setIsOnRootPath } from '../trainer/store/slices/main-ui.ts';
+import { resetReplayResponse } from '../trainer/store/slices/replay.ts';
+import { startVisitor, type Visitor } from './testing/visitor.ts';
+
+const pages: Record<string, Page> = {
+  '/unrecorded': `<button onclick="confirm('Cancel it?')">Cancel</button>
+    <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
+    <canvas onwheel="event.preventDefault()"></canvas>`,
+  '/invoices': '<a href="/invoice.pdf">Invoice</a>',
+  // Nobody but the page gets it.
+  '/invoice.pdf': ({ headers }, response) =>
+    response
+      .writeHead(headers['x-vorn-pdf-upload'] ? 403 : 200, { 'content-type': 'application/pdf' })
+      .end('%PDF-1.4'),
+};
+
+let visitor: Visitor;
+let training: Visitor['training'];
+let page: Visitor['page'];
+let point: Visitor['point'];
+let click: Visitor['click'];
+
+beforeAll(async () => {
+  visitor = await startVisitor(pages);
+  ({ training, page, point, click } = visitor);
+});
+afterAll(() => visitor?.end());
+
+test.each([
+  {
+    deed: 'refuses a question of the page',
+    act: async () => {
+      page.once('dialog', dialog => dialog.dismiss());
+      await click('button');
+    },
+  },
+  {
+    deed: 'zooms with the wheel',
+    act: async () => {
+      await page.mouse.move(...(await point('canvas')));
+      await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'closes an entry with the middle mouse button',
+    act: async () => {
+      await page.evaluate(`document.querySelector('canvas').onauxclick = ({ target }) => target.remove()`);
+      await page.click('canvas', { button: 'middle' });
+    },
+  },
+  {
+    deed: 'is asked where to save a file',
+    act: async () => {
+      const session = await page.createCDPSession();
+      await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
+      await click('#save');
+    },
+  },
+  {
+    deed: 'works in the page while a form is open in the trainer',
+    act: async () => {
+      training.store.dispatch(setIsOnRootPath(false));
+      await click('canvas');
+    },
+  },
+])('whoever $deed is told that it is not recorded', async ({ act }) => {
+  training.store.dispatch(resetReplayResponse());
+  await page.goto(`${visitor.url}/unrecorded`);
+  await act();
+  const said = () => training.state().replay.replayResponse;
+  await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
+  // Also where they look.
+  await page.waitForSelector('html > [popover]');
+  training.store.dispatch(setIsOnRootPath(true));
+});
+
+test('a PDF can be tested in a tab of its own', async () => {
+  const from = training.sentences().length;
+  await page.goto(`${visitor.url}/invoices`);
+  await click('a');
+  const trainer = training.sessions.getTrainingWindow()!;
+  await new training.Person(trainer).click('//button[normalize-space()="Yes"]', trainer.page);
+  const steps = [
+    `Visit URL "${visitor.url}/invoices"`,
+    `Click on the link "Invoice" to ${visitor.url}/invoice.pdf`,
+    'Testing PDF: Assert file name equals "invoice.pdf" for download "invoice.pdf"',
+  ];
+  await vi.waitFor(() => expect(training.sentences().slice(from)).toEqual(steps));
+  expect(await training.replay(from)).toMatchObject({ at: [from + steps.length], status: 'Passed' });
+});
