@@ -6,6 +6,7 @@ import {
   isLegacyReusableSnippetDescriptor,
   isReusableSnippetDescriptor,
   type JavaScriptDescriptor,
+  ownMember,
   type SnippetParameterOverride,
 } from '../page/index.ts';
 import { variablesReferencedIn } from './variable-lookup.ts';
@@ -155,7 +156,7 @@ export function findSnippet(
   }
   if (isLegacyInlineJavaScriptDescriptor(descriptor)) return oneTimeSnippet(descriptor.encodedJS);
   const id = reusableSnippetId(descriptor);
-  return id !== undefined && Object.hasOwn(snippetsByInvariantId, id) ? snippetsByInvariantId[id] : undefined;
+  return id === undefined ? undefined : ownMember(snippetsByInvariantId, id);
 }
 
 /** Snippets are stored in base 64; those that people write into a script themselves are not. */

@@ -3,6 +3,7 @@ import {
   isVariableOnImport,
   isVornSymbolObject,
   type JavaScriptDescriptor,
+  ownMember,
   VariableType,
   VornSymbol,
 } from '../page/index.ts';
@@ -93,7 +94,7 @@ function augmentVariableWithSnippet(
 ): StepVariable {
   const { variableType, invariantId } = variable;
   if (variableType === VariableType.JAVASCRIPT && invariantId && snippets) {
-    variable.snippetName = Object.hasOwn(snippets, invariantId) ? snippets[invariantId]?.name : undefined;
+    variable.snippetName = ownMember(snippets, invariantId)?.name;
   }
   return variable;
 }
@@ -109,5 +110,5 @@ function readReference(text: string): string | undefined {
 
 /** "constructor" and the like are valid names of variables, so only the map's own entries count. */
 function own(variables: StepVariables, name: string): StepVariable | undefined {
-  return (Object.hasOwn(variables, name) && variables[name]) || undefined;
+  return ownMember(variables, name) || undefined;
 }

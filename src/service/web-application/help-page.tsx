@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
+import { ownMember } from '../../model/page/index.ts';
 import { isInDesktop } from './desktop.ts';
 import { articles } from './help-articles.ts';
 import { Link } from './link.tsx';
@@ -23,7 +24,7 @@ export function HelpPage({ path, language, children }: HelpPageProps) {
   const { query, branch } = usePlace();
   const workspaceId = query.get('workspace');
   const topic = path.slice(HELP_PATH.length);
-  const article = Object.hasOwn(articles, topic) ? articles[topic]![language] : undefined;
+  const article = ownMember(articles, topic)?.[language];
   const title = article?.title ?? text('help');
   useEffect(() => {
     document.title = `${title} · vorn`;

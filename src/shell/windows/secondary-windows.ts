@@ -1,3 +1,4 @@
+import { ownMember } from '../../model/page/index.ts';
 import {
   CloseSecondaryWindowMessageEnum as Close,
   OpenSecondaryWindowMessageEnum as Open,
@@ -108,7 +109,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
 
 /** `path` leads to the screen within the window, for example to the step that is edited; `search` is its query. */
 export function openSecondaryWindowFor(message: Open, path?: string, search?: string): void {
-  const known = Object.hasOwn(secondaryWindows, message) ? secondaryWindows[message] : undefined;
+  const known = ownMember(secondaryWindows, message);
   if (!known) {
     console.error(`There is no window for [${message}]`);
     return;

@@ -1,4 +1,4 @@
-import { RollbarUtil } from '../../model/page/index.ts';
+import { ownMember, RollbarUtil } from '../../model/page/index.ts';
 import { safeName } from '../../shell/main/file-names.ts';
 import type { ContentMessageHandler } from '../host/content-messages.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -66,9 +66,7 @@ const setFileInputFiles =
   (nodes: number[], { target_index, file_ids }: FileInputRequest): Thunk<Promise<void>> =>
   async (_, getState) => {
     const known = getState().uploads.files;
-    const files = await fetchAbsoluteLocalPaths(
-      file_ids.map(id => (Object.hasOwn(known, id) ? known[id] : undefined)),
-    );
+    const files = await fetchAbsoluteLocalPaths(file_ids.map(id => ownMember(known, id)));
     const set = await currentTab().sendCommand(nodes[target_index], 'DOM.setFileInputFiles', { files });
     if (!set) fail('Chrome debugger failed to set file input value: ', UPLOAD_FAILED);
   };

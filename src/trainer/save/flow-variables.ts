@@ -1,4 +1,4 @@
-import { LegacyVariableSource, removeUserNamespace } from '../../model/page/index.ts';
+import { LegacyVariableSource, ownMember, removeUserNamespace } from '../../model/page/index.ts';
 import { getPresentVariableState, getVariables } from '../store/selectors.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
@@ -31,7 +31,7 @@ export function variablesOfFlow(
   /** Values of environments, data tables and credentials are none of the flow's. */
   const defaultOf = (name: string, { source, unresolvedValue }: VariableRecord): unknown =>
     declared.get(removeUserNamespace(name)) ??
-    (Object.hasOwn(userDefinedVariables, name) ? userDefinedVariables[name]!.unresolvedValue : undefined) ??
+    ownMember(userDefinedVariables, name)?.unresolvedValue ??
     (source === LegacyVariableSource.JOURNEY_VAR ? unresolvedValue : undefined);
 
   return {

@@ -1,5 +1,5 @@
 import type { Test } from '../../api/models/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { ownMember, RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import {
@@ -160,8 +160,7 @@ const writeFlows =
 function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
   const { state, flows, workspaceId, isToOverwrite, branchName } = save;
   const { flowEntityVersions = {} } = getTrainingSessionState(state);
-  const versionOf = (id = ''): unknown =>
-    Object.hasOwn(flowEntityVersions, id) ? flowEntityVersions[id] : undefined;
+  const versionOf = (id = ''): unknown => ownMember(flowEntityVersions, id);
   // A flow that the test uses several times is one flow.
   const once = [...new Map(flows.map(flow => [flow.trackingId, flow])).values()];
   const updates = once

@@ -1,3 +1,4 @@
+import { ownMember } from '../../model/page/index.ts';
 import { type Branch, MASTER_BRANCH } from './slices/branches.ts';
 import type { RootState } from './state.ts';
 
@@ -24,5 +25,5 @@ export const entityAvailableOnBranch = (entity: VersionedEntity, branch: Partial
 export function getEntityVersionForBranchName(name: string, entity: VersionedEntity): unknown {
   const tags = entity.source_control_tags ?? {};
   const branch = Object.hasOwn(tags, name) ? name : MASTER_BRANCH.name;
-  return Object.hasOwn(tags, branch) ? tags[branch] : undefined;
+  return ownMember(tags, branch);
 }

@@ -1,6 +1,7 @@
 import {
   findVariables,
   isValidUserVariableName,
+  ownMember,
   removeUserNamespace,
   USER_NAMESPACE,
 } from '../../model/page/index.ts';
@@ -35,8 +36,7 @@ function setInputVariablesFromVariable(
   variables: VariablesByName,
 ): void {
   if (collection.has(name)) return;
-  const known = Object.hasOwn(variables, name) ? variables[name] : undefined;
-  collection.set(name, known ?? { name, humanizedName: removeUserNamespace(name) });
+  collection.set(name, ownMember(variables, name) ?? { name, humanizedName: removeUserNamespace(name) });
 }
 
 function setInputVariablesFromPattern(

@@ -1,4 +1,5 @@
 import { uuidV4 } from '../uuid.ts';
+import { fieldsOf, ownMember } from '../variables/value-functions.ts';
 
 /** Gives a made-up value; fails for a module or method that it does not know. */
 type FakeDataSource = (module: string, method: string, count?: number) => unknown;
@@ -25,17 +26,11 @@ export async function loadFakeData(): Promise<void> {
   if (source) return;
   const { faker } = await import('@faker-js/faker/locale/en');
   setFakeDataSource((moduleName, methodName, count) => {
-    const module = closedModules.includes(moduleName) ? undefined : ownMember(faker, moduleName);
-    const method = ownMember(module, methodName);
+    const module = closedModules.includes(moduleName) ? undefined : ownMember(fieldsOf(faker), moduleName);
+    const method = ownMember(fieldsOf(module), methodName);
     if (typeof method !== 'function') throw new Error(`There is no fake data "${moduleName}.${methodName}"`);
     // Drawn like identifiers, so that processes that apply the same action see the same value.
     faker.seed(Number.parseInt(uuidV4().slice(0, 8), 16));
     return count === undefined ? method() : method(count);
   });
-}
-
-function ownMember(owner: unknown, name: string): unknown {
-  return typeof owner === 'object' && owner !== null && Object.hasOwn(owner, name)
-    ? (owner as Record<string, unknown>)[name]
-    : undefined;
 }

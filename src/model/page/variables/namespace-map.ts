@@ -19,7 +19,7 @@ const dottedNames: ProxyHandler<Members> = {
   has: (target, key) => (typeof key === 'string' ? !!find(target, key) : Reflect.has(target, key)),
   getOwnPropertyDescriptor: (target, key) =>
     typeof key === 'string' ? find(target, key) : Reflect.getOwnPropertyDescriptor(target, key),
-  set: (target, key, value) => write(target, key, ownMember(value)),
+  set: (target, key, value) => write(target, key, asMember(value)),
   defineProperty: write,
   deleteProperty: (target, key) => {
     if (typeof key === 'string') remove(target, key);
@@ -28,7 +28,7 @@ const dottedNames: ProxyHandler<Members> = {
   },
 };
 
-function ownMember(value: unknown): PropertyDescriptor {
+function asMember(value: unknown): PropertyDescriptor {
   return { value, writable: true, enumerable: true, configurable: true };
 }
 
@@ -56,7 +56,7 @@ function find(members: Members, key: string): PropertyDescriptor | undefined {
 function write(members: Members, key: string | symbol, member: PropertyDescriptor): boolean {
   const [head, tail] = typeof key === 'string' ? split(key) : [key, ''];
   if (!tail) return Reflect.defineProperty(members, head, member);
-  if (!Object.hasOwn(members, head)) Reflect.defineProperty(members, head, ownMember(createDottedNamedMap()));
+  if (!Object.hasOwn(members, head)) Reflect.defineProperty(members, head, asMember(createDottedNamedMap()));
   const inner = members[head as string] as Members;
   return isNamespace(own(inner, split(tail)[0])?.value)
     ? write(inner, tail, member)

@@ -1,4 +1,5 @@
 import { LegacyVariableSource, VariableSource } from './kinds.ts';
+import { ownMember } from './value-functions.ts';
 
 const toLegacySource: Partial<Record<string, LegacyVariableSource>> = {
   [VariableSource.Environment]: LegacyVariableSource.ENV,
@@ -24,9 +25,9 @@ const fromLegacySource: Partial<Record<string, VariableSource>> = {
 };
 
 export function convertToLegacySource(source: string | undefined): LegacyVariableSource | undefined {
-  return Object.hasOwn(toLegacySource, source ?? '') ? toLegacySource[source!] : undefined;
+  return ownMember(toLegacySource, source ?? '');
 }
 
 export function convertLegacySourceToVariableSource(label: string | undefined): VariableSource | undefined {
-  return Object.hasOwn(fromLegacySource, label ?? '') ? fromLegacySource[label!] : undefined;
+  return ownMember(fromLegacySource, label ?? '');
 }

@@ -1,4 +1,4 @@
-import { flattenVariables } from '../../page/index.ts';
+import { flattenVariables, ownMember } from '../../page/index.ts';
 import { safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import {
   type ExecuteFlowStep,
@@ -42,8 +42,7 @@ function parametersOf(step: ExecuteFlowStep | undefined): FlowParameter[] {
 function withOverrides(step: ExecuteFlowStep | undefined): FlowParameter[] {
   const overrides = step?.flowConfiguration?.[FIELD__FLOW_PARAMETERS] ?? {};
   return parametersOf(step).map(parameter => {
-    const given = Object.hasOwn(overrides, parameter.name) ? overrides[parameter.name] : undefined;
-    return { ...parameter, overrideValue: String(given ?? '') };
+    return { ...parameter, overrideValue: String(ownMember(overrides, parameter.name) ?? '') };
   });
 }
 

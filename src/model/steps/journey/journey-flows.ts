@@ -1,5 +1,5 @@
 import { ElementSelectorStore } from '../../../find/selectors/index.ts';
-import { RollbarUtil, uuidV4 } from '../../page/index.ts';
+import { ownMember, RollbarUtil, uuidV4 } from '../../page/index.ts';
 import { importAndGetUserDefinedVariables, importFlowParametersFromFlow } from '../../page/template/index.ts';
 import { deepCopy } from '../copy.ts';
 import { type Flow, isDefaultFlow, isOwnFlow } from '../flow.ts';
@@ -94,7 +94,7 @@ export class JourneyFlows {
   }
 
   importedFlow(key: string | undefined): ImportedFlowInfo | undefined {
-    return key && Object.hasOwn(this.importedFlowInfo, key) ? this.importedFlowInfo[key] : undefined;
+    return key ? ownMember(this.importedFlowInfo, key) : undefined;
   }
 
   private keepFlow(key: string, flow: Flow, flowSteps: FlowSteps): void {

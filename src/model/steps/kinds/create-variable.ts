@@ -7,6 +7,7 @@ import {
   fieldsOf,
   isMobileFindDescriptor,
   LegacyVariableSource,
+  ownMember,
   removeUserNamespace,
   type StepFindDescriptor,
   VariableType,
@@ -97,10 +98,8 @@ const creations: Record<string, Creation> = {
   },
 };
 
-const creationOf = (step: CreateVariableStep): Creation | undefined => {
-  const type = step.variable?.variableType ?? '';
-  return Object.hasOwn(creations, type) ? creations[type] : undefined;
-};
+const creationOf = (step: CreateVariableStep): Creation | undefined =>
+  ownMember(creations, step.variable?.variableType ?? '');
 
 /** Keeps a generated, extracted, counted or computed value in a variable of the test. */
 export class CreateVariableStep extends StepWithFindImpl implements StepWithSnippet {

@@ -6,6 +6,7 @@ import {
   isInlineSnippetDescriptor,
   isReusableSnippetDescriptor,
   LegacyVariableSource,
+  ownMember,
   type ReusableSnippetDescriptor,
   VariableType,
 } from '../../page/index.ts';
@@ -81,7 +82,7 @@ export class DatabaseQueryStep extends BaseStep implements StepWithSnippet {
     }));
     for (const record of records) known[record.name] = { ...record };
     const id = isReusableSnippetDescriptor(snippet) ? snippet.snippetInvariantId : '';
-    const reusable = Object.hasOwn(snippets, id) ? snippets[id] : undefined;
+    const reusable = ownMember(snippets, id);
     return new DatabaseQueryStep(snippet, assertions, variables, options, undefined, records, reusable);
   }
 

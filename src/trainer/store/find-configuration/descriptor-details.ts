@@ -1,5 +1,9 @@
 import { getFoundAncestorSelector, getFoundTargetSelector } from '../../../find/selectors/index.ts';
-import { type ElementSelector, validateAndSortSelectorOverrides } from '../../../model/page/index.ts';
+import {
+  type ElementSelector,
+  ownMember,
+  validateAndSortSelectorOverrides,
+} from '../../../model/page/index.ts';
 import { type AnyFind, type SelectorDetail, ZEREZUZEZO_STEP_TYPE_MAP } from '../../../model/steps/index.ts';
 import type { SelectorOverridesState } from '../slices/selector-overrides.ts';
 
@@ -34,6 +38,6 @@ function selectorWithOverrides(
   overrides: SelectorOverridesState['overrides'],
 ): ElementSelector {
   const uuid = selector.uuid ?? '';
-  const learned = Object.hasOwn(overrides, uuid) ? overrides[uuid]?.selector_overrides : [];
+  const learned = ownMember(overrides, uuid)?.selector_overrides;
   return { ...selector, ...validateAndSortSelectorOverrides(learned ?? [])[0]?.selector };
 }

@@ -1,3 +1,4 @@
+import { ownMember } from '../../../model/page/index.ts';
 import type { ActionOf, StoreAction } from '../action.ts';
 import type { setAccessibilityResults } from '../actions/accessibility.ts';
 import type { Slice } from '../slice.ts';
@@ -89,7 +90,7 @@ export const setCurrentTrainingSessionParentRunId = (runId: string | undefined) 
 });
 
 const runOf = ({ localRuns }: OutputState, runId: string): LocalRun | undefined =>
-  Object.hasOwn(localRuns, runId) ? localRuns[runId] : undefined;
+  ownMember(localRuns, runId);
 
 const withRun = (state: OutputState, runId: string, run: LocalRun): OutputState => ({
   ...state,

@@ -2,6 +2,7 @@ import {
   flattenVariables,
   isVariableDescriptor,
   type NamespaceMap,
+  ownMember,
   type SourcedVariable,
   VariableType,
 } from '../../../model/page/index.ts';
@@ -178,19 +179,18 @@ function initializeVariableState(
 const isSame = (a: unknown, b: unknown): boolean => a === b || JSON.stringify(a) === JSON.stringify(b);
 
 function variableOf({ variables }: VariableState, name: string): VariableRecord | undefined {
-  const all = flattenVariables(variables);
-  return Object.hasOwn(all, name) ? all[name] : undefined;
+  return ownMember(flattenVariables(variables), name);
 }
 
 /** What the variable had before anything was run or typed. */
 export function valueAtFirst({ initial: given }: VariableState, variable: VariableRecord): unknown {
-  const entry = Object.hasOwn(given, variable.name) ? given[variable.name] : undefined;
+  const entry = ownMember(given, variable.name);
   return entry ? entry.value : (variable.unresolvedValue ?? EMPTY_VARIABLE_VALUE_PLACEHOLDER);
 }
 
 /** Whether nobody may see that. */
 export const hidesFirst = ({ initial: given }: VariableState, variable: VariableRecord): boolean =>
-  ((Object.hasOwn(given, variable.name) && given[variable.name]) || variable).maskDisplay === true;
+  (ownMember(given, variable.name) ?? variable).maskDisplay === true;
 
 /**
  * What steps had created stays for now, with the values that runs gave it: the upkeep that follows removes what no
@@ -270,7 +270,7 @@ export const variables: Slice<VariableState> = {
     [Type.BULK_UPDATE_VARIABLES]: (state, { updates }: ActionOf<typeof bulkUpdateVariables>) => {
       const all = flattenVariables(state.variables);
       const changed = updates.flatMap(update => {
-        const variable: VariableRecord = Object.hasOwn(all, update.name) ? all[update.name] : undefined;
+        const variable: VariableRecord = ownMember(all, update.name);
         if (!isVariableDescriptor(variable)) return [];
         const next =
           update.value === undefined

@@ -1,5 +1,6 @@
 import {
   addUserNamespace,
+  ownMember,
   removeUserNamespace,
   type SnippetParameterOverride,
   textOf,
@@ -87,7 +88,7 @@ export function buildVariable(
 ): VariableRecord {
   const { variableName, variableType, value } = values;
   const kind = variableType?.value ?? '';
-  const build = Object.hasOwn(kinds, kind) ? kinds[kind] : undefined;
+  const build = ownMember(kinds, kind);
   if (!build) throw new Error(`Unexpected variable type [${kind}]`);
   return {
     flowStepIndex,

@@ -1,5 +1,6 @@
 import { failuresOf } from '../../../../api-tests/document/responses.ts';
 import type { StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import { ownMember } from '../../../../model/page/index.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
 import { plainReason } from '../results/plain-reason.ts';
 
@@ -73,4 +74,4 @@ const displays: Readonly<Record<string, RunStatusDisplay>> = {
 };
 
 export const getRunStatusDisplay = (status: string): RunStatusDisplay | undefined =>
-  Object.hasOwn(displays, status) ? displays[status] : undefined;
+  ownMember(displays, status);
