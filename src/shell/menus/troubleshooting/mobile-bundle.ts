@@ -1,17 +1,15 @@
 import { createWriteStream } from 'node:fs';
-import { mkdir } from 'node:fs/promises';
-import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { fieldsOf } from '../../../model/page/index.ts';
 import { ToldError } from '../../../model/page/reporting.ts';
 import { getPrettyJsonString } from '../../config/json.ts';
-import { desktop } from '../../desktop.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { surroundings } from '../../surroundings.ts';
 import { translate } from '../../texts/translate.ts';
-import { reasonOf, showErrorMessageBoxToUser, showSavedFile } from '../../windows/dialogs.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
+import { saveInDownloads } from './save-in-downloads.ts';
 
 type Entry = [name: string, content: string | Uint8Array];
 
@@ -19,11 +17,9 @@ type Entry = [name: string, content: string | Uint8Array];
 export async function saveMobileScreenAndSource(): Promise<void> {
   try {
     const entries = await collectEntries();
-    const folder = desktop().getPath('downloads');
-    await mkdir(folder, { recursive: true });
-    const path = join(folder, `vorn-screenshot-and-page-source-${Date.now()}.zip`);
-    await pipeline(await archive(entries), createWriteStream(path));
-    await showSavedFile(path);
+    await saveInDownloads(`vorn-screenshot-and-page-source-${Date.now()}.zip`, async path =>
+      pipeline(await archive(entries), createWriteStream(path)),
+    );
     trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Get screenshot and page source' });
   } catch (error) {
     showErrorMessageBoxToUser(

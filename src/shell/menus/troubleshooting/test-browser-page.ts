@@ -1,10 +1,9 @@
-import { mkdir, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { writeFile } from 'node:fs/promises';
 import { ToldError } from '../../../model/page/reporting.ts';
-import { desktop } from '../../desktop.ts';
 import { surroundings, type TestBrowser, type TestBrowserPage } from '../../surroundings.ts';
 import { translate } from '../../texts/translate.ts';
-import { reasonOf, showErrorMessageBoxToUser, showSavedFile } from '../../windows/dialogs.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
+import { saveInDownloads } from './save-in-downloads.ts';
 
 function connectedBrowser(): TestBrowser {
   const browser = surroundings().testBrowser?.getCurrentBrowser();
@@ -29,11 +28,7 @@ export async function savePageSnapshot(): Promise<void> {
     for (const page of await connectedBrowser().pages()) {
       if (!(await isVisible(page))) continue;
       const { data } = await page.makeCDPCall('Page.captureSnapshot');
-      const folder = desktop().getPath('downloads');
-      await mkdir(folder, { recursive: true });
-      const path = join(folder, `vornCapture-${Date.now()}.mhtml`);
-      await writeFile(path, data);
-      await showSavedFile(path);
+      await saveInDownloads(`vornCapture-${Date.now()}.mhtml`, path => writeFile(path, data));
       return;
     }
   } catch (error) {
