@@ -1,20 +1,15 @@
-import type { KeyInput } from 'puppeteer-core';
-import { type HeldKeys, ModifierKey } from '../model/steps/script/index.ts';
+import {
+  MODIFIER_KEY_HUMANIZED_MAP,
+  MODIFIER_KEY_IDENTIFIER_MAP,
+  modifierKeys,
+} from '../model/steps/keys.ts';
+import type { HeldKeys } from '../model/steps/script/index.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 
-const modifiers: Record<ModifierKey, { key: KeyInput; name: string }> = {
-  [ModifierKey.ALT_KEY]: { key: 'Alt', name: 'Alt' },
-  [ModifierKey.CTRL_KEY]: { key: 'Control', name: 'Ctrl' },
-  [ModifierKey.META_KEY]: { key: 'Meta', name: 'Cmd' },
-  [ModifierKey.SHIFT_KEY]: { key: 'Shift', name: 'Shift' },
-};
+const heldAmong = (keys: HeldKeys) => modifierKeys.filter(modifier => keys[modifier]);
 
-const heldAmong = (keys: HeldKeys) =>
-  Object.values(ModifierKey)
-    .filter(modifier => keys[modifier])
-    .map(modifier => modifiers[modifier]);
-
-export const namesOfHeld = (keys: HeldKeys): string[] => heldAmong(keys).map(({ name }) => name);
+export const namesOfHeld = (keys: HeldKeys): string[] =>
+  heldAmong(keys).map(modifier => MODIFIER_KEY_HUMANIZED_MAP[modifier]);
 
 /** Whatever comes of it, the keys are let go: a page would take all that follows for shortcuts. */
 export async function withHeldKeys(
@@ -22,11 +17,11 @@ export async function withHeldKeys(
   keys: HeldKeys,
   act: () => Promise<void>,
 ): Promise<void> {
-  const held = heldAmong(keys);
-  for (const { key } of held) await keyboard.down(key);
+  const held = heldAmong(keys).map(modifier => MODIFIER_KEY_IDENTIFIER_MAP[modifier]);
+  for (const key of held) await keyboard.down(key);
   try {
     await act();
   } finally {
-    for (const { key } of held.reverse()) await keyboard.up(key);
+    for (const key of held.reverse()) await keyboard.up(key);
   }
 }

@@ -22,6 +22,16 @@ const specialKeysByLowerCase = new Map([
 
 const printableKeys = new Set(' abcdefghijklmnopqrstuvwxyz0123456789/,<.>"\';:]}[{-_=+\\|!?@#$%^&*()`~');
 
+export const ModifierKey = {
+  ALT_KEY: 'altKey',
+  CTRL_KEY: 'ctrlKey',
+  META_KEY: 'metaKey',
+  SHIFT_KEY: 'shiftKey',
+} as const;
+export type ModifierKey = (typeof ModifierKey)[keyof typeof ModifierKey];
+
+export const modifierKeys = Object.values(ModifierKey);
+
 /** The words for modifiers in sentences. */
 export const MODIFIER_KEY_HUMANIZED_MAP = {
   altKey: 'Alt',
@@ -37,10 +47,6 @@ export const MODIFIER_KEY_IDENTIFIER_MAP = {
   metaKey: 'Meta',
   shiftKey: 'Shift',
 } as const;
-
-export type ModifierFlag = keyof typeof MODIFIER_KEY_IDENTIFIER_MAP;
-
-export const modifierFlags = Object.keys(MODIFIER_KEY_IDENTIFIER_MAP) as ModifierFlag[];
 
 export const keyIsSpecial = (key: string): boolean => specialKeys.includes(key);
 

@@ -6,18 +6,17 @@ import {
   humanizeKeys,
   keyIsSpecial,
   MODIFIER_KEY_HUMANIZED_MAP,
-  type ModifierFlag,
-  modifierFlags,
+  type ModifierKey,
+  modifierKeys,
 } from '../keys.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import type { KeyPress, SendKeysStep as ScriptSendKeysStep } from '../script/index.ts';
+import type { HeldKeys, KeyPress, SendKeysStep as ScriptSendKeysStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext } from '../step-with-find.ts';
 import { ElementStep } from './element-step.ts';
 
-type ModifierFlags = Partial<Record<ModifierFlag, boolean>>;
-type PickedModifiers = ModifierFlags & { windows?: ModifierFlags; mac?: ModifierFlags };
+type PickedModifiers = HeldKeys & { windows?: HeldKeys; mac?: HeldKeys };
 
 export class KeyPressStep extends ElementStep {
   static override readonly type = StepType.KEYPRESS;
@@ -75,8 +74,8 @@ export class KeyPressStep extends ElementStep {
   }
 }
 
-function pickFlags(press: ModifierFlags | undefined): ModifierFlags {
-  const flags = modifierFlags.filter(flag => press && flag in press);
+function pickFlags(press: HeldKeys | undefined): HeldKeys {
+  const flags = modifierKeys.filter(flag => press && flag in press);
   return Object.fromEntries(flags.map(flag => [flag, press![flag]]));
 }
 
@@ -105,7 +104,7 @@ function humanizeKeyInfo(
   if (!press) return '';
   const text =
     activeModifiers(press)
-      .map(flag => `${MODIFIER_KEY_HUMANIZED_MAP[flag as ModifierFlag]}+`)
+      .map(flag => `${MODIFIER_KEY_HUMANIZED_MAP[flag as ModifierKey]}+`)
       .join('') + (isPasswordField(step) && !keyIsSpecial(press.key) ? '•' : name);
   const variants = [
     press.mac?.key && `, Mac: ${humanizeKeyInfo(step, press.mac)}`,

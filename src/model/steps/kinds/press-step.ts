@@ -6,7 +6,7 @@ import {
   type StepFindDescriptor,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
-import { MODIFIER_KEY_HUMANIZED_MAP, modifierFlags } from '../keys.ts';
+import { MODIFIER_KEY_HUMANIZED_MAP, modifierKeys } from '../keys.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import { type PressArgs, pressArgsIn, type VornStep } from '../script/index.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
@@ -40,7 +40,7 @@ export class PressStep extends ElementStep implements PressArgs {
 
 /** "Ctrl+click": as people say it. */
 export function humanizePress(step: PressStep, doing: string): string {
-  const held = modifierFlags.filter(key => step[key]).map(key => `${MODIFIER_KEY_HUMANIZED_MAP[key]}+`);
+  const held = modifierKeys.filter(key => step[key]).map(key => `${MODIFIER_KEY_HUMANIZED_MAP[key]}+`);
   const said = held.length ? doing.toLowerCase() : doing;
   return `${held.join('')}${said} on ${findPhrase(step)}`;
 }

@@ -1,11 +1,5 @@
 import { fieldsOf } from '../../page/index.ts';
-export const ModifierKey = {
-  ALT_KEY: 'altKey',
-  CTRL_KEY: 'ctrlKey',
-  META_KEY: 'metaKey',
-  SHIFT_KEY: 'shiftKey',
-} as const;
-export type ModifierKey = (typeof ModifierKey)[keyof typeof ModifierKey];
+import { type ModifierKey, modifierKeys } from '../keys.ts';
 
 export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
   key: string;
@@ -21,9 +15,7 @@ function isKeyPress(value: unknown): value is SingleKeyPress {
   const press = fieldsOf(value);
   return (
     typeof press.key === 'string' &&
-    Object.values(ModifierKey).every(
-      modifier => press[modifier] === undefined || typeof press[modifier] === 'boolean',
-    )
+    modifierKeys.every(modifier => press[modifier] === undefined || typeof press[modifier] === 'boolean')
   );
 }
 

@@ -1,5 +1,5 @@
 import { fieldsOf, placeIn, type WithPlace } from '../../page/index.ts';
-import { ModifierKey } from './key-press.ts';
+import { type ModifierKey, modifierKeys } from '../keys.ts';
 
 export type HeldKeys = Partial<Record<ModifierKey, boolean>>;
 
@@ -9,6 +9,6 @@ export interface PressArgs extends WithPlace, HeldKeys {}
 /** From the record that a verb takes as its argument, `click({ctrlKey: true})`, or from anything with such members. */
 export function pressArgsIn(given: unknown): PressArgs {
   const members = fieldsOf(given);
-  const held = Object.values(ModifierKey).filter(key => members[key] === true);
+  const held = modifierKeys.filter(key => members[key] === true);
   return { ...placeIn(given), ...Object.fromEntries(held.map(key => [key, true])) };
 }
