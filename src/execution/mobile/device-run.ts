@@ -2,6 +2,7 @@ import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import {
   type FindOptions,
   fieldsOf,
+  inEnglish,
   isMobileFindCustomDescriptor,
   isWebViewFindElementDescriptor,
   type LegacyVariable,
@@ -11,8 +12,8 @@ import {
   type NamespaceMap,
 } from '../../model/page/index.ts';
 import type { PageSourceElementsMap } from '../../model/page/page-source.ts';
-import { getElementDescriptionFromMobileFindDescriptor } from '../../model/steps/mobile-find-phrase.ts';
-import { describeLooks } from '../../model/steps/script/index.ts';
+import { mobileElementPhrase } from '../../model/steps/mobile-find-phrase.ts';
+import { looksPhrase } from '../../model/steps/script/index.ts';
 import type { ServiceAccess } from '../contract.ts';
 import { type Patience, patienceFor } from '../patience.ts';
 import type { Recall } from '../recall.ts';
@@ -186,9 +187,11 @@ const selectorIn = (find: object): MobileElementSelector => {
 
 /** In the words of the recorded element, whichever form the find has. */
 export const phraseOfFind = (find: AnyMobileFind): string =>
-  describeLooks(find) ??
-  getElementDescriptionFromMobileFindDescriptor(
-    isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
-      ? find
-      : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
+  inEnglish(
+    looksPhrase(find) ??
+      mobileElementPhrase(
+        isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
+          ? find
+          : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
+      ),
   );

@@ -1,9 +1,16 @@
 import {
+  compactWhitespace,
   type ElementSelector,
   type FindDescriptor,
+  inEnglish,
   isMobileElementSelector,
   type MobileElementSelector,
+  named,
   normalizeText,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
 } from '../../model/page/index.ts';
 import {
   getAncestorOrdinalPreference,
@@ -11,7 +18,7 @@ import {
   getTargetOrdinalPreference,
   isConfigured,
 } from './found-selectors.ts';
-import { humanizeOrdinal, humanizeUrl } from './phrases.ts';
+import { countedPhrase, humanizeUrl } from './phrases.ts';
 
 const pdfViewerIdStart = '__vorn_pdf_viewer';
 
@@ -30,22 +37,21 @@ const tagDetails = [
 ] as const;
 
 /** An element as a step's sentence names it: the "Save" button. */
-export function humanizeFindOneDescriptor(descriptor: FindDescriptor): string {
+export const humanizeFindOneDescriptor = (descriptor: FindDescriptor): string =>
+  inEnglish(elementPhrase(descriptor));
+
+export function elementPhrase(descriptor: FindDescriptor): Phrase {
   const target = withoutDrawnId(getFoundTargetSelector(descriptor) ?? {});
   const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
   const configured = isConfigured(descriptor);
-  const phrase = [
-    ordinal && humanizeOrdinal(ordinal.position ?? 1, ordinal.ascending),
-    humanizeBrowserElementSelector(
-      configured ? pick(target, ['tag_name', 'inputElementType']) : withName(target, descriptor),
-    ),
-    configured && 'that meets the selected criteria',
-  ]
-    .filter(Boolean)
-    .join(' ');
-  if (!genericPhrase.test(phrase)) return `the ${phrase}`;
+  const plain = describeByTag(
+    configured ? pick(target, ['tag_name', 'inputElementType']) : withName(target, descriptor),
+  );
+  const counted = ordinal ? countedPhrase(ordinal.position ?? 1, Boolean(ordinal.ascending), plain) : plain;
+  if (configured) return say`the ${counted} that meets the selected criteria`;
+  if (!genericPhrase.test(inEnglish(counted))) return say`the ${counted}`;
   const beside = textBeside(target);
-  return beside ? `the ${phrase} beside "${beside}"` : `a ${phrase}`;
+  return beside ? say`the ${counted} beside ${quoted(beside)}` : say`a ${counted}`;
 }
 
 /** Nobody reads a longer one. */
@@ -80,11 +86,10 @@ function withName(target: ElementSelector, { shadowParents }: FindDescriptor): E
   return text ? { ...target, text } : target;
 }
 
-export function humanizeBrowserElementSelector(selector: ElementSelector): string {
-  return normalizeText(describeByTag(selector));
-}
+export const humanizeBrowserElementSelector = (selector: ElementSelector): string =>
+  normalizeText(inEnglish(describeByTag(selector)));
 
-function describeByTag(selector: ElementSelector): string {
+function describeByTag(selector: ElementSelector): Phrase {
   switch (selector.tag_name?.toLowerCase()) {
     case 'a':
       return describeLink(selector);
@@ -98,15 +103,20 @@ function describeByTag(selector: ElementSelector): string {
     case 'select':
       return describeLabelled('list', selector.label || selector.aria_label || selector.name, selector);
     default:
-      return selector.id?.startsWith(pdfViewerIdStart) ? 'vorn PDF viewer' : humanizeTag(selector);
+      return selector.id?.startsWith(pdfViewerIdStart) ? say`vorn PDF viewer` : tagPhrase(selector);
   }
 }
 
-function describeLink({ text, href }: ElementSelector): string {
-  return ['link', text && `"${text}"`, href && `to ${humanizeUrl(href)}`].filter(Boolean).join(' ');
+/** Pages lay out their texts with line breaks and blanks. */
+const nameIn = (text: string) => named(compactWhitespace(text));
+
+function describeLink({ text, href }: ElementSelector): Phrase {
+  const address = href && humanizeUrl(href);
+  if (!text) return address ? say`link to ${address}` : say`link`;
+  return address ? say`link ${nameIn(text)} to ${address}` : say`link ${nameIn(text)}`;
 }
 
-function describeButton(selector: ElementSelector): string {
+function describeButton(selector: ElementSelector): Phrase {
   const label = selector.value || selector.text || selector.aria_label || selector.slot_text;
   return describeLabelled('button', label, selector);
 }
@@ -117,15 +127,16 @@ const fieldKinds: Record<string, string> = {
   file: 'file field',
 };
 
-function describeField(selector: ElementSelector): string {
+function describeField(selector: ElementSelector): Phrase {
   const kind = fieldKinds[selector.inputElementType ?? ''] ?? 'text field';
   return describeLabelled(kind, selector.label || selector.aria_label || selector.placeholder, selector);
 }
 
-function describeLabelled(kind: string, label: string | undefined, selector: ElementSelector): string {
-  if (label) return `"${label}" ${kind}`;
-  if (selector.data_testid) return `${kind} with data-testid "${selector.data_testid}"`;
-  return selector.id ? `${kind} with ID "${selector.id}"` : kind;
+function describeLabelled(kind: string, label: string | undefined, selector: ElementSelector): Phrase {
+  if (label) return phraseOf(`{} ${kind}`, nameIn(label));
+  const { data_testid, id } = selector;
+  if (data_testid) return say`${phraseOf(kind)} with data-testid ${nameIn(data_testid)}`;
+  return id ? say`${phraseOf(kind)} with ID ${nameIn(id)}` : phraseOf(kind);
 }
 
 /** Radio inputs and checkboxes count as well: only buttons are no fields. */
@@ -136,16 +147,24 @@ export function isTextInput(tagName: string | undefined, inputType: string | und
   );
 }
 
-export function humanizeTag(selector: ElementSelector | MobileElementSelector): string {
-  if (isMobileElementSelector(selector)) return humanizeMobileTag(selector);
-  const detail = tagDetails.find(([key]) => selector[key]);
-  const element = `<${selector.tag_name?.toLowerCase() || 'unknown'}> element`;
-  return detail ? `${element} with ${detail[1]} "${selector[detail[0]]}"` : element;
+export const humanizeTag = (selector: ElementSelector | MobileElementSelector): string =>
+  inEnglish(tagPhrase(selector));
+
+export function tagPhrase(selector: ElementSelector | MobileElementSelector): Phrase {
+  if (isMobileElementSelector(selector)) return mobileTagPhrase(selector);
+  const element = say`<${selector.tag_name?.toLowerCase() || 'unknown'}> element`;
+  for (const [key, word] of tagDetails) {
+    const text = selector[key];
+    if (text) return phraseOf(`{} with ${word} {}`, element, nameIn(text));
+  }
+  return element;
 }
 
-export function humanizeMobileTag(selector: MobileElementSelector): string {
-  return `<${selector.android?.class || selector.iOS?.type || 'unknown'}> element`;
-}
+export const humanizeMobileTag = (selector: MobileElementSelector): string =>
+  inEnglish(mobileTagPhrase(selector));
+
+export const mobileTagPhrase = ({ android, iOS }: MobileElementSelector): Phrase =>
+  say`<${String(android?.class || iOS?.type || 'unknown')}> element`;
 
 function pick(selector: ElementSelector, keys: (keyof ElementSelector)[]): ElementSelector {
   return Object.fromEntries(keys.flatMap(key => (selector[key] ? [[key, selector[key]]] : [])));

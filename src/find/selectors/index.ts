@@ -2,16 +2,20 @@
 export {
   buildEmailSelectorString,
   EmailSelectors,
+  emailPhrase,
   humanizeEmailSelector,
   SelectorStore,
 } from '../../model/page/index.ts';
 export { getNowInMillis, sleep } from './clock.ts';
 export {
+  elementPhrase,
   humanizeBrowserElementSelector,
   humanizeFindOneDescriptor,
   humanizeMobileTag,
   humanizeTag,
   isTextInput,
+  mobileTagPhrase,
+  tagPhrase,
 } from './element-phrases.ts';
 export { ElementSelectorStore, selectorPrototypeToSelector } from './element-selector-store.ts';
 export {
@@ -50,6 +54,10 @@ export {
   humanizeUrl,
   humanizeValue,
   humanizeValueArray,
+  listOf,
+  ordinalPhrase,
+  quotedText,
+  snippetPhrase,
 } from './phrases.ts';
 export {
   buildElementSelectorString,
@@ -59,10 +67,12 @@ export {
 export {
   buildCookieSelectorString,
   buildTabSelectorString,
+  cookiePhrase,
   humanizeCookieSelector,
   humanizeTabSelector,
   STARTING_TAB_SELECTOR,
   TabSelectors,
+  tabPhrase,
 } from './tab-selectors.ts';
 export { TwoKeyMap } from './two-key-map.ts';
 export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet } from './types.ts';

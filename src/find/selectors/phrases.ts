@@ -1,4 +1,16 @@
-import { compactWhitespace, normalizeText, truncateText } from '../../model/page/index.ts';
+import {
+  compactWhitespace,
+  inEnglish,
+  type Name,
+  normalizeText,
+  type Part,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
+  truncateText,
+  withEscapes,
+} from '../../model/page/index.ts';
 import type { NamedSnippet } from './types.ts';
 
 export const DEFAULT_SHORTEN_URL_LENGTH = 50;
@@ -32,10 +44,20 @@ export function humanizeValueArray(values: readonly string[] | undefined, separa
   return `${list.slice(0, -1).join(`${separator} `)}${separator} and ${list.at(-1)}`;
 }
 
+/** The same for parts of a sentence. */
+export function listOf(parts: readonly Part[]): Part {
+  const last = parts.at(-1) ?? '';
+  if (parts.length < 2) return last;
+  const others = parts.slice(0, -1).reduce((list, part) => say`${list}, ${part}`);
+  return parts.length === 2 ? say`${others} and ${last}` : say`${others}, and ${last}`;
+}
+
 /** A text in quotes, its variables under the names that users see. */
-export function humanizeText(text: string): string {
+export const humanizeText = (text: string): string => inEnglish(quotedText(text));
+
+export function quotedText(text: string): Name {
   const shown = text.replaceAll('{{@web.defaults.', '{{@app.').replaceAll('{{@user.', '{{@');
-  return `"${humanizeValue(normalizeText(shown), quotedTextLimit).replaceAll('"', '\\"')}"`;
+  return withEscapes(quoted(humanizeValue(normalizeText(shown), quotedTextLimit)));
 }
 
 /** Counts from the start when ascending, otherwise from the end. */
@@ -46,14 +68,30 @@ export function humanizeOrdinal(position: number, ascending = false): string {
 }
 
 /** As in 1st, 12th and 22nd. */
-export function numberedOrdinal(position: number): string {
+export const numberedOrdinal = (position: number): string => `${position}${ordinalEnding(position)}`;
+
+function ordinalEnding(position: number): string {
   const isTeen = position % 100 >= 11 && position % 100 <= 13;
-  const ending = isTeen ? undefined : ['st', 'nd', 'rd'][(position % 10) - 1];
-  return `${position}${ending ?? 'th'}`;
+  return (!isTeen && ['st', 'nd', 'rd'][(position % 10) - 1]) || 'th';
 }
 
-export function humanizeSnippet(invariantId: string | undefined, snippet: NamedSnippet | undefined): string {
-  const name = snippet?.name ? ` "${compactWhitespace(snippet.name)}"` : '';
-  if (!invariantId) return `one-time JavaScript snippet${name}`;
-  return `reusable JavaScript snippet${snippet ? name : ` (DELETED: ${invariantId})`}`;
+export const ordinalPhrase = (position: number): Phrase => {
+  const word = ordinalWords[position - 1];
+  return word ? phraseOf(word) : phraseOf(`{}${ordinalEnding(position)}`, position);
+};
+
+/** One of several: the second to last button. */
+export function countedPhrase(position: number, ascending: boolean, thing: Phrase): Phrase {
+  if (position < 1) return thing;
+  if (ascending) return say`${ordinalPhrase(position)} ${thing}`;
+  return position === 1 ? say`last ${thing}` : say`${ordinalPhrase(position)} to last ${thing}`;
+}
+
+export const humanizeSnippet = (invariantId: string | undefined, snippet: NamedSnippet | undefined): string =>
+  inEnglish(snippetPhrase(invariantId, snippet));
+
+export function snippetPhrase(invariantId: string | undefined, snippet: NamedSnippet | undefined): Phrase {
+  const kind = `${invariantId ? 'reusable' : 'one-time'} JavaScript snippet`;
+  if (invariantId && !snippet) return say`${phraseOf(kind)} (DELETED: ${invariantId})`;
+  return snippet?.name ? phraseOf(`${kind} {}`, quoted(compactWhitespace(snippet.name))) : phraseOf(kind);
 }

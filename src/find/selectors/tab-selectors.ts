@@ -2,6 +2,10 @@ import {
   type CookieSelector,
   escapeZerezuzezoString,
   IdentityPrototypeSelectorStore,
+  inEnglish,
+  named,
+  type Phrase,
+  say,
   type TabSelector,
 } from '../../model/page/index.ts';
 import { writeEntries } from './selector-text.ts';
@@ -45,11 +49,14 @@ export function buildCookieSelectorString(cookie: CookieSelector): string {
   );
 }
 
-export function humanizeTabSelector(tab: TabSelector): string {
-  if (tab.title) return `the tab "${tab.title}"`;
-  return tab.url ? `the tab with URL "${tab.url}"` : 'a different tab';
+export const humanizeTabSelector = (tab: TabSelector): string => inEnglish(tabPhrase(tab));
+
+export function tabPhrase({ title, url }: TabSelector): Phrase {
+  if (title) return say`the tab ${named(title)}`;
+  return url ? say`the tab with URL ${named(url)}` : say`a different tab`;
 }
 
-export function humanizeCookieSelector(cookie: CookieSelector): string {
-  return cookie.name ? `the cookie with name "${cookie.name}"` : 'a cookie';
-}
+export const humanizeCookieSelector = (cookie: CookieSelector): string => inEnglish(cookiePhrase(cookie));
+
+export const cookiePhrase = ({ name }: CookieSelector): Phrase =>
+  name ? say`the cookie with name ${named(name)}` : say`a cookie`;

@@ -1,11 +1,17 @@
-import { humanizeText } from '../../find/selectors/index.ts';
+import { quotedText } from '../../find/selectors/index.ts';
 import {
   buildStepArgumentString,
   formatSymbol,
   isNullOrUndefined,
+  type Part,
+  type Phrase,
+  phraseOf,
+  say,
   textOf,
   VornSymbol,
+  variableNamed,
 } from '../page/index.ts';
+import { getAssertionHumanizedText } from './assertion-types.ts';
 import {
   AssertStep,
   type CheckStep,
@@ -66,15 +72,16 @@ export function generateAssertionOptionsArgument({ onFailure, elementScreenshot 
   return Object.keys(options).length ? buildStepArgumentString({ params: options })! : '';
 }
 
-export function humanizeExpectedValue({
-  assertionTarget,
-  variable,
-  expectedValue,
-}: ComparisonFields): string {
-  return assertionTarget === 'variable'
-    ? `the value of the variable "${variable?.humanizedName}"`
-    : humanizeText(expectedValue ?? '');
-}
+export const expectedPhrase = ({ assertionTarget, variable, expectedValue }: ComparisonFields): Part =>
+  assertionTarget === 'variable'
+    ? say`the value of ${say`the variable ${variableNamed(variable?.humanizedName)}`}`
+    : quotedText(expectedValue ?? '');
+
+/** The text of the "Save" button equals "Save". */
+export const comparisonPhrase = (thing: Part, comparator: string | undefined, expected?: Part): Phrase =>
+  expected === undefined
+    ? phraseOf(`{} ${getAssertionHumanizedText(comparator)}`, thing)
+    : phraseOf(`{} ${getAssertionHumanizedText(comparator)} {}`, thing, expected);
 
 function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
   const isTruthy = condition?.conditionType === ConditionType.Truthy;

@@ -1,3 +1,4 @@
+import { type Part, type Phrase, say } from '../page/index.ts';
 import type { VornStep } from './script/index.ts';
 
 export const CONDITIONAL_TYPE_IF = 'IF';
@@ -24,6 +25,16 @@ export function writeConditional(step: ConditionalFields, calls: string[], other
 export function humanConditionalPrefix(step: ConditionalFields): string | undefined {
   if (!step.wrapInConditional) return undefined;
   return isElseIf(step) ? 'ELSE IF' : 'IF';
+}
+
+/** What a step claims: checked, or as the condition of a branch. */
+export function claimPhrase(
+  step: ConditionalFields,
+  claim: Part,
+  otherwise = say`<b>Assert</b> ${claim}`,
+): Phrase {
+  if (!step.wrapInConditional) return otherwise;
+  return isElseIf(step) ? say`<b>ELSE IF</b> ${claim}` : say`<b>IF</b> ${claim}`;
 }
 
 /** How the parsed step of a condition was wrapped. */

@@ -1,13 +1,14 @@
 import {
+  cookiePhrase,
+  elementPhrase,
+  emailPhrase,
   getFoundElementSelectors,
   getFoundTargetSelector,
-  humanizeCookieSelector,
-  humanizeFindOneDescriptor,
-  humanizeTabSelector,
-  humanizeTag,
-  humanizeValueArray,
   isPasswordField as isPasswordSelector,
+  listOf,
   STARTING_TAB_SELECTOR,
+  tabPhrase,
+  tagPhrase,
 } from '../../find/selectors/index.ts';
 import {
   type CustomFindDescriptor,
@@ -17,14 +18,18 @@ import {
   type FindOptions,
   FindType,
   fieldsOf,
-  humanizeEmailSelector,
+  inEnglish,
   isMobileFindDescriptor,
   isMobileFindSpecification,
   type MobileElementSelector,
+  type Phrase,
   PropertyComparator,
+  phraseOf,
+  quoted,
+  say,
 } from '../page/index.ts';
 import type { AnyFind } from './flow-item.ts';
-import { getElementDescriptionFromMobileFindDescriptor } from './mobile-find-phrase.ts';
+import { mobileElementPhrase } from './mobile-find-phrase.ts';
 import { isCustomFindType } from './recorded-find.ts';
 import {
   ADDITIONAL_DETAIL_SELECTORS_HUMANIZED,
@@ -38,30 +43,35 @@ interface StepWithFindFields {
 
 /** What a step acts on, as it stands in the step's sentence after the verb. */
 export function humanizeFind(step: StepWithFindFields): string | undefined {
+  const found = phraseOfFind(step);
+  return found && inEnglish(found);
+}
+
+function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
   const descriptor = step.findDescriptor;
   const mobileFind = isMobileFindSpecification(descriptor)
     ? { findTarget: { ...descriptor }, findType: descriptor.type }
     : descriptor;
-  if (isMobileFindDescriptor(mobileFind)) return getElementDescriptionFromMobileFindDescriptor(mobileFind);
+  if (isMobileFindDescriptor(mobileFind)) return mobileElementPhrase(mobileFind);
   switch (descriptor?.type) {
     case FindType.FIND_FIRST:
     case FindType.FIND_LAST:
     case FindType.FIND_ALL:
     case FindType.FIND_ANY:
-      return humanizeCustomFind(descriptor);
+      return phraseOfCustomFind(descriptor);
     case FindType.FIND_ONE:
-      return humanizeFindOneDescriptor(descriptor);
+      return elementPhrase(descriptor);
     case 'email': {
       const { selector, configuration } = convertToNormalizedFindEmailDescriptor(descriptor);
-      return humanizeEmailSelector(selector, configuration?.emailPreferences);
+      return emailPhrase(selector, configuration?.emailPreferences);
     }
     case 'location':
-      return descriptor.url ? `URL ${descriptor.url}` : 'current URL';
+      return descriptor.url ? say`URL ${descriptor.url}` : say`current URL`;
     case 'cookie':
-      return humanizeCookieSelector(descriptor.cookieSelector ?? {});
+      return cookiePhrase(descriptor.cookieSelector ?? {});
     case FindType.FIND_TAB: {
       const tab = descriptor.foundTabSelectors ?? {};
-      return tab.uuid === STARTING_TAB_SELECTOR ? 'the initial tab' : humanizeTabSelector(tab);
+      return tab.uuid === STARTING_TAB_SELECTOR ? say`the initial tab` : tabPhrase(tab);
     }
     default:
       return undefined;
@@ -69,25 +79,26 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
 }
 
 /** As `humanizeFind`, with words for what has none of its own. */
-export const findPhrase = (step: StepWithFindFields): string => humanizeFind(step) ?? 'an element';
+export const findPhrase = (step: StepWithFindFields): Phrase => phraseOfFind(step) ?? say`an element`;
 
-function humanizeCustomFind(descriptor: CustomFindDescriptor): string {
-  const word = descriptor.type.replace('find_', '');
-  const tag = getFoundTargetSelector(descriptor)?.tag_name;
-  const subject = tag
-    ? `${word} ${humanizeTag({ tag_name: tag, uuid: '' })}`
-    : `${word} element${descriptor.type === FindType.FIND_ALL ? 's' : ''}`;
-  return `${subject} ${humanizeQuery(descriptor)}`;
-}
-
-function humanizeQuery({ primarySelectors }: CustomFindDescriptor): string {
+function phraseOfCustomFind({ type, primarySelectors, ...find }: CustomFindDescriptor): Phrase {
+  const tag = getFoundTargetSelector({ type, primarySelectors, ...find })?.tag_name;
+  const isAll = type === FindType.FIND_ALL;
+  const subject = tag ? tagPhrase({ tag_name: tag, uuid: '' }) : isAll ? say`elements` : say`element`;
   const { css_query, xpath } = primarySelectors ?? {};
-  if (css_query) return `matching css query "${compactWhitespace(css_query)}"`;
-  return xpath ? `matching xpath "${compactWhitespace(xpath)}"` : 'matching "<unrecognized query>"';
+  const chosen = phraseOf(`${type.replace('find_', '')} {}`, subject);
+  if (css_query) return say`${chosen} matching css query ${quoted(compactWhitespace(css_query))}`;
+  if (xpath) return say`${chosen} matching xpath ${quoted(compactWhitespace(xpath))}`;
+  return say`${chosen} matching ${quoted('<unrecognized query>')}`;
 }
 
 /** How long a step waits for which attributes of its element. */
 export function humanizeWaitUntil(step: StepWithFindFields): string | undefined {
+  const condition = waitPhrase(step);
+  return condition && inEnglish(condition);
+}
+
+export function waitPhrase(step: StepWithFindFields): Phrase | undefined {
   const { findDescriptor, findOptions } = step;
   const found = findDescriptor && getFoundElementSelectors(findDescriptor);
   if (!findOptions?.waitUntil || findDescriptor?.type !== FindType.FIND_ONE || !found) return undefined;
@@ -97,12 +108,15 @@ export function humanizeWaitUntil(step: StepWithFindFields): string | undefined 
   const labels = isMobileFindSpecification(findDescriptor)
     ? MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS
     : ADDITIONAL_DETAIL_SELECTORS_HUMANIZED;
-  const matching = (role: string, keys: string[] | undefined) =>
-    keys &&
-    ` ${role} element matching ${humanizeValueArray(keys.map(key => labels[key] ?? key))} ` +
-      (keys.length > 1 ? 'attributes' : 'attribute');
-  const parts = [matching('target', targetAttributes), matching('ancestor', ancestorAttributes)];
-  return `up to ${timeoutSeconds} seconds until${parts.filter(Boolean).join(' and')} is present`;
+  const attributes = (keys: string[]) => {
+    const list = listOf(keys.map(key => phraseOf(labels[key] ?? key)));
+    return keys.length > 1 ? say`${list} attributes` : say`${list} attribute`;
+  };
+  const elements = [
+    ...(targetAttributes ? [say`target element matching ${attributes(targetAttributes)}`] : []),
+    ...(ancestorAttributes ? [say`ancestor element matching ${attributes(ancestorAttributes)}`] : []),
+  ];
+  return say`up to ${timeoutSeconds} seconds until ${listOf(elements)} is present`;
 }
 
 /** The attribute keys that a wait names for the found element and for its ancestor. */

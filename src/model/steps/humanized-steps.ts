@@ -1,8 +1,16 @@
-import { createPatternHumanizer, messageOf, readZerezuzezoString } from '../page/index.ts';
+import {
+  createPatternHumanizer,
+  inEnglish,
+  messageOf,
+  type Phrase,
+  readZerezuzezoString,
+  say,
+  withReferences,
+} from '../page/index.ts';
 import { type Flow, isAutoLoginFlow } from './flow.ts';
 import { FlowValidation } from './flow-validation.ts';
 import { isStepWithReusableFlow } from './kinds/execute-flow.ts';
-import { humanizeStepDescription } from './kinds.ts';
+import { sentenceOfStep } from './kinds.ts';
 import type { StepIndex } from './step-index.ts';
 import type { StepType } from './step-type.ts';
 import type { TrainerStep } from './trainer-step.ts';
@@ -17,6 +25,8 @@ export interface StepValidationEntry {
 export interface HumanizedStep {
   /** The step's sentence. */
   step: string | undefined;
+  /** The same in parts, from which it is drawn and said in other languages. */
+  said: Phrase | undefined;
   stepType: StepType;
   stepIndex: StepIndex;
   /** The index as people count: "1.3" for [0, 2]. */
@@ -34,16 +44,19 @@ export interface HumanizedStep {
 }
 
 /** A step that lacks something is still told of, so that the user can find and mend it; `fault` says what it lacks. */
-export function describeStep(
-  step: TrainerStep,
-  variables?: StepVariables,
-): { sentence: string | undefined; fault?: string } {
+function tellStep(step: TrainerStep): { said: Phrase | undefined; fault?: string } {
   try {
-    return { sentence: humanizeStepDescription(step, variables) };
+    return { said: sentenceOfStep(step) };
   } catch (error) {
     const kind = step.stepType.replaceAll(/[-_]/g, ' ');
-    return { sentence: `Incomplete step: ${kind}`, fault: messageOf(error) };
+    return { said: say`<b>Incomplete</b> step: ${kind}`, fault: messageOf(error) };
   }
+}
+
+/** The sentence alone, whatever the step lacks. */
+export function describeStep(step: TrainerStep, variables?: StepVariables): string | undefined {
+  const { said } = tellStep(step);
+  return said && inEnglish(variables ? withReferences(said, createPatternHumanizer(variables)) : said);
 }
 
 function humanizeStep(
@@ -54,9 +67,11 @@ function humanizeStep(
   visibleIndex: string,
 ): HumanizedStep {
   const flowStep = isStepWithReusableFlow(step) ? step : undefined;
-  const { sentence, fault } = describeStep(step);
+  const { said: told, fault } = tellStep(step);
+  const said = told && withReferences(told, toShown);
   return {
-    step: toShown(sentence),
+    step: said && inEnglish(said),
+    said,
     stepType: step.stepType,
     stepIndex,
     visibleIndex,

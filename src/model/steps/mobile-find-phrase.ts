@@ -1,11 +1,18 @@
-import { humanizeFindOneDescriptor, humanizeMobileTag, humanizeValue } from '../../find/selectors/index.ts';
+import { elementPhrase, humanizeValue, mobileTagPhrase } from '../../find/selectors/index.ts';
 import {
   fieldsOf,
-  formatText,
   getValueFromSelector,
+  inEnglish,
   isMobileFindCustomDescriptor,
   isWebViewFindElementDescriptor,
   type MobileFindDescriptor,
+  named,
+  normalizeText,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
+  withEscapes,
 } from '../page/index.ts';
 
 /** What names an element of an app, the most telling first. */
@@ -20,22 +27,26 @@ const details = [
 ] as const;
 
 /** An element of a mobile app as a sentence names it after the verb, such as: the element with text "Save". */
-export function getElementDescriptionFromMobileFindDescriptor(find: MobileFindDescriptor): string {
-  if (isWebViewFindElementDescriptor(find)) {
-    return humanizeFindOneDescriptor(find.webView.descriptor.findTarget);
-  }
+export const getElementDescriptionFromMobileFindDescriptor = (find: MobileFindDescriptor): string =>
+  inEnglish(mobileElementPhrase(find));
+
+export function mobileElementPhrase(find: MobileFindDescriptor): Phrase {
+  if (isWebViewFindElementDescriptor(find)) return elementPhrase(find.webView.descriptor.findTarget);
   if (isMobileFindCustomDescriptor(find)) {
-    const subject =
-      find.findType === 'find_all' ? 'all elements' : `${find.findType.replace('find_', '')} element`;
-    return `${subject} matching xpath "${formatText(find.findTarget.xpath)}"`;
+    const subject = find.findType === 'find_all' ? say`elements` : say`element`;
+    const chosen = phraseOf(`${find.findType.replace('find_', '')} {}`, subject);
+    return say`${chosen} matching xpath ${withEscapes(quoted(normalizeText(find.findTarget.xpath)))}`;
   }
   const { selector } = fieldsOf(find.findTarget);
   for (const [key, word] of details) {
-    const value = getValueFromSelector(selector, key);
-    if (value) return `the element with ${word} "${humanizeValue(formatText(value), 60)}"`;
+    const text = getValueFromSelector(selector, key);
+    if (text)
+      return phraseOf(`the {} with ${word} {}`, say`element`, withEscapes(shortName(normalizeText(text))));
   }
   // A row of a list has no words but those in it.
   const content: unknown = selector.android?.content ?? selector.iOS?.content;
-  if (Array.isArray(content)) return `the element with text "${humanizeValue(content.join(' '), 60)}"`;
-  return `the ${humanizeMobileTag(selector)}`;
+  if (Array.isArray(content)) return say`the ${say`element`} with text ${shortName(content.join(' '))}`;
+  return say`the ${mobileTagPhrase(selector)}`;
 }
+
+const shortName = (text: string) => named(humanizeValue(text, 60));

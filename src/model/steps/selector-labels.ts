@@ -1,4 +1,11 @@
-import { type ElementSelector, getValueFromSelector, isMobileElementSelector } from '../page/index.ts';
+import {
+  type ElementSelector,
+  getValueFromSelector,
+  isMobileElementSelector,
+  type Part,
+  quoted,
+  say,
+} from '../page/index.ts';
 
 /** What people call the attributes of an element, in the order in which they are offered. */
 export const ADDITIONAL_DETAIL_SELECTORS_HUMANIZED: Readonly<Record<string, string>> = {
@@ -78,5 +85,5 @@ export function listSelectorDetails(selector: ElementSelector): SelectorDetail[]
 /** What people read on the page has a word of its own, everything else the name that pages give it. */
 const textAttributes: unknown[] = ['innerText', 'textContent', 'slotText', 'body_text', 'text'];
 
-export const humanizeAttribute = (name: string | undefined): string =>
-  textAttributes.includes(name) ? 'text' : `"${name}"`;
+export const attributePhrase = (name: string | undefined): Part =>
+  textAttributes.includes(name) ? say`text` : quoted(String(name));

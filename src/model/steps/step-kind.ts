@@ -1,5 +1,5 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
-import type { ElementSelector, FindOptions } from '../page/index.ts';
+import type { ElementSelector, FindOptions, Phrase } from '../page/index.ts';
 import type { FlowItem } from './flow-item.ts';
 import type { VornStep } from './script/step.ts';
 import type { SelectorDetail } from './selector-labels.ts';
@@ -35,8 +35,8 @@ type AnyStep = any;
  */
 export interface StepKind<Step extends TrainerStep = AnyStep> {
   readonly step: StepClass<Step>;
-  /** In English; the texts of `step-sentences.json` say it in other languages. */
-  readonly sentence: (step: Step) => string | undefined;
+  /** The texts of `resources/sentences.ja.json` say its words in other languages. */
+  readonly sentence: (step: Step) => Phrase;
   /** By listener. The first one also translates what the kind's edit form saves. */
   readonly translators?: Readonly<Record<string, Translator>>;
   /** For a kind whose steps another kind's translator builds: its listener. */

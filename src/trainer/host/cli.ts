@@ -16,7 +16,7 @@ export const postLogLineToCli = (message: string | undefined, level: string): vo
 
 /** The sentence of a step that runs. */
 export const logStepExecutionToCli = (step: TrainerStep, variables: StepVariables): void =>
-  postLogLineToCli(describeStep(step, variables).sentence, 'info');
+  postLogLineToCli(describeStep(step, variables), 'info');
 
 export const postShutdownMessageToCli = (shutdown = true): void =>
   post(CliMessageAction.TRAINER_SHUTDOWN, { shutdown });

@@ -29,46 +29,50 @@ const stepIndexToSegment = (index: StepIndex): string => index.join('.');
 export const stepIndexFromSegment = (segment: string): StepIndex => segment.split('.').map(Number);
 
 /** The screens in which steps are made and edited; each is registered under its name by `registerForm`. */
-export type FormName =
-  | 'assertion'
-  | 'find'
-  | 'custom-find'
-  | 'find-criteria'
-  | 'variable'
-  | 'use-variable'
-  | 'snippet'
-  | 'echo'
-  | 'auth-code'
-  | 'accessibility-check'
-  | 'http-request'
-  | 'database-query'
-  | 'set-cookie'
-  | 'remove-cookie'
-  | 'conditional-if'
-  | 'conditional-else-if'
-  | 'file-upload'
-  | 'download'
-  | 'wait'
-  | 'wait-until'
-  | 'key-press'
-  | 'select'
-  | 'viewport'
-  | 'visit-url'
-  | 'annotations'
-  | 'flow-parameters'
-  | 'email'
-  | 'use-email'
-  | 'email-step'
-  | 'deep-link'
-  | 'mobile-text'
-  | 'orientation'
-  | 'push-file'
-  | 'scroll'
-  | 'tap';
+export const formNames = [
+  'assertion',
+  'find',
+  'custom-find',
+  'find-criteria',
+  'variable',
+  'use-variable',
+  'snippet',
+  'echo',
+  'auth-code',
+  'accessibility-check',
+  'http-request',
+  'database-query',
+  'set-cookie',
+  'remove-cookie',
+  'conditional-if',
+  'conditional-else-if',
+  'file-upload',
+  'download',
+  'wait',
+  'wait-until',
+  'key-press',
+  'select',
+  'viewport',
+  'visit-url',
+  'annotations',
+  'flow-parameters',
+  'email',
+  'use-email',
+  'email-step',
+  'deep-link',
+  'mobile-text',
+  'orientation',
+  'push-file',
+  'scroll',
+  'tap',
+] as const;
+export type FormName = (typeof formNames)[number];
 
 const view = (name: string) => () => `${root}/${name}`;
 const creation = (form: FormName) => () => `${root}/${form}/create`;
-const edit = (form: FormName) => (index: StepIndex) => `${root}/${form}/edit/${stepIndexToSegment(index)}`;
+export const getFormEditPath = (form: FormName, index: StepIndex): string =>
+  `${root}/${form}/edit/${stepIndexToSegment(index)}`;
+const edit = (form: FormName) => (index: StepIndex) => getFormEditPath(form, index);
 
 export const getTestDetailsPath = view('test-details');
 export const getNewBranchPath = view('new-branch');
@@ -85,7 +89,6 @@ export const getPdfTestErrorPath = view('pdf-test/error');
 
 export const getAssertionCreationPath = creation('assertion');
 export const getAssertionEditPath = edit('assertion');
-export const getFindEditPath = edit('find');
 export const getCustomFindCreationPath = creation('custom-find');
 export const getCustomFindEditPath = edit('custom-find');
 export const getFindCriteriaEditPath = edit('find-criteria');
@@ -93,7 +96,6 @@ export const getVariablesCreationPath = creation('variable');
 export const getVariablesEditPath = edit('variable');
 export const getUseVariablePath = creation('use-variable');
 export const getSnippetCreationPath = creation('snippet');
-export const getSnippetEditPath = edit('snippet');
 export const getEchoCreationPath = creation('echo');
 export const getEchoEditPath = edit('echo');
 export const getEnterAuthCodeCreationPath = creation('auth-code');
@@ -105,23 +107,16 @@ export const getHttpRequestEditorEditPath = edit('http-request');
 export const getDatabaseQueryCreationPath = creation('database-query');
 export const getDatabaseQueryEditPath = edit('database-query');
 export const getSetCookieCreationPath = creation('set-cookie');
-export const getSetCookieEditPath = edit('set-cookie');
 export const getRemoveCookieCreationPath = creation('remove-cookie');
-export const getRemoveCookieEditPath = edit('remove-cookie');
 export const getConditionalIfCreationPath = creation('conditional-if');
 export const getConditionalElseIfCreationPath = creation('conditional-else-if');
 export const getFileUploadCreationPath = creation('file-upload');
 export const getFileUploadEditPath = edit('file-upload');
 export const getDownloadEditPath = edit('download');
 export const getWaitCreationPath = creation('wait');
-export const getWaitEditPath = edit('wait');
 export const getWaitUntilCreationPath = creation('wait-until');
-export const getKeyPressEditPath = edit('key-press');
-export const getSelectEditPath = edit('select');
 export const getViewportCreationPath = creation('viewport');
-export const getViewportEditPath = edit('viewport');
 export const getVisitUrlCreationPath = creation('visit-url');
-export const getVisitUrlEditPath = edit('visit-url');
 export const getStepAnnotationsPath = edit('annotations');
 export const getFlowParametersPath = edit('flow-parameters');
 export const getAddEmailPath = creation('email');
@@ -130,12 +125,6 @@ export const getEmailStepCreatePath = creation('email-step');
 export const getEmailStepEditPath = edit('email-step');
 
 export const getDeepLinkCreatePath = creation('deep-link');
-export const getDeepLinkEditPath = edit('deep-link');
-export const getMobileTextEditPath = edit('mobile-text');
-export const getOrientationEditPath = edit('orientation');
 export const getPushFileCreatePath = creation('push-file');
-export const getPushFileEditPath = edit('push-file');
 export const getScrollCreatePath = creation('scroll');
-export const getScrollEditPath = edit('scroll');
 export const getTapCreatePath = creation('tap');
-export const getTapEditPath = edit('tap');

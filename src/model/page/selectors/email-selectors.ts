@@ -1,4 +1,5 @@
-import { formatText } from '../text/display-text.ts';
+import { normalizeText } from '../text/display-text.ts';
+import { inEnglish, type Phrase, phraseOf, quoted, say, withEscapes } from '../text/phrase.ts';
 import { escapeZerezuzezoString } from '../text/script-text.ts';
 import { IdentityPrototypeSelectorStore } from './selector-store.ts';
 import type { EmailSelector } from './types.ts';
@@ -36,20 +37,30 @@ export function buildEmailSelectorString(selector: EmailSelector): string {
   return `{${entries.sort().join(', ')}}`;
 }
 
-const phrases = [
-  ['from', ' sent from ', ' sent from an address containing ', ','],
-  ['to_received', ' received at ', ' received at an address containing ', ','],
-  ['subject', ' with the exact subject of ', ' with a subject containing ', ','],
-  ['body_text', ' with the body text of ', ' with a body text containing ', ''],
+const details = [
+  ['from', 'sent from', 'sent from an address containing'],
+  ['to_received', 'received at', 'received at an address containing'],
+  ['subject', 'with the exact subject of', 'with a subject containing'],
+  ['body_text', 'with the body text of', 'with a body text containing'],
 ] as const;
 
 /** By attribute: words that the mail has to contain there. */
 type ContainedWords = Record<string, readonly { value: string }[]>;
 
-export function humanizeEmailSelector(selector: EmailSelector, contained: ContainedWords = {}): string {
-  const details = phrases.flatMap(([field, isExactly, contains, end]) => [
-    selector[field] ? `${isExactly}"${formatText(selector[field])}"${end}` : '',
-    ...(contained[field] ?? []).map(({ value }) => `${contains}"${formatText(value)}"${end}`),
-  ]);
-  return `the email${details.join('')}`.replace(/,$/, '');
+export const humanizeEmailSelector = (selector: EmailSelector, contained?: ContainedWords): string =>
+  inEnglish(emailPhrase(selector, contained));
+
+export function emailPhrase(selector: EmailSelector, contained: ContainedWords = {}): Phrase {
+  let email = say`email`;
+  let isBehindOther = false;
+  for (const [field, isExactly, contains] of details) {
+    const exact = selector[field] ? [[isExactly, selector[field]] as const] : [];
+    const words = (contained[field] ?? []).map(({ value }) => [contains, value] as const);
+    for (const [relation, text] of [...exact, ...words]) {
+      const thing = isBehindOther ? say`${email},` : email;
+      email = phraseOf(`{} ${relation} {}`, thing, withEscapes(quoted(normalizeText(text))));
+      isBehindOther = field !== 'body_text';
+    }
+  }
+  return say`the ${email}`;
 }

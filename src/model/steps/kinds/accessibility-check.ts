@@ -1,4 +1,11 @@
-import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  type FindOptions,
+  type Phrase,
+  phraseOf,
+  type StepFindDescriptor,
+  say,
+} from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -55,12 +62,14 @@ export class AccessibilityCheckStep extends StepWithFindImpl {
   }
 }
 
-function humanizeAccessibilityCheck(step: AccessibilityCheckStep): string {
+function sentenceOf(step: AccessibilityCheckStep): Phrase {
   const { failOn, runInMainFrame } = step.checkConfig ?? {};
-  const frame = runInMainFrame ? 'the current page' : 'the current frame';
-  const target = step.findDescriptor ? `on ${findPhrase(step)}` : `against ${frame}`;
-  const limit = failOn ? ` Fail on ${failOn.severity} severity or worse.` : '';
-  return `Run an accessibility check ${target}.${limit}`;
+  const check = step.findDescriptor
+    ? say`<b>Run</b> an accessibility check on ${findPhrase(step)}.`
+    : runInMainFrame
+      ? say`<b>Run</b> an accessibility check against the current page.`
+      : say`<b>Run</b> an accessibility check against the current frame.`;
+  return failOn ? phraseOf(`{} Fail on ${failOn.severity} severity or worse.`, check) : check;
 }
 
 const settings = [
@@ -75,7 +84,7 @@ const settings = [
 
 export const accessibilityCheckKind = defineKind({
   step: AccessibilityCheckStep,
-  sentence: humanizeAccessibilityCheck,
+  sentence: sentenceOf,
   translators: {
     'accessibility-check': (item: ItemWith<Partial<AccessibilityCheckStep>>, store, findOptions) => {
       const config = Object.fromEntries(settings.map(name => [name, item[name]]));

@@ -1,9 +1,9 @@
-import { humanizeText } from '../../../find/selectors/index.ts';
-import { formatSymbol } from '../../page/index.ts';
-import { getAssertionHumanizedText } from '../assertion-types.ts';
+import { quotedText } from '../../../find/selectors/index.ts';
+import { formatSymbol, type Phrase, say, variableNamed } from '../../page/index.ts';
 import { BaseStep } from '../base-step.ts';
 import {
   type ComparisonFields,
+  comparisonPhrase,
   generateAssertionOptionsArgument,
   generateConditionOptionsArgument,
   generateEvaluateArguments,
@@ -12,12 +12,7 @@ import {
   parseAssertionExpectedValue,
   readComparison,
 } from '../comparison.ts';
-import {
-  type ConditionalFields,
-  humanConditionalPrefix,
-  readConditional,
-  writeConditional,
-} from '../conditional.ts';
+import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { type CheckStep, GetVariableValue, writeArgument } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -86,16 +81,16 @@ export class AssertVariableStep extends BaseStep implements ConditionalFields {
   }
 }
 
-function humanizeAssertVariableStep(step: AssertVariableStep): string {
-  const lead = humanConditionalPrefix(step) ?? 'Assert';
-  const expected = isPresence(step.assertionType) ? '' : ` ${humanizeText(step.expectedValue ?? '')}`;
-  const comparison = getAssertionHumanizedText(step.assertionType) + expected;
-  return `${lead} value of variable "${step.variable?.humanizedName}" ${comparison}`;
+function sentenceOf(step: AssertVariableStep): Phrase {
+  const { variable, assertionType, expectedValue = '' } = step;
+  const value = say`value of ${say`variable ${variableNamed(variable?.humanizedName)}`}`;
+  const expected = isPresence(assertionType) ? undefined : quotedText(expectedValue);
+  return claimPhrase(step, comparisonPhrase(value, assertionType, expected));
 }
 
 export const assertVariableKind = defineKind({
   step: AssertVariableStep,
-  sentence: humanizeAssertVariableStep,
+  sentence: sentenceOf,
   translators: {
     'assert-variable': item => {
       // An edited step carries the same fields itself.

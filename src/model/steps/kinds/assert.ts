@@ -5,30 +5,27 @@ import {
   isMobileFindDescriptor,
   isMobileFindSpecification,
   isWebViewFindElementDescriptor,
+  type Phrase,
   RollbarUtil,
   type StepFindDescriptor,
+  say,
 } from '../../page/index.ts';
 import { bareQuotes, pickPrompt, writePrompt } from '../ai-prompt.ts';
-import { getAssertionHumanizedText } from '../assertion-types.ts';
 import {
   type ComparisonFields,
+  comparisonPhrase,
+  expectedPhrase,
   generateAssertionOptionsArgument,
   generateConditionOptionsArgument,
   generateEvaluateArguments,
   getAssertionZerezuzezoText,
-  humanizeExpectedValue,
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
 } from '../comparison.ts';
-import {
-  type ConditionalFields,
-  humanConditionalPrefix,
-  readConditional,
-  writeConditional,
-} from '../conditional.ts';
+import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
-import { findPhrase, humanizeWaitUntil } from '../find-phrase.ts';
+import { findPhrase, waitPhrase } from '../find-phrase.ts';
 import type { ScriptFind } from '../find-text.ts';
 import type { AnyFind, ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -46,7 +43,7 @@ import {
   parseZereZuzezoIntoV2Step,
   type VornStepV2,
 } from '../script/index.ts';
-import { humanizeAttribute } from '../selector-labels.ts';
+import { attributePhrase } from '../selector-labels.ts';
 import { defineKind, type Translator } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { fromScriptFind, type RebuildContext, StepWithFindImpl } from '../step-with-find.ts';
@@ -245,36 +242,33 @@ export const isMobileFindAssertStep = (step: unknown): step is AssertStep =>
   !isWebViewFindElementDescriptor(step.findDescriptor) &&
   (isMobileFindSpecification(step.findDescriptor) || isMobileFindDescriptor(step.findDescriptor));
 
-function humanizeAssertStep(step: AssertStep): string {
-  const prefix = humanConditionalPrefix(step);
-  switch (step.assertionType) {
-    case 'present': {
-      if (prefix) return `${prefix} ${findPhrase(step)} is present`;
-      const wait = humanizeWaitUntil(step);
-      return wait ? `Wait ${wait}` : `Assert presence of ${findPhrase(step)}`;
-    }
-    case 'not_present':
-      return prefix ? `${prefix} ${findPhrase(step)} is absent` : `Assert absence of ${findPhrase(step)}`;
-    case AssertionConditionField.AIPrompt:
-    case undefined:
-      return humanizeAssertPrompt(step);
-    default:
-      return step.aiPrompt?.userPrompt ? humanizeAssertPrompt(step) : humanizeAssertAgainstValue(step);
+function sentenceOf(step: AssertStep): Phrase {
+  const { assertionType, aiPrompt } = step;
+  const element = findPhrase(step);
+  if (assertionType === 'present') {
+    const wait = waitPhrase(step);
+    const check = wait ? say`<b>Wait</b> ${wait}` : say`<b>Assert</b> presence of ${element}`;
+    return claimPhrase(step, say`${element} is present`, check);
   }
+  if (assertionType === 'not_present') {
+    return claimPhrase(step, say`${element} is absent`, say`<b>Assert</b> absence of ${element}`);
+  }
+  const isPrompt = assertionType === AssertionConditionField.AIPrompt || assertionType === undefined;
+  return isPrompt || aiPrompt?.userPrompt ? promptSentence(step) : valueSentence(step);
 }
 
-function humanizeAssertPrompt(step: AssertStep): string {
+function promptSentence(step: AssertStep): Phrase {
   const prompt = bareQuotes(step.aiPrompt?.userPrompt)?.replaceAll('\n', ' ');
-  const sentence = prompt ? `GenAI Assert: ${prompt}` : 'GenAI assertion';
-  return [humanConditionalPrefix(step), sentence].filter(Boolean).join(' ');
+  const check = prompt ? say`<b>GenAI Assert</b>: ${prompt}` : say`<b>GenAI</b> assertion`;
+  return claimPhrase(step, check, check);
 }
 
-function humanizeAssertAgainstValue(step: AssertStep): string {
+function valueSentence(step: AssertStep): Phrase {
   const { elementAttrProp, findDescriptor, assertionType } = step;
   const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
-  const attribute = isCount ? 'count' : humanizeAttribute(elementAttrProp);
-  const comparison = `${getAssertionHumanizedText(assertionType)} ${humanizeExpectedValue(step)}`;
-  return `${humanConditionalPrefix(step) ?? 'Assert'} ${attribute} of ${findPhrase(step)} ${comparison}`;
+  const attribute = isCount ? say`count` : attributePhrase(elementAttrProp);
+  const read = say`${attribute} of ${findPhrase(step)}`;
+  return claimPhrase(step, comparisonPhrase(read, assertionType, expectedPhrase(step)));
 }
 
 /** What every form's assertion has in common. */
@@ -338,7 +332,7 @@ const translateSelection: Translator = (item, store, findOptions) => {
 
 export const assertKind = defineKind({
   step: AssertStep,
-  sentence: humanizeAssertStep,
+  sentence: sentenceOf,
   translators: {
     'mouse-select': translateSelection,
     location: item => new AssertStep({ type: 'location', url: item.url }, assertionOptions(item, 'location')),

@@ -1,4 +1,5 @@
-import { humanizeTabSelector } from '../../../find/selectors/index.ts';
+import { tabPhrase } from '../../../find/selectors/index.ts';
+import { say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { type AwaitedTab, AwaitTabStep as ScriptAwaitTabStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -29,12 +30,9 @@ export class AwaitTabStep extends PlainStep {
   }
 }
 
-const humanizeAwaitTabStep = (step: AwaitTabStep): string =>
-  `Wait for ${humanizeTabSelector(step.tabSelector)}`;
-
 export const awaitTabKind = defineKind({
   step: AwaitTabStep,
-  sentence: humanizeAwaitTabStep,
+  sentence: step => say`<b>Wait</b> for ${tabPhrase(step.tabSelector)}`,
   translators: {
     'await-tab': (item: ItemWith<{ tabSelector?: AwaitedTab }>) => new AwaitTabStep(item.tabSelector),
   },

@@ -1,6 +1,9 @@
+import { inEnglish, say } from '../../page/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { PlainStep } from './plain-step.ts';
+
+const sentence = say`<b>Wait</b> for uploads`;
 
 /** Waits until the page has sent the files that were given to it. */
 class AwaitUploadStep extends PlainStep {
@@ -16,7 +19,7 @@ class AwaitUploadStep extends PlainStep {
   }
 
   humanize(): string {
-    return 'Wait for uploads';
+    return inEnglish(sentence);
   }
 
   override generateZerezuzezo(): string {
@@ -26,7 +29,7 @@ class AwaitUploadStep extends PlainStep {
 
 export const awaitUploadsKind = defineKind<AwaitUploadStep>({
   step: AwaitUploadStep,
-  sentence: step => step.humanize(),
+  sentence: () => sentence,
   translators: { 'await-uploads': () => new AwaitUploadStep() },
   scriptSteps: ['AwaitUploads'],
 });

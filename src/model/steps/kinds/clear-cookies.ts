@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { PlainStep } from './plain-step.ts';
@@ -19,11 +20,9 @@ export class ClearCookiesStep extends PlainStep {
   }
 }
 
-const humanizeClearCookiesStep = (): string => 'Clear cookies from the current domain';
-
 export const clearCookiesKind = defineKind({
   step: ClearCookiesStep,
-  sentence: humanizeClearCookiesStep,
+  sentence: () => say`<b>Clear cookies</b> from the current domain`,
   translators: { 'clear-cookies': () => new ClearCookiesStep() },
   scriptSteps: ['ClearCookies'],
 });

@@ -1,4 +1,11 @@
-import { type FindOptions, fieldsOf, type PressPlace, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  type FindOptions,
+  fieldsOf,
+  type Phrase,
+  type PressPlace,
+  type StepFindDescriptor,
+  say,
+} from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -46,12 +53,14 @@ export class ClickAndHoldStep extends PressStep {
 export const isClickAndHoldStep = (step: unknown): step is ClickAndHoldStep =>
   fieldsOf(step).stepType === StepType.CLICK_HOLD;
 
-const humanizeClickAndHoldStep = (step: ClickAndHoldStep): string =>
-  `${step.isHtml5 ? 'Simulate click and hold' : 'Click and hold'} on ${findPhrase(step)}`;
+const sentenceOf = (step: ClickAndHoldStep): Phrase =>
+  step.isHtml5
+    ? say`<b>Simulate click and hold</b> on ${findPhrase(step)}`
+    : say`<b>Click and hold</b> on ${findPhrase(step)}`;
 
 export const clickAndHoldKind = defineKind({
   step: ClickAndHoldStep,
-  sentence: humanizeClickAndHoldStep,
+  sentence: sentenceOf,
   translators: {
     click_hold: (item: ItemWith<{ isHtml5?: boolean }>, store, findOptions) =>
       new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5, item.place),

@@ -1,5 +1,5 @@
 import { StepType } from '../step-type.ts';
-import { definePressKind, humanizePress, PressStep } from './press-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
 export class ClickStep extends PressStep {
   static override readonly type = StepType.CLICK;
@@ -10,6 +10,4 @@ export class ClickStep extends PressStep {
   }
 }
 
-const humanizeClickStep = (step: ClickStep): string => humanizePress(step, 'Click');
-
-export const clickKind = definePressKind(ClickStep, 'click', 'Click', humanizeClickStep);
+export const clickKind = definePressKind(ClickStep, 'click', 'Click', 'Click');

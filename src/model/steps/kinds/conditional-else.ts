@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { PlainStep } from './plain-step.ts';
@@ -21,11 +22,9 @@ export class ElseStep extends PlainStep {
   }
 }
 
-const humanizeElseStep = (): string => 'ELSE';
-
 export const elseKind = defineKind({
   step: ElseStep,
-  sentence: humanizeElseStep,
+  sentence: () => say`<b>ELSE</b>`,
   translators: { conditional_else: () => new ElseStep() },
   scriptSteps: ['Else'],
 });

@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { PlainStep } from './plain-step.ts';
@@ -21,11 +22,9 @@ export class EndStep extends PlainStep {
   }
 }
 
-const humanizeEndStep = (): string => 'END';
-
 export const endKind = defineKind({
   step: EndStep,
-  sentence: humanizeEndStep,
+  sentence: () => say`<b>END</b>`,
   translators: { conditional_end: () => new EndStep() },
   scriptSteps: ['End'],
 });

@@ -1,4 +1,4 @@
-import { humanizeSnippet } from '../../../find/selectors/index.ts';
+import { snippetPhrase } from '../../../find/selectors/index.ts';
 import {
   addUserNamespace,
   compactWhitespace,
@@ -8,9 +8,13 @@ import {
   isMobileFindDescriptor,
   LegacyVariableSource,
   ownMember,
+  type Phrase,
+  quoted,
   removeUserNamespace,
   type StepFindDescriptor,
+  say,
   VariableType,
+  variableNamed,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
@@ -24,7 +28,7 @@ import {
   VariableGenerator,
 } from '../script/index.ts';
 import type { CreateVariableMobileDescriptor } from '../script/mobile-descriptors.ts';
-import { humanizeAttribute } from '../selector-labels.ts';
+import { attributePhrase } from '../selector-labels.ts';
 import {
   findSnippet,
   isSnippetReusableAndRelevant,
@@ -48,7 +52,8 @@ interface Creation {
   generator: VariableGenerator;
   source?: LegacyVariableSource;
   value(step: CreateVariableStep): string;
-  phrase(step: CreateVariableStep): string;
+  /** What is kept, up to the variable that keeps it. */
+  sentence(step: CreateVariableStep, variable: Phrase): Phrase;
 }
 
 const attributeOf = ({ variable }: CreateVariableStep) => escapeZerezuzezoString(variable?.property);
@@ -60,40 +65,51 @@ const creations: Record<string, Creation> = {
     generator: VariableGenerator.PATTERN,
     source: LegacyVariableSource.TEMPLATE,
     value: ({ variable }) => `generate_random_string("${escapeZerezuzezoString(variable?.pattern)}")`,
-    phrase: ({ variable }) =>
-      `Generate a random string with format "${compactWhitespace(variable?.pattern ?? '')}"`,
+    sentence: (step, variable) => {
+      const format = quoted(compactWhitespace(step.variable?.pattern ?? ''));
+      return say`<b>Generate</b> a random string with format ${format} and assign it to ${variable}`;
+    },
   },
   [VariableType.ELEMENT_PROPERTY]: {
     generator: VariableGenerator.ATTRIBUTE,
     source: LegacyVariableSource.ELEMENT_PROP,
     value: extraction,
-    phrase: step => `Extract ${humanizeAttribute(step.variable?.property)} from ${findPhrase(step)}`,
+    sentence: (step, variable) => {
+      const attribute = attributePhrase(step.variable?.property);
+      return say`<b>Extract</b> ${attribute} from ${findPhrase(step)} and assign it to ${variable}`;
+    },
   },
   [VariableType.JAVASCRIPT]: {
     generator: VariableGenerator.JAVASCRIPT,
     source: LegacyVariableSource.JAVASCRIPT,
     value: ({ variable }) => JavaScriptAction.fromDescriptor(variable!.javaScript!).toZerezuzezo(),
-    phrase: step => `Evaluate ${humanizeSnippet(step.getSnippetInvariantId(), step.variable?.snippet)}`,
+    sentence: (step, variable) => {
+      const snippet = snippetPhrase(step.getSnippetInvariantId(), step.variable?.snippet);
+      return say`<b>Evaluate</b> ${snippet} and assign it to ${variable}`;
+    },
   },
   [VariableType.VORN_MAILBOX]: {
     generator: VariableGenerator.EMAIL,
     source: LegacyVariableSource.VORN_MAIL,
     value: () => 'generate_email_address()',
-    phrase: () => 'Generate a new vorn mailbox email address',
+    sentence: (_, variable) =>
+      say`<b>Generate</b> a new vorn mailbox email address and assign it to ${variable}`,
   },
   [VariableType.ELEMENT_COUNT]: {
     generator: VariableGenerator.ELEMENT_COUNT,
     source: LegacyVariableSource.ELEMENT_COUNT,
     value: step => `${step.findDescriptorToZerezuzezo()}.count()`,
-    phrase: step => `Count ${findPhrase(step)}`,
+    sentence: (step, variable) => say`<b>Count</b> ${findPhrase(step)} and assign it to ${variable}`,
   },
   [VariableType.COOKIE]: {
     generator: VariableGenerator.COOKIE_ATTRIBUTE,
     value: extraction,
-    phrase: step => {
-      const property = step.variable?.property;
-      const what = property === 'value' ? 'value of' : `cookie property "${property}" from`;
-      return `Extract ${what} ${findPhrase(step)}`;
+    sentence: (step, variable) => {
+      const { property } = step.variable!;
+      const cookie = findPhrase(step);
+      return property === 'value'
+        ? say`<b>Extract</b> value of ${cookie} and assign it to ${variable}`
+        : say`<b>Extract</b> cookie property ${quoted(String(property))} from ${cookie} and assign it to ${variable}`;
     },
   },
 };
@@ -236,10 +252,10 @@ export function createVariableStepWithUpdatedReusableSnippet(
   return new CreateVariableStep({ ...step.variable!, javaScript, snippet });
 }
 
-function humanizeCreateVariableStep(step: CreateVariableStep): string {
+function sentenceOf(step: CreateVariableStep): Phrase {
   const creation = creationOf(step);
   if (!creation) throw new Error(NO_SENTENCE);
-  return `${creation.phrase(step)} and assign it to variable "${step.variable!.humanizedName}"`;
+  return creation.sentence(step, say`variable ${variableNamed(step.variable!.humanizedName)}`);
 }
 
 function withSnippet(variable: StepVariable, item: FlowItem): StepVariable {
@@ -264,7 +280,7 @@ const translateVariable: Translator = (item, store, findOptions) => {
 
 export const createVariableKind = defineKind({
   step: CreateVariableStep,
-  sentence: humanizeCreateVariableStep,
+  sentence: sentenceOf,
   translators: { 'set-variable': translateVariable },
   scriptSteps: ['CreateVariable', 'CreateVariableMobile'],
 });

@@ -1,4 +1,4 @@
-import { humanizeValueArray } from '../../../find/selectors/index.ts';
+import { listOf } from '../../../find/selectors/index.ts';
 import {
   addUserNamespace,
   buildStepArgumentString,
@@ -7,8 +7,13 @@ import {
   isReusableSnippetDescriptor,
   LegacyVariableSource,
   ownMember,
+  type Phrase,
+  phraseOf,
+  quoted,
   type ReusableSnippetDescriptor,
+  say,
   VariableType,
+  variableNamed,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
 import { BaseStep } from '../base-step.ts';
@@ -136,32 +141,32 @@ export function createDatabaseQueryStepWithUpdatedReusableSnippet(
   );
 }
 
-function humanizeDatabaseQueryStep(step: DatabaseQueryStep): string {
+function sentenceOf(step: DatabaseQueryStep): Phrase {
   const { snippetDescriptor, reusableSnippet } = step;
   const isInline = isInlineSnippetDescriptor(snippetDescriptor);
-  const kind = isInline ? 'one-time ' : reusableSnippet ? 'reusable ' : '';
+  const kind = `${isInline ? 'one-time ' : reusableSnippet ? 'reusable ' : ''}database query`;
   const name = isInline ? snippetDescriptor.inlineSnippet?.name : reusableSnippet?.name;
-  const query = `Execute ${kind}database query${name ? ` "${name}"` : ''}`;
-  const assertions = humanizeAssertions(step);
-  const variables = humanizeVariables(step);
-  if (assertions && variables) return `${query}, ${assertions}, and ${variables}`;
-  return [query, assertions || variables].filter(Boolean).join(' and ');
+  const query = name ? phraseOf(`${kind} {}`, quoted(name)) : phraseOf(kind);
+  const [one, more] = [...assertionsOf(step), ...variablesOf(step)];
+  if (one && more) return say`<b>Execute</b> ${query}, ${one}, and ${more}`;
+  return one ? say`<b>Execute</b> ${query} and ${one}` : say`<b>Execute</b> ${query}`;
 }
 
-function humanizeAssertions({ queryAssertions = [] }: DatabaseQueryStep): string {
+function assertionsOf({ queryAssertions = [] }: DatabaseQueryStep): Phrase[] {
   const count = queryAssertions.length;
-  return (count && `make ${count} assertion${count > 1 ? 's' : ''} against the result`) || '';
+  if (count === 1) return [say`make ${count} assertion against the result`];
+  return count ? [say`make ${count} assertions against the result`] : [];
 }
 
-function humanizeVariables({ queryVariables = [] }: DatabaseQueryStep): string {
-  const names = queryVariables.map(({ name }) => `"${name}"`);
-  if (!names.length) return '';
-  return `create variable${names.length > 1 ? 's' : ''} ${humanizeValueArray(names)} from it`;
+function variablesOf({ queryVariables = [] }: DatabaseQueryStep): Phrase[] {
+  const names = listOf(queryVariables.map(({ name }) => variableNamed(name)));
+  if (queryVariables.length === 1) return [say`create variable ${names} from it`];
+  return queryVariables.length ? [say`create variables ${names} from it`] : [];
 }
 
 export const databaseQueryKind = defineKind({
   step: DatabaseQueryStep,
-  sentence: humanizeDatabaseQueryStep,
+  sentence: sentenceOf,
   translators: {
     'database-query': (item: ItemWith<Partial<DatabaseQueryStep>>) => {
       const { snippetDescriptor, queryAssertions, queryVariables, queryResult, variables } = item;

@@ -1,6 +1,6 @@
 import { StepType } from '../step-type.ts';
 import { ClickStep } from './click.ts';
-import { definePressKind, humanizePress, PressStep } from './press-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
 export class DoubleClickStep extends PressStep {
   static override readonly type = StepType.DOUBLE_CLICK;
@@ -23,11 +23,9 @@ export class DoubleClickStep extends PressStep {
   }
 }
 
-const humanizeDoubleClickStep = (step: PressStep): string => humanizePress(step, 'Double-click');
-
 export const doubleClickKind = definePressKind(
   DoubleClickStep,
   'double-click',
   'DoubleClick',
-  humanizeDoubleClickStep,
+  'Double-click',
 );

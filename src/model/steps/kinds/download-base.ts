@@ -1,4 +1,11 @@
-import { buildStepArgumentString, escapeZerezuzezoString } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  escapeZerezuzezoString,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
+} from '../../page/index.ts';
 import { BaseStep } from '../base-step.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { StepType } from '../step-type.ts';
@@ -127,16 +134,22 @@ export function readDownloadItem(
   return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
 }
 
-const justDownloaded = 'Assert file downloaded';
+const justDownloaded = say`<b>Assert</b> file downloaded`;
 
 /** One sentence for each expectation, with a tab between them. */
-export function humanizeDownloadBaseStep(step: DownloadBaseStep): string {
+export function downloadSentence(step: DownloadBaseStep): Phrase {
   const path = step.detectedProps?.[FILE_NAME_PROPERTY];
-  const file = path ? `"${escapeZerezuzezoString(cleanFilenameFromPath(String(path)))}"` : '';
+  const file = path ? inScript(cleanFilenameFromPath(String(path))) : '';
   const sentences = expectations(step).map(({ name, desc, type, expected, escaped }) => {
     if (name === FILE_NAME_PROPERTY && !file) return justDownloaded;
-    const text = type === 'string' ? `"${escaped ? expected : escapeZerezuzezoString(expected)}"` : expected;
-    return `Assert ${desc} equals ${text} for download ${file}`;
+    const text = type === 'string' ? (escaped ? quoted(String(expected)) : inScript(expected)) : expected!;
+    return say`<b>Assert</b> ${say`${phraseOf(desc)} equals ${text}`} for download ${file}`;
   });
-  return sentences.join('\t') || justDownloaded;
+  return sentences.length ? sentences.reduce((all, next) => say`${all}\t${next}`) : justDownloaded;
 }
+
+/** A text that stands in the sentence as in the script. */
+const inScript = (text: unknown) => ({
+  ...quoted(String(text)),
+  escaped: escapeZerezuzezoString(text),
+});

@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import type { DownloadCheckStep as ScriptDownloadCheckStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -6,8 +7,8 @@ import { DownloadStep, isPdfDownloadAction } from './download.ts';
 import {
   type DownloadAssertion,
   DownloadBaseStep,
+  downloadSentence,
   type FileAttributes,
-  humanizeDownloadBaseStep,
   readDownloadItem,
 } from './download-base.ts';
 
@@ -37,12 +38,9 @@ export class DownloadPdfStep extends DownloadBaseStep {
   }
 }
 
-const humanizeDownloadPdfStep = (step: DownloadPdfStep): string =>
-  `Testing PDF: ${humanizeDownloadBaseStep(step)}`;
-
 export const downloadPdfKind = defineKind({
   step: DownloadPdfStep,
-  sentence: humanizeDownloadPdfStep,
+  sentence: step => say`<b>Testing PDF</b>: ${downloadSentence(step)}`,
   translators: { 'download-pdf': item => new DownloadPdfStep(...readDownloadItem(item)) },
   scriptSteps: ['CheckDownload'],
   claims: (scriptStep: ScriptDownloadCheckStep) => isPdfDownloadAction(scriptStep.awaitDownloadAction),

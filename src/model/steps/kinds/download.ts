@@ -7,8 +7,8 @@ import { StepType } from '../step-type.ts';
 import {
   type DownloadAssertion,
   DownloadBaseStep,
+  downloadSentence,
   type FileAttributes,
-  humanizeDownloadBaseStep,
   readDownloadItem,
 } from './download-base.ts';
 
@@ -36,7 +36,7 @@ export const isPdfDownloadAction = (action: unknown): action is AwaitPDFDownload
 
 export const downloadKind = defineKind({
   step: DownloadStep,
-  sentence: humanizeDownloadBaseStep,
+  sentence: downloadSentence,
   translators: { download: item => new DownloadStep(...readDownloadItem(item)) },
   scriptSteps: ['CheckDownload'],
   claims: (scriptStep: ScriptDownloadCheckStep) => !isPdfDownloadAction(scriptStep.awaitDownloadAction),

@@ -1,4 +1,4 @@
-import { escapeZerezuzezoString, fieldsOf } from '../../page/index.ts';
+import { escapeZerezuzezoString, fieldsOf, quoted, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { EchoStep as ScriptEchoStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -31,8 +31,6 @@ export class EchoStep extends PlainStep {
   }
 }
 
-const humanizeEchoStep = (step: EchoStep): string => `Echo: "${step.message}"`;
-
 interface EchoHeading {
   isStepHeading: boolean;
   stepTitleStyle?: string;
@@ -56,7 +54,7 @@ export function getEchoHeading(step: unknown, description: string, skipHeading =
 
 export const echoKind = defineKind({
   step: EchoStep,
-  sentence: humanizeEchoStep,
+  sentence: step => say`<b>Echo</b>: ${quoted(step.message)}`,
   translators: { echo: (item: ItemWith<{ message?: string }>) => new EchoStep(item.message) },
   scriptSteps: ['Echo'],
 });

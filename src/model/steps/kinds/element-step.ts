@@ -1,5 +1,5 @@
 // biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
-import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
+import type { FindOptions, Phrase, StepFindDescriptor } from '../../page/index.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type { VornStep } from '../script/index.ts';
 import { defineKind, type StepKind } from '../step-kind.ts';
@@ -38,7 +38,7 @@ export function defineElementKind(
   step: typeof ElementStep,
   listener: string,
   scriptStep: string,
-  sentence: (step: ElementStep) => string,
+  sentence: (step: ElementStep) => Phrase,
 ): StepKind<ElementStep> {
   return defineKind({
     step,

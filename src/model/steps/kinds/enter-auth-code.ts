@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
 import { defineElementKind, ElementStep } from './element-step.ts';
@@ -11,12 +12,9 @@ export class EnterAuthCodeStep extends ElementStep {
   }
 }
 
-const humanizeEnterAuthCodeStep = (step: EnterAuthCodeStep): string =>
-  `Enter authentication code into ${findPhrase(step)}`;
-
 export const enterAuthCodeKind = defineElementKind(
   EnterAuthCodeStep,
   'enter_auth_code',
   'EnterAuthCode',
-  humanizeEnterAuthCodeStep,
+  step => say`<b>Enter</b> authentication code into ${findPhrase(step)}`,
 );

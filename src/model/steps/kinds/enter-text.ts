@@ -1,10 +1,14 @@
-import { humanizeText, isSameTarget } from '../../../find/selectors/index.ts';
+import { isSameTarget, quotedText } from '../../../find/selectors/index.ts';
 import {
   type FindDescriptor,
   type FindOptions,
   formatSymbol,
   getVariableNameFromLoneVariablePattern,
+  type Part,
+  type Phrase,
   type StepFindDescriptor,
+  say,
+  variableNamed,
 } from '../../page/index.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
@@ -103,11 +107,19 @@ function maybeGetVariableAndValue(
   return resolveVariableOrValue(firstArgument, context?.variables);
 }
 
-function humanizeEnterTextStep(step: EnterTextStep): string {
+export const variableValue = (name: string | undefined): Phrase =>
+  say`the value of ${say`variable ${variableNamed(name)}`}`;
+
+export const entrySentence = (entered: Part, field: Part): Phrase => say`<b>Enter</b> ${entered} in ${field}`;
+
+function sentenceOf(step: EnterTextStep): Phrase {
+  const { variable, inputValue = '' } = step;
   const field = findPhrase(step);
-  if (step.variable?.name) return `Enter the value of variable "${step.variable.humanizedName}" in ${field}`;
-  if (isPasswordField(step)) return `Enter password in ${field}`;
-  return `Enter ${humanizeText(step.inputValue ?? '')} in ${field}`;
+  if (variable?.name) {
+    return entrySentence(variableValue(variable.humanizedName), field);
+  }
+  if (isPasswordField(step)) return say`<b>Enter</b> password in ${field}`;
+  return entrySentence(quotedText(inputValue), field);
 }
 
 /** One listener reports every change of a field; what was chosen from a list becomes a select step. */
@@ -119,7 +131,7 @@ const translateInput: Translator<ItemWith<{ inputValue?: string }>> = (item, sto
 
 export const enterTextKind = defineKind({
   step: EnterTextStep,
-  sentence: humanizeEnterTextStep,
+  sentence: sentenceOf,
   translators: { input: translateInput },
   scriptSteps: ['EnterTextOnPage'],
 });

@@ -1,12 +1,13 @@
-import { humanizeSnippet } from '../../../find/selectors/index.ts';
-import { fieldsOf, isLegacyInlineJavaScriptDescriptor, type JavaScriptDescriptor } from '../../page/index.ts';
-import { BaseStep } from '../base-step.ts';
+import { snippetPhrase } from '../../../find/selectors/index.ts';
 import {
-  type ConditionalFields,
-  humanConditionalPrefix,
-  readConditional,
-  writeConditional,
-} from '../conditional.ts';
+  fieldsOf,
+  isLegacyInlineJavaScriptDescriptor,
+  type JavaScriptDescriptor,
+  type Phrase,
+  say,
+} from '../../page/index.ts';
+import { BaseStep } from '../base-step.ts';
+import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { EvaluateJavaScriptStep, type IfConditionStep, JavaScriptAction } from '../script/index.ts';
 import {
@@ -132,10 +133,9 @@ export function createEvaluateJsStepWithUpdatedReusableSnippet(
   return createEvaluateJsStep(descriptor, wrapInConditional, wrapInConditionalType, snippet);
 }
 
-function humanizeEvaluateJSStep(step: EvaluateJSStep): string {
-  const snippet = humanizeSnippet(step.getSnippetInvariantId(), step.snippet);
-  const prefix = humanConditionalPrefix(step);
-  return prefix ? `${prefix} ${snippet} returns true` : `Evaluate ${snippet}`;
+function sentenceOf(step: EvaluateJSStep): Phrase {
+  const snippet = snippetPhrase(step.getSnippetInvariantId(), step.snippet);
+  return claimPhrase(step, say`${snippet} returns true`, say`<b>Evaluate</b> ${snippet}`);
 }
 
 interface ConditionWish {
@@ -160,7 +160,7 @@ function translateEvaluateJSSnippetAction(
 
 export const evaluateJsKind = defineKind({
   step: EvaluateJSStep,
-  sentence: humanizeEvaluateJSStep,
+  sentence: sentenceOf,
   translators: { 'evaluate-js-snippet': translateEvaluateJSSnippetAction },
   scriptSteps: ['EvaluateJavaScript', 'If', 'ElseIf'],
   rebuild: (scriptStep: SnippetStep, { snippets }) =>

@@ -1,4 +1,4 @@
-import { fieldsOf, idsAreSeeded, uuidV4 } from '../../page/index.ts';
+import { fieldsOf, idsAreSeeded, named, say, uuidV4 } from '../../page/index.ts';
 import type { Flow } from '../flow.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
@@ -88,8 +88,10 @@ export function buildFlowInstance(
 export const isStepWithReusableFlow = (step: unknown): step is ExecuteFlowStep =>
   fieldsOf(step).stepType === StepType.EXECUTE_FLOW;
 
-function humanizeExecuteFlow(step: ExecuteFlowStep): string {
-  return step.flow ? `Start flow "${step.flow.description ?? ''}"` : `Missing flow "${step.flowInvariantId}"`;
-}
-
-export const executeFlowKind = defineKind({ step: ExecuteFlowStep, sentence: humanizeExecuteFlow });
+export const executeFlowKind = defineKind({
+  step: ExecuteFlowStep,
+  sentence: ({ flow, flowInvariantId }) =>
+    flow
+      ? say`<b>Start</b> flow ${named(flow.description ?? '')}`
+      : say`<b>Missing</b> flow ${named(String(flowInvariantId))}`,
+});

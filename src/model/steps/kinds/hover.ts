@@ -1,3 +1,4 @@
+import { say } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { StepType } from '../step-type.ts';
 import { defineElementKind, ElementStep } from './element-step.ts';
@@ -11,6 +12,9 @@ export class HoverStep extends ElementStep {
   }
 }
 
-const humanizeHoverStep = (step: HoverStep): string => `Hover over ${findPhrase(step)}`;
-
-export const hoverKind = defineElementKind(HoverStep, 'hover', 'Hover', humanizeHoverStep);
+export const hoverKind = defineElementKind(
+  HoverStep,
+  'hover',
+  'Hover',
+  step => say`<b>Hover</b> over ${findPhrase(step)}`,
+);

@@ -1,4 +1,10 @@
-import { buildStepArgumentString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  type FindOptions,
+  type Phrase,
+  type StepFindDescriptor,
+  say,
+} from '../../page/index.ts';
 import { MAX_DOM_EVENT_IDENTIFIERS } from '../base-step.ts';
 import { findPhrase, isPasswordField } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
@@ -113,17 +119,20 @@ function humanizeKeyInfo(
   return variants.length ? `Default: ${text}${variants.join('')}` : text;
 }
 
-function humanizeKeyPressStep(step: KeyPressStep): string {
+function sentenceOf(step: KeyPressStep): Phrase {
   const presses = step.keyInfoArray ?? [];
   const isTyping = presses.every(press => !hasActiveModifiers(press) && !press.mac && !press.windows);
   const names = isTyping ? humanizeKeys(presses.map(({ key }) => key)) : [];
   const keys = presses.map((press, at) => humanizeKeyInfo(step, press, names[at])).join(isTyping ? '' : ', ');
-  return `Press ${keys} in ${findPhrase(step)}`;
+  const plain = keys.replace(/^Default: /, '');
+  return plain === keys
+    ? say`<b>Press</b> ${keys} in ${findPhrase(step)}`
+    : say`<b>Press</b> Default: ${plain} in ${findPhrase(step)}`;
 }
 
 export const keyPressKind = defineKind({
   step: KeyPressStep,
-  sentence: humanizeKeyPressStep,
+  sentence: sentenceOf,
   translators: {
     keypress: (item: ItemWith<{ keyInfoArray?: KeyPress[] }>, store, findOptions) =>
       new KeyPressStep(createFindDescriptor(item, store), item.keyInfoArray, findOptions),

@@ -1,4 +1,4 @@
-import { escapeZerezuzezoString } from '../../page/index.ts';
+import { escapeZerezuzezoString, type Phrase, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { NavigateStep as ScriptNavigateStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -30,14 +30,14 @@ class NavigationStep extends PlainStep {
 }
 
 const sentences = new Map([
-  ['reload', 'Page reload performed'],
-  ['back', 'Go back to the page before'],
-  ['forward', 'Go forward to the next page'],
+  ['reload', say`<b>Page reload</b> performed`],
+  ['back', say`<b>Go back</b> to the page before`],
+  ['forward', say`<b>Go forward</b> to the next page`],
   // Older tests hold such steps without their address.
-  [typedUrl, 'Visit a typed URL'],
+  [typedUrl, say`<b>Visit</b> a typed URL`],
 ]);
 
-function humanizeNavigationStep({ navigationType = '' }: NavigationStep): string {
+function sentenceOf({ navigationType = '' }: NavigationStep): Phrase {
   const sentence = sentences.get(navigationType);
   if (!sentence) throw new Error(NO_SENTENCE);
   return sentence;
@@ -45,7 +45,7 @@ function humanizeNavigationStep({ navigationType = '' }: NavigationStep): string
 
 export const navigationKind = defineKind({
   step: NavigationStep,
-  sentence: humanizeNavigationStep,
+  sentence: sentenceOf,
   translators: {
     // An address that the user typed is visited again; only reloads are navigations of their own.
     navigation: ({

@@ -3,6 +3,7 @@ import {
   FindType,
   isEmailSelector,
   type StepFindDescriptor,
+  say,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { OpenEmailStep as ScriptOpenEmailStep } from '../script/index.ts';
@@ -40,11 +41,9 @@ export class OpenEmailStep extends StepWithFindImpl {
   }
 }
 
-const humanizeOpenEmailStep = (step: OpenEmailStep): string => `Open ${findPhrase(step)}`;
-
 export const openEmailKind = defineKind({
   step: OpenEmailStep,
-  sentence: humanizeOpenEmailStep,
+  sentence: step => say`<b>Open</b> ${findPhrase(step)}`,
   translators: { 'open-email': item => new OpenEmailStep(item.findDescriptor, item.tabUuid) },
   scriptSteps: ['OpenEmail'],
 });

@@ -2,7 +2,9 @@
 import {
   buildStepArgumentString,
   type FindOptions,
+  type Phrase,
   type PressPlace,
+  phraseOf,
   type StepFindDescriptor,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
@@ -39,21 +41,22 @@ export class PressStep extends ElementStep implements PressArgs {
 }
 
 /** "Ctrl+click": as people say it. */
-export function humanizePress(step: PressStep, doing: string): string {
-  const held = modifierKeys.filter(key => step[key]).map(key => `${MODIFIER_KEY_HUMANIZED_MAP[key]}+`);
-  const said = held.length ? doing.toLowerCase() : doing;
-  return `${held.join('')}${said} on ${findPhrase(step)}`;
+function pressPhrase(step: PressStep, doing: string): Phrase {
+  const held = modifierKeys.filter(key => step[key]).map(key => MODIFIER_KEY_HUMANIZED_MAP[key]);
+  return held.length
+    ? phraseOf(`<b>{}+${doing.toLowerCase()}</b> on {}`, held.join('+'), findPhrase(step))
+    : phraseOf(`<b>${doing}</b> on {}`, findPhrase(step));
 }
 
 export function definePressKind(
   step: typeof PressStep,
   listener: string,
   scriptStep: string,
-  sentence: (step: PressStep) => string,
+  doing: string,
 ): StepKind<PressStep> {
   return defineKind({
     step,
-    sentence,
+    sentence: step => pressPhrase(step, doing),
     translators: {
       [listener]: (item, store, findOptions) =>
         new step(createFindDescriptor(item, store), findOptions, pressArgsIn(item)),

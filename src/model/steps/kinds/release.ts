@@ -2,7 +2,9 @@ import {
   buildStepArgumentString,
   type FindOptions,
   fieldsOf,
+  type Phrase,
   type StepFindDescriptor,
+  say,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
@@ -54,12 +56,14 @@ export function isHtml5DragDropStep(step: unknown): boolean {
   return isReleaseStep(step) && Boolean(step.releaseArgs?.isHtml5);
 }
 
-const humanizeReleaseStep = (step: ReleaseStep): string =>
-  `${step.releaseArgs?.isHtml5 ? 'Simulate release' : 'Release'} on ${findPhrase(step)}`;
+const sentenceOf = (step: ReleaseStep): Phrase =>
+  step.releaseArgs?.isHtml5
+    ? say`<b>Simulate release</b> on ${findPhrase(step)}`
+    : say`<b>Release</b> on ${findPhrase(step)}`;
 
 export const releaseKind = defineKind({
   step: ReleaseStep,
-  sentence: humanizeReleaseStep,
+  sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<{ releaseArgs?: ReleaseArgs; isHtml5?: boolean }>, store, findOptions) =>
       new ReleaseStep(

@@ -1,4 +1,4 @@
-import { escapeZerezuzezoString } from '../../page/index.ts';
+import { escapeZerezuzezoString, named, type Phrase, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { RemoveCookieStep as ScriptRemoveCookieStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -30,14 +30,14 @@ export class RemoveCookieStep extends PlainStep {
   }
 }
 
-function humanizeRemoveCookieStep({ cookie }: RemoveCookieStep): string {
+function sentenceOf({ cookie }: RemoveCookieStep): Phrase {
   if (!cookie) throw new Error(NO_SENTENCE);
-  return `Remove cookie with name "${cookie.name}"`;
+  return say`<b>Remove cookie</b> with name ${named(String(cookie.name))}`;
 }
 
 export const removeCookieKind = defineKind({
   step: RemoveCookieStep,
-  sentence: humanizeRemoveCookieStep,
+  sentence: sentenceOf,
   translators: {
     'remove-cookie': (item: ItemWith<{ cookie?: { name?: string } }>) => new RemoveCookieStep(item.cookie),
   },

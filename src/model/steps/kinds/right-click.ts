@@ -1,7 +1,7 @@
 import type { FindOptions, StepFindDescriptor } from '../../page/index.ts';
 import type { PressArgs } from '../script/index.ts';
 import { StepType } from '../step-type.ts';
-import { definePressKind, humanizePress, PressStep } from './press-step.ts';
+import { definePressKind, PressStep } from './press-step.ts';
 
 export class RightClickStep extends PressStep {
   static override readonly type = StepType.RIGHT_CLICK;
@@ -16,11 +16,4 @@ export class RightClickStep extends PressStep {
   }
 }
 
-const humanizeRightClickStep = (step: RightClickStep): string => humanizePress(step, 'Right click');
-
-export const rightClickKind = definePressKind(
-  RightClickStep,
-  'right-click',
-  'RightClick',
-  humanizeRightClickStep,
-);
+export const rightClickKind = definePressKind(RightClickStep, 'right-click', 'RightClick', 'Right click');

@@ -1,4 +1,4 @@
-import { getTargetSelector, humanizeOrdinal } from '../../../find/selectors/index.ts';
+import { getTargetSelector, ordinalPhrase } from '../../../find/selectors/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
@@ -7,9 +7,13 @@ import {
   flattenVariables,
   getIntegerFromString,
   getVariableNameFromLoneVariablePattern,
+  type Phrase,
+  quoted,
   removeUserNamespace,
   type StepFindDescriptor,
+  say,
   uuidV4,
+  variableNamed,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER, safelyGeneratePatternPreview } from '../../page/template/index.ts';
 import { findPhrase } from '../find-phrase.ts';
@@ -119,31 +123,36 @@ function readChoice(
   return {};
 }
 
-function humanizeSelectStep(step: SelectStep): string {
-  const find = findPhrase(step);
-  if (step.selectOptionType === 'any') return `Select any option from ${find}`;
+function sentenceOf(step: SelectStep): Phrase {
+  const list = findPhrase(step);
+  if (step.selectOptionType === 'any') return say`<b>Select</b> any option from ${list}`;
   const { selectionSelector: selector, variable, isPattern } = step;
   const attribute = getSpecifiedAttribute(selector, step.selectOptionType);
-  const from = `Select the option from ${find}`;
+  const chosen = variable && say`variable ${variableNamed(variable.humanizedName)}`;
   switch (attribute) {
     case 'position': {
-      if (variable) {
-        return `${from} whose position equals the value of the variable "${variable.humanizedName}"`;
+      if (chosen) {
+        return say`<b>Select</b> the option from ${list} whose position equals the value of the ${chosen}`;
       }
-      if (isPattern) return `${from} whose position equals the value of "${selector.position}"`;
+      if (isPattern) {
+        const pattern = quoted(String(selector.position));
+        return say`<b>Select</b> the option from ${list} whose position equals the value of ${pattern}`;
+      }
       const position = getIntegerFromString(selector.position);
-      if (position === 0) return `Clear the selected value from ${find}`;
-      if (position === null) return `Select option from ${find}`;
-      return `Select the ${humanizeOrdinal(position, true)} option from ${find}`;
+      if (position === 0) return say`<b>Clear</b> the selected value from ${list}`;
+      if (position === null) return say`<b>Select</b> option from ${list}`;
+      return say`<b>Select</b> the ${ordinalPhrase(position)} option from ${list}`;
     }
     case 'index':
       return selector.index === -1
-        ? `Clear the selected value from ${find}`
-        : `${from} position equals the value of "${selector.index! + 1}"`;
+        ? say`<b>Clear</b> the selected value from ${list}`
+        : say`<b>Select</b> the option from ${list} position equals the value of ${quoted(String(selector.index! + 1))}`;
     default: {
-      if (variable) return `${from} using the variable "${variable.humanizedName}"`;
-      const value = `"${compactWhitespace(String(selector[attribute!]))}"`;
-      return isPattern ? `${from} using ${value}` : `Select ${value} from ${find}`;
+      if (chosen) return say`<b>Select</b> the option from ${list} using ${say`the ${chosen}`}`;
+      const option = quoted(compactWhitespace(String(selector[attribute!])));
+      return isPattern
+        ? say`<b>Select</b> the option from ${list} using ${option}`
+        : say`<b>Select</b> ${option} from ${list}`;
     }
   }
 }
@@ -181,7 +190,7 @@ export function selectStepFromItem(
 
 export const selectKind = defineKind({
   step: SelectStep,
-  sentence: humanizeSelectStep,
+  sentence: sentenceOf,
   // The same listener reports what is typed into fields.
   listener: 'input',
   scriptSteps: ['Select'],

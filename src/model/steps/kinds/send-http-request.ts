@@ -1,13 +1,19 @@
-import { humanizeUrl, humanizeValue, humanizeValueArray } from '../../../find/selectors/index.ts';
+import { humanizeUrl, humanizeValue, listOf } from '../../../find/selectors/index.ts';
 import {
   addUserNamespace,
   buildStepArgumentString,
   compactWhitespace,
   LegacyVariableSource,
+  type Part,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
   stringify,
+  variableNamed,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
-import { getAssertionHumanizedText } from '../assertion-types.ts';
+import { comparisonPhrase } from '../comparison.ts';
 import type { ItemWith } from '../flow-item.ts';
 import {
   type HttpRequest,
@@ -104,50 +110,49 @@ export class SendHttpRequestStep extends PlainStep {
 const listLimit = 2;
 const valueLimit = 20;
 
-function humanizeSendHttpRequestStep(step: SendHttpRequestStep): string {
-  const { method, url } = step.request;
-  const parts = [
-    `Send ${(method ?? 'GET').toUpperCase()} request to "${humanizeUrl(url ?? '')}"`,
-    humanizeResponseAssertions(step, listLimit),
-    humanizeResponseVariables(step, listLimit),
-  ];
-  return compactWhitespace(humanizeValueArray(parts.filter(Boolean), ';'));
+function sentenceOf(step: SendHttpRequestStep): Phrase {
+  const { method = 'GET', url = '' } = step.request;
+  const address = quoted(compactWhitespace(humanizeUrl(url)));
+  const verb = method.toUpperCase();
+  const [one, more] = [...assertionsOf(step), ...variablesOf(step)];
+  if (one && more) return say`<b>Send</b> ${verb} request to ${address}; ${one}; and ${more}`;
+  return one
+    ? say`<b>Send</b> ${verb} request to ${address} and ${one}`
+    : say`<b>Send</b> ${verb} request to ${address}`;
 }
 
-function humanizeResponseAssertions({ responseAssertions = [] }: SendHttpRequestStep, limit: number): string {
-  if (!responseAssertions.length) return '';
-  if (responseAssertions.length > limit) {
-    return `make ${responseAssertions.length} assertions against the response`;
-  }
-  const phrases = responseAssertions.map(({ source, target, assertion, value }) => {
-    const expected = humanizeValue(stringify(value), valueLimit);
-    return `${humanizeResponseTarget(source, target ?? '')} ${getAssertionHumanizedText(assertion)} "${expected}"`;
+function assertionsOf({ responseAssertions = [] }: SendHttpRequestStep): Phrase[] {
+  const count = responseAssertions.length;
+  if (count > listLimit) return [say`make ${count} assertions against the response`];
+  const claims = responseAssertions.map(({ source, target, assertion, value }) => {
+    const expected = quoted(compactWhitespace(humanizeValue(stringify(value), valueLimit)));
+    return comparisonPhrase(partOfResponse(source, target ?? ''), assertion, expected);
   });
-  return `assert ${humanizeValueArray(phrases, ',')}`;
+  return count ? [say`assert ${listOf(claims)}`] : [];
 }
 
-function humanizeResponseVariables({ responseVariables = [] }: SendHttpRequestStep, limit: number): string {
-  if (!responseVariables.length) return '';
-  if (responseVariables.length > limit) {
-    const names = responseVariables.map(({ name }) => `"${name}"`);
-    return `create variables ${humanizeValueArray(names)} from the response`;
+function variablesOf({ responseVariables = [] }: SendHttpRequestStep): Phrase[] {
+  if (responseVariables.length > listLimit) {
+    const names = listOf(responseVariables.map(({ name }) => variableNamed(name)));
+    return [say`create variables ${names} from the response`];
   }
-  const phrases = responseVariables.map(
-    ({ source, target, name }) => `${humanizeResponseTarget(source, target ?? '')} in variable "${name}"`,
+  const kept = responseVariables.map(
+    ({ source, target, name }) =>
+      say`${partOfResponse(source, target ?? '')} in ${say`variable ${variableNamed(name)}`}`,
   );
-  return `store ${humanizeValueArray(phrases)}`;
+  return kept.length ? [say`store ${listOf(kept)}`] : [];
 }
 
-/** The part of a response that an assertion or a variable reads. */
-function humanizeResponseTarget(source: string | undefined, target: string): string {
-  if (source === 'header') return `header "${target}"`;
-  if (source === 'json') return target ? `"${target}" of the JSON body` : 'the JSON body';
-  return source === 'response' ? 'the response' : `the ${source}`;
+/** What an assertion or a variable reads of a response. */
+function partOfResponse(source: string | undefined, target: string): Part {
+  if (source === 'header') return say`header ${quoted(compactWhitespace(target))}`;
+  if (source !== 'json') return phraseOf(`the ${source}`);
+  return target ? say`${quoted(compactWhitespace(target))} of ${say`the JSON body`}` : say`the JSON body`;
 }
 
 export const sendHttpRequestKind = defineKind({
   step: SendHttpRequestStep,
-  sentence: humanizeSendHttpRequestStep,
+  sentence: sentenceOf,
   translators: {
     'send-http-request': (item: ItemWith<Partial<SendHttpRequestStep>>) =>
       new SendHttpRequestStep(

@@ -1,4 +1,4 @@
-import { buildStepArgumentString } from '../../page/index.ts';
+import { buildStepArgumentString, type Phrase, quoted, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { type SetCookieStep as ScriptSetCookieStep, withoutAbsentMembers } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -65,16 +65,19 @@ export class SetCookieStep extends PlainStep {
   }
 }
 
-function humanizeSetCookieStep({ cookie }: SetCookieStep): string {
+function sentenceOf({ cookie }: SetCookieStep): Phrase {
   if (!cookie) throw new Error(NO_SENTENCE);
   const { name, value, ...advanced } = cookie;
   const isAdvanced = Object.values(advanced).some(option => option !== undefined);
-  return `Set cookie "${name}" with value "${value}"${isAdvanced ? ' and advanced options' : ''}`;
+  const given = [quoted(String(name)), quoted(String(value))] as const;
+  return isAdvanced
+    ? say`<b>Set cookie</b> ${given[0]} with value ${given[1]} and advanced options`
+    : say`<b>Set cookie</b> ${given[0]} with value ${given[1]}`;
 }
 
 export const setCookieKind = defineKind({
   step: SetCookieStep,
-  sentence: humanizeSetCookieStep,
+  sentence: sentenceOf,
   translators: { 'set-cookie': (item: ItemWith<{ cookie?: StepCookie }>) => new SetCookieStep(item.cookie) },
   scriptSteps: ['SetCookie'],
 });

@@ -1,4 +1,12 @@
-import { escapeZerezuzezoString, type FindOptions, type StepFindDescriptor } from '../../page/index.ts';
+import {
+  escapeZerezuzezoString,
+  type FindOptions,
+  type Part,
+  type Phrase,
+  quoted,
+  type StepFindDescriptor,
+  say,
+} from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import type { FileRecord, SetFilesStep as ScriptSetFilesStep } from '../script/index.ts';
@@ -41,14 +49,15 @@ export class SetFilesStep extends ElementStep {
   }
 }
 
-function humanizeSetFilesStep(step: SetFilesStep): string {
-  const names = (step.files ?? []).filter(Boolean).map(file => `"${file.name}"`);
-  return `Set file input to ${names.join(',')}`;
+function sentenceOf({ files }: SetFilesStep): Phrase {
+  const names: Part[] = (files ?? []).filter(Boolean).map(({ name }) => quoted(String(name)));
+  if (!names.length) return say`<b>Set file input</b> to `;
+  return say`<b>Set file input</b> to ${names.reduce((list, name) => say`${list},${name}`)}`;
 }
 
 export const setFilesKind = defineKind({
   step: SetFilesStep,
-  sentence: humanizeSetFilesStep,
+  sentence: sentenceOf,
   translators: {
     'set-files': (item: ItemWith<{ files?: FileRecord[] }>, store, findOptions) =>
       new SetFilesStep(createFindDescriptor(item, store), item.files, findOptions),

@@ -3,8 +3,10 @@ import {
   FindType,
   fieldsOf,
   isFindOneDescriptor,
+  type Phrase,
   type SelectorPrototype,
   type StepFindDescriptor,
+  say,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { FlowItem } from '../flow-item.ts';
@@ -80,9 +82,8 @@ export function getPriorSwitchContextStep<Step>(
   return kind === 'frame' ? range.slice(lastTabSwitch + 1).findLast(isSwitchFrame) : undefined;
 }
 
-function humanizeSwitchContextStep(step: SwitchContextToStep): string {
-  return `Switch context to ${step.findDescriptor ? findPhrase(step) : 'the root frame'}`;
-}
+const sentenceOf = (step: SwitchContextToStep): Phrase =>
+  say`<b>Switch</b> context to ${step.findDescriptor ? findPhrase(step) : say`the root frame`}`;
 
 /** An item of a tab's root frame, or one that tells nothing about a frame's element, leads back to the root frame. */
 function namesFrame(item: FlowItem): boolean {
@@ -94,7 +95,7 @@ function namesFrame(item: FlowItem): boolean {
 
 export const switchContextKind = defineKind({
   step: SwitchContextToStep,
-  sentence: humanizeSwitchContextStep,
+  sentence: sentenceOf,
   translators: {
     'switch-context-to': (item, store, findOptions) => {
       if (item.findDescriptor?.type === FindType.FIND_TAB) {

@@ -1,3 +1,4 @@
+import { type Phrase, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import {
   type SetViewportStep as ScriptSetViewportStep,
@@ -29,15 +30,16 @@ export class ViewportStep extends PlainStep {
   }
 }
 
-function humanizeViewportStep({ size }: ViewportStep): string {
+function sentenceOf({ size }: ViewportStep): Phrase {
   const { width, height } = size ?? {};
-  const sides = [width && `width ${width}`, height && `height ${height}`].filter(Boolean);
-  return `Set viewport size${sides.length ? ` to ${sides.join(' and ')}` : ''}`;
+  if (width && height) return say`<b>Set viewport size</b> to width ${width} and height ${height}`;
+  if (width) return say`<b>Set viewport size</b> to width ${width}`;
+  return height ? say`<b>Set viewport size</b> to height ${height}` : say`<b>Set viewport size</b>`;
 }
 
 export const viewportKind = defineKind({
   step: ViewportStep,
-  sentence: humanizeViewportStep,
+  sentence: sentenceOf,
   translators: { viewport: (item: ItemWith<{ size?: ViewportSize }>) => new ViewportStep(item.size) },
   scriptSteps: ['SetViewport'],
 });

@@ -1,4 +1,4 @@
-import { formatSymbol } from '../../page/index.ts';
+import { formatSymbol, type Phrase, quoted, say, variableNamed } from '../../page/index.ts';
 import {
   argumentIsVornVariable,
   type VisitUrlStep as ScriptVisitUrlStep,
@@ -45,18 +45,17 @@ export class VisitUrlStep extends PlainStep {
   }
 }
 
-function humanizeVisitUrlStep({ url, variable }: VisitUrlStep): string {
-  return variable?.name
-    ? `Visit URL assigned to variable "${variable.humanizedName}"`
-    : `Visit URL "${url ?? ''}"`;
-}
+const sentenceOf = ({ url = '', variable }: VisitUrlStep): Phrase =>
+  variable?.name
+    ? say`<b>Visit</b> URL assigned to ${say`variable ${variableNamed(variable.humanizedName)}`}`
+    : say`<b>Visit</b> URL ${quoted(url)}`;
 
 const translate: Translator = ({ variable, url }) =>
   new VisitUrlStep((variable?.value as string | undefined) ?? url, variable?.name ? variable : undefined);
 
 export const visitUrlKind = defineKind({
   step: VisitUrlStep,
-  sentence: humanizeVisitUrlStep,
+  sentence: sentenceOf,
   translators: { url: translate, 'visit-url': translate },
   scriptSteps: ['VisitUrl'],
 });

@@ -1,3 +1,4 @@
+import { type Part, type Phrase, say } from '../../page/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { WaitStep as ScriptWaitStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -24,11 +25,12 @@ export class WaitStep extends PlainStep {
   }
 }
 
-const humanizeWaitStep = (step: WaitStep): string => `Wait for ${step.waitTimeMilliSeconds / 1000} seconds`;
+/** The form says it with a gap, as long as nobody has said how long. */
+export const waitSentence = (seconds: Part): Phrase => say`<b>Wait</b> for ${seconds} seconds`;
 
 export const waitKind = defineKind({
   step: WaitStep,
-  sentence: humanizeWaitStep,
+  sentence: step => waitSentence(step.waitTimeMilliSeconds / 1000),
   translators: {
     wait: (item: ItemWith<{ waitTimeMilliSeconds?: number }>) => new WaitStep(item.waitTimeMilliSeconds),
   },

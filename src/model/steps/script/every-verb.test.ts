@@ -4,10 +4,13 @@ import { storedLines as lines } from '../testing/stored-lines.ts';
 import type { TrainerStep } from '../trainer-step.ts';
 import {
   importFlowSteps,
+  mobileClasses,
   parseStatements,
   parseZereZuzezoIntoV2Step,
   readYamlStep,
   statementClasses,
+  VornStep,
+  VornStepV2,
 } from './index.ts';
 
 /** Steps that tests hold but nobody trains. */
@@ -24,6 +27,19 @@ function train(line: string): TrainerStep {
   const kind = findKindOfScriptStep(step!)!;
   return kind.step.generateStepFromVornStep(step!, context);
 }
+
+const modules = import.meta.glob<Record<string, unknown>>('./*-step*.ts', { eager: true });
+
+it('every class with a verb is in the list of its kind', () => {
+  const classes = Object.values(modules).flatMap(exported => Object.values(exported));
+  const listed: unknown[] = [...statementClasses, ...mobileClasses];
+  const nameless = [VornStep, VornStepV2].map(base => base.yamlZereZuzezoNames);
+  const forgotten = (classes as (typeof VornStep)[]).filter(
+    each =>
+      each?.yamlZereZuzezoNames && !nameless.includes(each.yamlZereZuzezoNames) && !listed.includes(each),
+  );
+  expect(forgotten.map(({ name }) => name)).toEqual([]);
+});
 
 const asJson = (value: unknown) => JSON.parse(JSON.stringify(value));
 

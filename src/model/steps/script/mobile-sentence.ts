@@ -2,10 +2,15 @@ import { humanizeValue, isPasswordField as isPasswordSelector } from '../../../f
 import {
   fieldsOf,
   formatText,
+  inEnglish,
   isMobileFindDescriptor,
   isWebViewFindElementDescriptor,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
 } from '../../page/index.ts';
-import { getElementDescriptionFromMobileFindDescriptor } from '../mobile-find-phrase.ts';
+import { mobileElementPhrase } from '../mobile-find-phrase.ts';
 
 const secureFieldType = 'XCUIElementTypeSecureTextField';
 
@@ -14,21 +19,25 @@ export function getDescriptionForMobileStepDescriptor(
   prefix: string,
   descriptor: { find?: unknown },
 ): string {
-  const target = describeTarget(descriptor.find);
-  return target ? `${prefix.trimEnd()} ${target}` : prefix.trimEnd();
+  return inEnglish(withTarget(phraseOf(prefix.trimEnd()), descriptor.find));
+}
+
+export function withTarget({ words, parts }: Phrase, find: unknown): Phrase {
+  const target = targetPhrase(find);
+  return target ? phraseOf(`${words} {}`, ...parts, target) : { words, parts };
 }
 
 /** For an element that is known by its looks alone. */
-export function describeLooks(find: unknown): string | undefined {
+export function looksPhrase(find: unknown): Phrase | undefined {
   const { findTarget, selector } = fieldsOf(find);
   const prompt = (findTarget?.selector ?? selector)?.find_prompt;
-  return prompt && `the element described as "${humanizeValue(formatText(prompt), 60)}"`;
+  return prompt && say`the ${say`element`} described as ${quoted(humanizeValue(formatText(prompt), 60))}`;
 }
 
-export function describeTarget(find: unknown): string | undefined {
-  const looks = describeLooks(find);
+export function targetPhrase(find: unknown): Phrase | undefined {
+  const looks = looksPhrase(find);
   if (looks) return looks;
-  return isMobileFindDescriptor(find) ? getElementDescriptionFromMobileFindDescriptor(find) : undefined;
+  return isMobileFindDescriptor(find) ? mobileElementPhrase(find) : undefined;
 }
 
 /** Whether a find of the script model aims at a field whose text is hidden. */

@@ -1,5 +1,15 @@
-import { fieldsOf, formatSymbol, isVornSymbolObject } from '../../page/index.ts';
-import { humanizeAttribute } from '../selector-labels.ts';
+import {
+  fieldsOf,
+  formatSymbol,
+  inEnglish,
+  isVornSymbolObject,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
+  variableNamed,
+} from '../../page/index.ts';
+import { attributePhrase } from '../selector-labels.ts';
 import { FindAction, MobileFindAction } from './find-action.ts';
 import type {
   CreateVariableMobileDescriptor,
@@ -12,7 +22,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from './mobile-descriptors.ts';
-import { describeTarget, getDescriptionForMobileStepDescriptor, isPasswordField } from './mobile-sentence.ts';
+import { isPasswordField, targetPhrase, withTarget } from './mobile-sentence.ts';
 import { findUniqueVariableReferencesInValue, type ScriptRecord } from './script-values.ts';
 import { VornStepV2 } from './version2-step.ts';
 import { VariableGenerator } from './vocabulary.ts';
@@ -39,7 +49,11 @@ export abstract class MobileStep<
     return withoutOwnSentence(new this({ ...body } as never));
   }
 
-  abstract override stepDescription(): string;
+  abstract sentence(): Phrase;
+
+  override stepDescription(): string {
+    return inEnglish(this.sentence());
+  }
 }
 
 /** Flows hold the sentence of each step. Kept in the step itself, it would outlive what it says. */
@@ -65,9 +79,10 @@ export class TapStep extends MobileStep<TapDescriptor> {
     this.actions.push(this.findAction);
   }
 
-  override stepDescription(): string {
-    const prefix = this.descriptor.type === TapType.long ? 'Perform long press on ' : 'Tap on';
-    return getDescriptionForMobileStepDescriptor(prefix, this.descriptor);
+  override sentence(): Phrase {
+    const { type, find } = this.descriptor;
+    const press = type === TapType.long ? say`<b>Perform long press</b> on` : say`<b>Tap</b> on`;
+    return withTarget(press, find);
   }
 
   override getInputVariables(): string[] {
@@ -98,15 +113,13 @@ export class EnterTextStep extends MobileStep<EnterTextDescriptor> {
     return withoutOwnSentence(step);
   }
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const { text, find } = this.descriptor;
-    const prefix =
-      text === enterKey
-        ? 'Press [ENTER] in'
-        : isPasswordField(find)
-          ? 'Enter password in'
-          : `Enter text "${isVornSymbolObject(text) ? formatSymbol(text) : text}" in`;
-    return getDescriptionForMobileStepDescriptor(prefix, this.descriptor);
+    const entered = quoted(isVornSymbolObject(text) ? formatSymbol(text) : String(text));
+    const entry = isPasswordField(find)
+      ? say`<b>Enter</b> password in`
+      : say`<b>Enter</b> text ${entered} in`;
+    return withTarget(text === enterKey ? say`<b>Press</b> ${'[ENTER]'} in` : entry, find);
   }
 
   override getInputVariables(): string[] {
@@ -119,8 +132,9 @@ export class SetOrientationStep extends MobileStep<SetOrientationDescriptor> {
   static override readonly yamlZereZuzezoNames = [SetOrientationStep.stepName];
   static override readonly code = 'set_orientation';
 
-  override stepDescription(): string {
-    return `Set orientation of device to ${this.descriptor.orientation.toLowerCase()}`;
+  override sentence(): Phrase {
+    const orientation = phraseOf(this.descriptor.orientation.toLowerCase());
+    return say`<b>Set orientation</b> of device to ${orientation}`;
   }
 }
 
@@ -129,8 +143,8 @@ export class NavigateBackStep extends MobileStep {
   static override readonly yamlZereZuzezoNames = [NavigateBackStep.stepName];
   static override readonly code = 'navigate_back';
 
-  override stepDescription(): string {
-    return 'Navigate back';
+  override sentence(): Phrase {
+    return say`<b>Navigate back</b>`;
   }
 }
 
@@ -139,8 +153,8 @@ export class NavigateHomeStep extends MobileStep {
   static override readonly yamlZereZuzezoNames = [NavigateHomeStep.stepName];
   static override readonly code = 'navigate_home';
 
-  override stepDescription(): string {
-    return 'Navigate home';
+  override sentence(): Phrase {
+    return say`<b>Navigate home</b>`;
   }
 }
 
@@ -149,12 +163,15 @@ export class PushFileStep extends MobileStep<PushFileDescriptor> {
   static override readonly yamlZereZuzezoNames = [PushFileStep.stepName];
   static override readonly code = 'PushFile';
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const files = this.descriptor.files ?? [];
     const [first] = files;
-    if (!first || files.length > 1) return `Push ${files.length} files to the test device`;
+    if (!first || files.length > 1) return say`<b>Push</b> ${files.length} files to the test device`;
     const name = first.file?.name;
-    return `Push ${name ? `the file "${name}"` : 'file'} to the test device at path "${first.path}"`;
+    const path = quoted(first.path);
+    return name
+      ? say`<b>Push</b> the file ${quoted(name)} to the test device at path ${path}`
+      : say`<b>Push</b> file to the test device at path ${path}`;
   }
 }
 
@@ -163,9 +180,11 @@ export class InstallAppStep extends MobileStep<PackageDescriptor> {
   static override readonly yamlZereZuzezoNames = [InstallAppStep.stepName];
   static override readonly code = 'installApp';
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const { packageName } = this.descriptor;
-    return packageName ? `Install app - ${packageName}` : 'Install primary app under test';
+    return packageName
+      ? say`<b>Install</b> app - ${packageName}`
+      : say`<b>Install</b> primary app under test`;
   }
 }
 
@@ -174,9 +193,9 @@ export class UninstallAppStep extends MobileStep<UninstallAppDescriptor> {
   static override readonly yamlZereZuzezoNames = [UninstallAppStep.stepName];
   static override readonly code = 'uninstallApp';
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const { appId } = this.descriptor;
-    return appId ? `Uninstall app - ${appId}` : 'Uninstall primary app under test';
+    return appId ? say`<b>Uninstall</b> app - ${appId}` : say`<b>Uninstall</b> primary app under test`;
   }
 }
 
@@ -185,8 +204,8 @@ export class PrepareSessionStep extends MobileStep {
   static override readonly yamlZereZuzezoNames = [PrepareSessionStep.stepName];
   static override readonly code = 'prepareSession';
 
-  override stepDescription(): string {
-    return 'Launch and initialize app session';
+  override sentence(): Phrase {
+    return say`<b>Launch</b> and initialize app session`;
   }
 }
 
@@ -195,8 +214,8 @@ export class OpenLinkStep extends MobileStep<OpenLinkDescriptor> {
   static override readonly yamlZereZuzezoNames = [OpenLinkStep.stepName];
   static override readonly code = 'openLink';
 
-  override stepDescription(): string {
-    return `Open deep link: ${this.descriptor.url}`;
+  override sentence(): Phrase {
+    return say`<b>Open</b> deep link: ${this.descriptor.url}`;
   }
 }
 
@@ -205,8 +224,8 @@ export class HideKeyboardStep extends MobileStep {
   static override readonly yamlZereZuzezoNames = [HideKeyboardStep.stepName];
   static override readonly code = 'hide_keyboard';
 
-  override stepDescription(): string {
-    return 'Hide keyboard if present';
+  override sentence(): Phrase {
+    return say`<b>Hide</b> keyboard if present`;
   }
 }
 
@@ -215,9 +234,9 @@ export class OpenAppStep extends MobileStep<PackageDescriptor> {
   static override readonly yamlZereZuzezoNames = [OpenAppStep.stepName];
   static override readonly code = 'OpenApp';
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const { packageName } = this.descriptor;
-    return packageName ? `Open app - ${packageName}` : 'Open primary app under test';
+    return packageName ? say`<b>Open</b> app - ${packageName}` : say`<b>Open</b> primary app under test`;
   }
 }
 
@@ -227,24 +246,23 @@ export class CreateVariableMobileStep extends MobileStep<CreateVariableMobileDes
   static override readonly yamlZereZuzezoNames = [CreateVariableMobileStep.stepName];
   static override readonly code = 'create_variable_mobile';
 
-  override stepDescription(): string {
-    return `${this.describeValue()} and assign it to variable "${this.descriptor.name}"`;
-  }
-
-  private describeValue(): string {
-    const { generator, find } = this.descriptor;
-    const target = describeTarget(find) ?? 'the element';
+  override sentence(): Phrase {
+    const { generator, find, name } = this.descriptor;
+    const variable = say`variable ${variableNamed(name)}`;
+    const element = targetPhrase(find) ?? say`the element`;
     switch (generator.type) {
-      case VariableGenerator.PATTERN:
-        return `Generate a random string with format "${generator.pattern}"`;
+      case VariableGenerator.PATTERN: {
+        const format = quoted(String(generator.pattern));
+        return say`<b>Generate</b> a random string with format ${format} and assign it to ${variable}`;
+      }
       case VariableGenerator.EMAIL:
-        return 'Generate a new vorn mailbox email address';
+        return say`<b>Generate</b> a new vorn mailbox email address and assign it to ${variable}`;
       case VariableGenerator.JAVASCRIPT:
-        return 'Evaluate JavaScript snippet';
+        return say`<b>Evaluate</b> ${say`JavaScript snippet`} and assign it to ${variable}`;
       case VariableGenerator.ELEMENT_COUNT:
-        return `Count ${target}`;
+        return say`<b>Count</b> ${element} and assign it to ${variable}`;
       default:
-        return `Extract ${humanizeAttribute(generator.attribute)} from ${target}`;
+        return say`<b>Extract</b> ${attributePhrase(generator.attribute)} from ${element} and assign it to ${variable}`;
     }
   }
 }

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../page/index.ts';
+import { fieldsOf, type Phrase, phraseOf, say } from '../../page/index.ts';
 import type {
   ScrollDeviceDescriptor,
   ScrollStepDescriptor,
@@ -6,7 +6,7 @@ import type {
   ScrollWithinElementDescriptor,
   Swipe,
 } from './mobile-descriptors.ts';
-import { describeTarget } from './mobile-sentence.ts';
+import { targetPhrase } from './mobile-sentence.ts';
 import { MobileStep } from './mobile-steps.ts';
 import { ScrollDirection, ScrollType } from './vocabulary.ts';
 
@@ -36,16 +36,17 @@ export class ScrollStep extends MobileStep<ScrollStepDescriptor> {
   static override readonly yamlZereZuzezoNames = [ScrollStep.stepName];
   static override readonly code = 'scroll';
 
-  override stepDescription(): string {
+  override sentence(): Phrase {
     const { descriptor } = this;
-    const scroll = `Scroll ${descriptor.scrollDirection}`;
+    const direction = phraseOf(descriptor.scrollDirection);
     if (isScrollToElementStepDescriptor(descriptor)) {
-      return `${scroll} to ${describeTarget(descriptor.targetElementDescriptor) ?? 'the element'}`;
+      const element = targetPhrase(descriptor.targetElementDescriptor) ?? say`the element`;
+      return say`<b>Scroll</b> ${direction} to ${element}`;
     }
     if (isScrollWithinElementStepDescriptor(descriptor)) {
-      return `${scroll} within ${describeTarget(descriptor.find) ?? 'the element'}`;
+      return say`<b>Scroll</b> ${direction} within ${targetPhrase(descriptor.find) ?? say`the element`}`;
     }
-    return `${scroll} on the device screen`;
+    return say`<b>Scroll</b> ${direction} on the device screen`;
   }
 }
 

@@ -1,9 +1,10 @@
-import { fieldsOf } from '../../page/index.ts';
+import { fieldsOf, type Phrase, say } from '../../page/index.ts';
 import { StepType } from '../step-type.ts';
 import type { StepAnnotations, StepOptions, TrainerStep } from '../trainer-step.ts';
 import {
   EnterTextStep,
   HideKeyboardStep,
+  MobileStep,
   NavigateBackStep,
   NavigateHomeStep,
   OpenAppStep,
@@ -114,6 +115,12 @@ export class VornStepAdapter implements TrainerStep {
   inputVariables(): string[] {
     return this.vornStep.getInputVariables();
   }
+}
+
+/** Nothing for a step that cannot say what it does. */
+export function sentenceOfMobileStep({ vornStep, description }: VornStepAdapter): Phrase | undefined {
+  if (vornStep instanceof MobileStep) return vornStep.sentence();
+  return description === undefined ? undefined : say`${description}`;
 }
 
 export function isVornStepAdapter(step: unknown): step is VornStepAdapter {

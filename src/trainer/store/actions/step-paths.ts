@@ -1,77 +1,39 @@
 import { isCustomFind, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
-import {
-  getAccessibilityCheckEditPath,
-  getAssertionEditPath,
-  getCustomFindEditPath,
-  getDatabaseQueryEditPath,
-  getDeepLinkEditPath,
-  getDownloadEditPath,
-  getEchoEditPath,
-  getEmailStepEditPath,
-  getEnterAuthCodeEditPath,
-  getFileUploadEditPath,
-  getFindEditPath,
-  getFlowParametersPath,
-  getHttpRequestEditorEditPath,
-  getKeyPressEditPath,
-  getMobileTextEditPath,
-  getOrientationEditPath,
-  getPushFileEditPath,
-  getRemoveCookieEditPath,
-  getScrollEditPath,
-  getSelectEditPath,
-  getSetCookieEditPath,
-  getSnippetEditPath,
-  getTapEditPath,
-  getVariablesEditPath,
-  getViewportEditPath,
-  getVisitUrlEditPath,
-  getWaitEditPath,
-} from '../navigation.ts';
+import { type FormName, formNames, getFormEditPath } from '../navigation.ts';
 
-/** By kind of step. What has no path here has nothing to edit but its notes. */
-const editPaths: Partial<Record<string, (stepIndex: StepIndex) => string>> = {
-  [StepType.ACCESSIBILITY_CHECK]: getAccessibilityCheckEditPath,
-  [StepType.ASSERTION]: getAssertionEditPath,
-  [StepType.ASSERT_VARIABLE]: getAssertionEditPath,
-  [StepType.AWAIT_DOWNLOAD]: getDownloadEditPath,
-  [StepType.CLICK]: getFindEditPath,
-  [StepType.CLICK_HOLD]: getFindEditPath,
-  [StepType.CREATE_VARIABLE]: getVariablesEditPath,
-  [StepType.DATABASE_QUERY]: getDatabaseQueryEditPath,
-  [StepType.DOUBLE_CLICK]: getFindEditPath,
-  [StepType.DOWNLOAD]: getDownloadEditPath,
-  [StepType.DOWNLOAD_PDF]: getDownloadEditPath,
-  [StepType.ECHO]: getEchoEditPath,
-  [StepType.ENTER_AUTH_CODE]: getEnterAuthCodeEditPath,
-  [StepType.ENTER_TEXT]: getFindEditPath,
-  [StepType.EVALUATE_JS]: getSnippetEditPath,
-  [StepType.EXECUTE_FLOW]: getFlowParametersPath,
-  [StepType.HOVER]: getFindEditPath,
-  [StepType.KEYPRESS]: getKeyPressEditPath,
-  [StepType.OPEN_DEEP_LINK]: getDeepLinkEditPath,
-  [StepType.OPEN_EMAIL]: getEmailStepEditPath,
-  [StepType.PUSH_FILE]: getPushFileEditPath,
-  [StepType.RELEASE]: getFindEditPath,
-  [StepType.REMOVE_COOKIE]: getRemoveCookieEditPath,
-  [StepType.RIGHT_CLICK]: getFindEditPath,
-  [StepType.SCROLL]: getScrollEditPath,
-  [StepType.SELECT]: getSelectEditPath,
-  [StepType.SEND_HTTP_REQUEST]: getHttpRequestEditorEditPath,
-  [StepType.SET_COOKIE]: getSetCookieEditPath,
-  [StepType.SET_FILES]: getFileUploadEditPath,
-  [StepType.SET_ORIENTATION]: getOrientationEditPath,
-  [StepType.SET_VIEWPORT]: getViewportEditPath,
-  [StepType.TAP]: getTapEditPath,
-  [StepType.VISIT_URL]: getVisitUrlEditPath,
-  [StepType.WAIT]: getWaitEditPath,
+/** Steps whose form has another name than they have themselves. */
+const forms: Partial<Record<string, FormName>> = {
+  [StepType.ASSERT_VARIABLE]: 'assertion',
+  [StepType.AWAIT_DOWNLOAD]: 'download',
+  [StepType.CLICK]: 'find',
+  [StepType.CLICK_HOLD]: 'find',
+  [StepType.CREATE_VARIABLE]: 'variable',
+  [StepType.DOUBLE_CLICK]: 'find',
+  [StepType.DOWNLOAD_PDF]: 'download',
+  [StepType.ENTER_AUTH_CODE]: 'auth-code',
+  [StepType.ENTER_TEXT]: 'find',
+  [StepType.EVALUATE_JS]: 'snippet',
+  [StepType.EXECUTE_FLOW]: 'flow-parameters',
+  [StepType.HOVER]: 'find',
+  [StepType.KEYPRESS]: 'key-press',
+  [StepType.OPEN_EMAIL]: 'email-step',
+  [StepType.RELEASE]: 'find',
+  [StepType.RIGHT_CLICK]: 'find',
+  [StepType.SEND_HTTP_REQUEST]: 'http-request',
+  [StepType.SET_FILES]: 'file-upload',
+  [StepType.SET_ORIENTATION]: 'orientation',
 };
 
-/** Where the trainer window edits the step; nothing for a step without a form. */
-export function getStepEditPath(step: TrainerStep, stepIndex: StepIndex): string | undefined {
+function formOf(step: TrainerStep): FormName | undefined {
   // On a device a text goes in by other means than in a page.
-  const isMobileText = step.stepType === StepType.ENTER_TEXT && isVornStepAdapter(step);
-  if (isMobileText) return getMobileTextEditPath(stepIndex);
-  return isCustomFind(step) ? getCustomFindEditPath(stepIndex) : editPaths[step.stepType]?.(stepIndex);
+  if (step.stepType === StepType.ENTER_TEXT && isVornStepAdapter(step)) return 'mobile-text';
+  if (isCustomFind(step)) return 'custom-find';
+  return forms[step.stepType] ?? formNames.find(name => name === step.stepType.replaceAll('_', '-'));
+}
+
+/** Where the trainer window edits the step; nothing for one that has nothing to edit but its notes. */
+export function getStepEditPath(step: TrainerStep, stepIndex: StepIndex): string | undefined {
+  const form = formOf(step);
+  return form && getFormEditPath(form, stepIndex);
 }

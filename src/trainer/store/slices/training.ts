@@ -10,6 +10,7 @@ import type {
 } from '../../../api/models/index.ts';
 import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
 import type { MobileTrainingState, Size } from '../../../mobile/shared/state.ts';
+import type { Phrase } from '../../../model/page/index.ts';
 import type { DeclaringFlow } from '../../../model/page/template/index.ts';
 import type { Flow, IterationConfiguration, Snippet } from '../../../model/steps/index.ts';
 import {
@@ -145,7 +146,7 @@ export interface TrainingState {
   visualSelection: VisualSelection;
   searchStepsTableState: SearchStepsTableState;
   /** Of the step being edited. */
-  humanizedStep?: { step?: string; [field: string]: unknown };
+  humanizedStep?: { step?: string; said?: Phrase; [field: string]: unknown };
 }
 
 export function getTrainingSessionInitialState(): TrainingSession {

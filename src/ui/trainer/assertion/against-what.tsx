@@ -1,3 +1,4 @@
+import { claimPhrase } from '../../../model/steps/index.ts';
 import { AI_ASSERTION_STEPS } from '../../../trainer/store/account-features.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import {
@@ -45,9 +46,9 @@ export function AgainstWhat() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const isMobile = useAppSelector(isMobileTrainingSession);
-  const { title, prefix } = useConditionalWrap();
+  const { title, wrap } = useConditionalWrap();
   // Whoever adds a condition has chosen among the others before.
-  const isCondition = prefix !== undefined;
+  const isCondition = Boolean(wrap.wrapInConditional);
   const row = (
     name: string,
     icon: ChoiceRowProps['icon'],
@@ -65,7 +66,7 @@ export function AgainstWhat() {
   return (
     <StepChoice
       title={title}
-      sentence={`${prefix ?? 'Assert'} ${GAP}`}
+      sentence={claimPhrase(wrap, GAP)}
       onCancel={() => dispatch(cancelAssertionStep())}
     >
       <ElementField />

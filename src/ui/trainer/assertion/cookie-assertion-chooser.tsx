@@ -1,4 +1,7 @@
 import { useForm, useWatch } from 'react-hook-form';
+import { cookiePhrase } from '../../../find/selectors/index.ts';
+import { quoted, say } from '../../../model/page/index.ts';
+import { claimPhrase, comparisonPhrase } from '../../../model/steps/index.ts';
 import { assertOnCookie } from '../../../trainer/store/actions/assertions.ts';
 import { cancelSelection, type PageCookie } from '../../../trainer/store/slices/selections.ts';
 import { invalid } from '../../kit/form.tsx';
@@ -19,7 +22,7 @@ const shownParts = ['value', 'domain', 'path'] as const;
 export function CookieAssertionChooser() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
-  const { prefix = 'Assert' } = useConditionalWrap();
+  const { wrap } = useConditionalWrap();
   const cookies = useAppSelector(state => state.selections.cookies) ?? [];
   const form = useForm<{ cookieName: SelectOption | null }>({
     defaultValues: { cookieName: null },
@@ -31,7 +34,14 @@ export function CookieAssertionChooser() {
     <StepForm
       form={form}
       title={text('trainer.assert.against.title')}
-      sentence={`${prefix} "value" of the cookie with name "${cookie?.name ?? GAP}" equals ${GAP}`}
+      sentence={claimPhrase(
+        wrap,
+        comparisonPhrase(
+          say`${quoted('value')} of ${cookiePhrase({ name: cookie?.name ?? GAP })}`,
+          'equals',
+          GAP,
+        ),
+      )}
       handleCancel={() => dispatch(cancelSelection())}
       onSubmit={() => cookie && dispatch(assertOnCookie(cookie))}
     >

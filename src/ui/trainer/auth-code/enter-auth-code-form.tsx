@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { findPhrase } from '../../../model/steps/index.ts';
+import { isStepWithFind } from '../../../model/steps/index.ts';
 import {
   addEnterAuthCodeStep,
   cancelEnterAuthCodeStep,
@@ -15,10 +15,10 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { StepChoice, TitledCancelPanel } from '../forms/step-choice.tsx';
+import { missingElement, sentenceOfItem } from '../forms/step-sentence.ts';
 import { InvalidTargetPanel } from '../forms/target-prompts.tsx';
 import { isTextFieldTarget } from '../forms/text-field-target.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
-import { GAP } from '../steps/sentence-parts.ts';
 
 /** As soon as the user has picked a field, the code goes into it and the step stands. */
 function EnterAuthCodeForm() {
@@ -84,7 +84,10 @@ function AuthCodeSelectTargetPanel({ isMobile }: { isMobile: boolean }) {
   return (
     <StepChoice
       title={text('trainer.mfa.authcode.select')}
-      sentence={`Enter authentication code into ${step ? findPhrase(step as object) : GAP}`}
+      sentence={sentenceOfItem({
+        listener: 'enter_auth_code',
+        findDescriptor: (isStepWithFind(step) && step.findDescriptor) || missingElement,
+      })}
       onCancel={() => dispatch(cancelEnterAuthCodeStep())}
     >
       <p role="status">{text(`trainer.mfa.authcode.select${isMobile ? '.mobile' : ''}.description`)}</p>

@@ -1,3 +1,4 @@
+import { say } from '../../../model/page/index.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import {
   addAssertionStep,
@@ -127,7 +128,7 @@ function ConditionChooser({ conditionalType }: { conditionalType: ConditionalTyp
   return (
     <StepChoice
       title={text(isElseIf ? 'condition.else.if' : 'condition.if')}
-      sentence={`${isElseIf ? 'ELSE IF' : 'IF'} ${GAP}`}
+      sentence={isElseIf ? say`<b>ELSE IF</b> ${GAP}` : say`<b>IF</b> ${GAP}`}
       onCancel={() => dispatch(cancelConditional())}
     >
       <p className={fields.help}>{text(isElseIf ? 'condition.help.else.if' : 'condition.help')}</p>

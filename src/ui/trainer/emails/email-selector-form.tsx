@@ -1,10 +1,12 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { isEmailFindDescriptor } from '../../../model/page/index.ts';
+import { isEmailFindDescriptor, say } from '../../../model/page/index.ts';
 import {
+  claimPhrase,
+  comparisonPhrase,
   deepCopy,
   findPhrase,
-  humanizeStepDescription,
+  sentenceOfStep,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
 import {
@@ -27,6 +29,7 @@ import { PatternField } from '../forms/pattern-field.tsx';
 import { Readout } from '../forms/readout.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { sentenceOfItem } from '../forms/step-sentence.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import {
@@ -84,15 +87,15 @@ function EmailSelectorForm() {
   };
 
   const sentences = {
-    editing: edited && humanizeStepDescription(edited),
-    'creating-assertion': `Assert ${GAP} of ${phrase} equals ${GAP}`,
-    'creating-open-email': `Open ${phrase}`,
+    editing: edited && sentenceOfStep(edited),
+    'creating-assertion': claimPhrase({}, comparisonPhrase(say`${GAP} of ${phrase}`, 'equals', GAP)),
+    'creating-open-email': sentenceOfItem({ listener: 'open-email', findDescriptor: written }),
   };
   return (
     <StepForm
       form={form}
       title={text('email.title')}
-      sentence={sentences[formType ?? 'editing'] ?? ''}
+      sentence={sentences[formType ?? 'editing']}
       saveComponent={text(formType === 'creating-assertion' ? 'common:button.next' : 'common:button.ok')}
       handleCancel={() => dispatch(cancelEditEmailSelector())}
       onSubmit={save}

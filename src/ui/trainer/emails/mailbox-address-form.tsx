@@ -1,6 +1,7 @@
 import { useForm, useWatch } from 'react-hook-form';
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
-import { findPhrase } from '../../../model/steps/index.ts';
+import { quoted } from '../../../model/page/index.ts';
+import { entrySentence, findPhrase, variableValue } from '../../../model/steps/index.ts';
 import {
   cancelUseVariableStep,
   recordInsertPermanentAddressFlow,
@@ -54,15 +55,15 @@ function MailboxAddressForm() {
     }
   };
   const words = {
-    variable: chosen?.kind === 'variable' && `the value of variable "${chosen.variable.humanizedName}"`,
-    permanent: `"${addressOf(chosen)}"`,
+    variable: chosen?.kind === 'variable' && variableValue(chosen.variable.humanizedName),
+    permanent: quoted(addressOf(chosen)),
   };
   const entered = chosen ? words.variable || words.permanent : GAP;
   return (
     <StepForm
       form={form}
       title={text('mailbox.address.title')}
-      sentence={`Enter ${entered} in ${findPhrase(target)}`}
+      sentence={entrySentence(entered, findPhrase(target))}
       disabled={!chosen}
       handleCancel={cancel}
       onSubmit={save}

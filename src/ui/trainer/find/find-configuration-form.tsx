@@ -1,8 +1,4 @@
-import {
-  getTargetSelector,
-  humanizeFindOneDescriptor,
-  toFindOneDescriptor,
-} from '../../../find/selectors/index.ts';
+import { elementPhrase, getTargetSelector, toFindOneDescriptor } from '../../../find/selectors/index.ts';
 import { findPhrase } from '../../../model/steps/index.ts';
 import {
   type ConfiguredFind,
@@ -177,9 +173,7 @@ type FoundElementProps = Pick<ReturnType<typeof useFindConfiguration>, 'picked' 
 
 function FoundElement({ picked, target }: FoundElementProps) {
   const language = useLanguage();
-  const phrase = picked
-    ? humanizeFindOneDescriptor(toFindOneDescriptor(picked as never))
-    : findPhrase(target as object);
+  const phrase = picked ? elementPhrase(toFindOneDescriptor(picked as never)) : findPhrase(target as object);
   return (
     <p className={styles.element}>
       <Phrase language={language} phrase={phrase} />

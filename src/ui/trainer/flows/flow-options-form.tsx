@@ -1,11 +1,11 @@
 import { useRef, useState } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { readZerezuzezoString } from '../../../model/page/index.ts';
+import { named, readZerezuzezoString, say } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   FIELD__FLOW_PARAMETERS,
   getLastStepForIndex,
-  humanizeStepDescription,
+  sentenceOfStep,
 } from '../../../model/steps/index.ts';
 import { getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { updateFlow } from '../../../trainer/store/requests/recording.ts';
@@ -63,7 +63,7 @@ function FormOfFlow({ step }: { step: ExecuteFlowStep }) {
       <StepForm
         form={form}
         title={text('flow.options.title')}
-        sentence={name ? `Start flow "${name}"` : (humanizeStepDescription(step) ?? '')}
+        sentence={name ? say`<b>Start</b> flow ${named(name)}` : sentenceOfStep(step)}
         handleCancel={() => dispatch(leave())}
         onSubmit={async values => {
           await dispatch(updateFlow({ ...readFlowOptions(values, step, variables), index: stepIndex }));

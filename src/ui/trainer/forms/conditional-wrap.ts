@@ -1,8 +1,4 @@
-import {
-  CONDITIONAL_TYPE_ELSEIF,
-  type ConditionalFields,
-  humanConditionalPrefix,
-} from '../../../model/steps/index.ts';
+import { CONDITIONAL_TYPE_ELSEIF, type ConditionalFields } from '../../../model/steps/index.ts';
 import { getPresentRecordingState, getStep } from '../../../trainer/store/selectors.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -28,8 +24,6 @@ export function useConditionalWrap() {
   const kind = isElseIf ? 'condition.else.if' : 'condition.if';
   return {
     wrap,
-    /** "IF" or "ELSE IF", as the step's sentence begins. */
-    prefix: humanConditionalPrefix(wrap),
     title: text(wrap.wrapInConditional ? kind : 'assertion.title'),
   };
 }

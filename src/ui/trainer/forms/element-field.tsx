@@ -1,6 +1,6 @@
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import type { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
-import { isMobileElementSelector } from '../../../model/page/index.ts';
+import { isMobileElementSelector, say } from '../../../model/page/index.ts';
 import { findPhrase } from '../../../model/steps/index.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { FieldError } from '../../kit/form.tsx';
@@ -52,7 +52,7 @@ export function ElementField({
           <span role="status">{text(isMobile ? 'form.element.picking.mobile' : 'form.element.picking')}</span>
         ) : findDescriptor ? (
           <span className={styles.picked}>
-            <Phrase phrase={phrase ?? findPhrase({ findDescriptor })} language={language} />
+            <Phrase phrase={phrase ? say`${phrase}` : findPhrase({ findDescriptor })} language={language} />
           </span>
         ) : (
           <span className={styles.empty}>{text('form.element.none')}</span>

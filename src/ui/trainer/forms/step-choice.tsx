@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { Phrase } from '../../../model/page/index.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
@@ -39,7 +40,7 @@ function CancelPanel({ head, cancelText, onCancel, action, children }: CancelPan
 
 interface StepChoiceProps extends Omit<CancelPanelProps, 'head'> {
   title: string;
-  sentence: string;
+  sentence: Phrase | undefined;
 }
 
 /** What comes before a form: one press on an answer leads on. */

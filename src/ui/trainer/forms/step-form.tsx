@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
-import { messageOf, RollbarUtil } from '../../../model/page/index.ts';
+import { messageOf, type Phrase, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
 import { cancelSelection } from '../../../trainer/store/slices/selections.ts';
 import { Form } from '../../kit/form.tsx';
@@ -25,7 +25,7 @@ interface StepFormProps<Values extends FieldValues>
   /** What saving would record now. */
   toItem?: ((values: Values) => FlowItem) | undefined;
   /** The step in words, where the form makes no item. */
-  sentence?: string | undefined;
+  sentence?: Phrase | undefined;
   /** Above the title of a form that is about no step. */
   picture?: ReactNode;
   handleCancel: () => void;

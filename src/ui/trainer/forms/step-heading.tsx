@@ -1,4 +1,5 @@
 import { type Control, type FieldValues, useWatch } from 'react-hook-form';
+import type { Phrase } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
 import { useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -11,7 +12,7 @@ import { useFlowStepIndex } from './use-flow-step-index.ts';
 interface StepHeadingProps {
   /** What kind of step it is. */
   title: string;
-  sentence: string | undefined;
+  sentence: Phrase | undefined;
 }
 
 /** The step as the step list will show it, with gaps for what is missing. */

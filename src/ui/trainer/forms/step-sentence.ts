@@ -1,9 +1,10 @@
-import { FindType, type MobileFindDescriptor } from '../../../model/page/index.ts';
+import { FindType, type MobileFindDescriptor, type Part, type Phrase } from '../../../model/page/index.ts';
 import {
   type FlowItem,
   findPhrase,
-  getElementDescriptionFromMobileFindDescriptor,
-  humanizeStepDescription,
+  mobileElementPhrase,
+  sentenceOfStep,
+  type TrainerStep,
   translateToVornStepV2,
   translateToZerezuzezoStep,
 } from '../../../model/steps/index.ts';
@@ -19,21 +20,26 @@ export const missingFind: MobileFindDescriptor = {
   findType: FindType.FIND_ONE,
   findTarget: { selector: { android: { text: GAP } } },
 };
-const missingPhrases = [
-  findPhrase({ findDescriptor: missingElement }),
-  getElementDescriptionFromMobileFindDescriptor(missingFind),
-];
+const missingPhrases = [findPhrase({ findDescriptor: missingElement }), mobileElementPhrase(missingFind)].map(
+  phrase => JSON.stringify(phrase),
+);
 
-const describe = (item: FlowItem): string | undefined => {
-  if (item.vornStep) return translateToVornStepV2(item as never).description;
-  const [step] = translateToZerezuzezoStep(undefined, item, 0, 'add').recordedSteps.steps;
-  return step && humanizeStepDescription(step);
-};
+function withGaps(part: Part): Part {
+  if (typeof part !== 'object' || 'text' in part) return part;
+  return missingPhrases.includes(JSON.stringify(part)) ? GAP : { ...part, parts: part.parts.map(withGaps) };
+}
+
+const stepOf = (item: FlowItem): TrainerStep | undefined =>
+  item.vornStep
+    ? translateToVornStepV2(item as never)
+    : translateToZerezuzezoStep(undefined, item, 0, 'add').recordedSteps.steps[0];
 
 /** What the step list would say of the item; nothing where it makes no step yet. */
-export function sentenceOfItem(item: FlowItem): string | undefined {
+export function sentenceOfItem(item: FlowItem): Phrase | undefined {
   try {
-    return missingPhrases.reduce((sentence, phrase) => sentence?.replace(phrase, GAP), describe(item));
+    const step = stepOf(item);
+    const sentence = step && sentenceOfStep(step);
+    return sentence && (withGaps(sentence) as Phrase);
   } catch (error) {
     console.warn('A step has no sentence yet', error);
     return undefined;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useForm } from 'react-hook-form';
-import type { SnippetParameterOverride } from '../../../model/page/index.ts';
-import type { FlowItem, Snippet } from '../../../model/steps/index.ts';
+import { type SnippetParameterOverride, say } from '../../../model/page/index.ts';
+import { claimPhrase, type FlowItem, type Snippet } from '../../../model/steps/index.ts';
 import { type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
 import { cancelJavascriptStep, saveJavascriptStep } from '../../../trainer/store/actions/snippets.ts';
 import { isReusable } from '../../../trainer/store/snippet-functions.ts';
@@ -32,7 +32,7 @@ function JavascriptStepForm() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const stepIndex = useFlowStepIndex();
-  const { wrap, prefix, title } = useConditionalWrap();
+  const { wrap, title } = useConditionalWrap();
   const { currentSnippet, snippetEditorOpen } = useAppSelector(state => state.snippets);
   const snippet = currentSnippet as Snippet | undefined;
   const pair = useParameterOverrides();
@@ -57,7 +57,7 @@ function JavascriptStepForm() {
     <StepForm
       form={form}
       title={wrap.wrapInConditional ? title : text('javascript.title')}
-      {...(snippet ? { toItem } : { sentence: `${prefix || 'Evaluate'} ${GAP}` })}
+      {...(snippet ? { toItem } : { sentence: claimPhrase(wrap, GAP, say`<b>Evaluate</b> ${GAP}`) })}
       disabled={!snippet || snippetEditorOpen || formState.isSubmitting}
       handleCancel={() => dispatch(cancel())}
       onSubmit={async () => {

@@ -32,7 +32,7 @@ function StepNoteForm() {
   const stepIndex = useFlowStepIndex()!;
   const { description = '', note = '' } =
     useAppSelector(state => getStep(state, stepIndex))?.annotations ?? {};
-  const sentence = useAppSelector(state => state.training.humanizedStep?.step) ?? '';
+  const sentence = useAppSelector(state => state.training.humanizedStep?.said);
   const form = useForm({
     defaultValues: {
       description: readZerezuzezoString(description),
@@ -58,7 +58,7 @@ function StepNoteForm() {
       <FormField
         name="description"
         label={text('trainer.step.description')}
-        placeholder={withFineQuotes(inWords(sentence))}
+        placeholder={sentence && withFineQuotes(inWords(sentence))}
       />
       <FormField
         name="note"

@@ -1,18 +1,69 @@
-import english from '../../../../resources/texts/en/step-sentences.json';
-import translations from '../../../../resources/texts/ja/step-sentences.json';
+import sentences from '../../../../resources/sentences.ja.json';
 import attributeNames from '../../../../resources/texts/ja/trainer-forms.json';
-import { partsOfSentence, type SentencePart } from './sentence-parts.ts';
-
-/**
- * Steps are described in English, also where they are stored with a test. Each English text here is the pattern by which
- * a sentence, or a phrase within one, is known again; the Japanese text of the same key says it in Japanese.
- */
-interface Wording {
-  pattern: RegExp;
-  translation: string;
-}
+import { type Part, type Phrase, phraseOf } from '../../../model/page/index.ts';
+import { partsOf, type SentencePart } from './sentence-parts.ts';
 
 const slot = /\{\{(\w+)\}\}/g;
+const slotsIn = (text: string): string[] => [...text.matchAll(slot)].map(([, name]) => name!);
+
+/** How a phrase of the step model is said, by its English words. */
+const wordings = Object.entries(sentences).map(([english, translation]) => {
+  const slots = slotsIn(english);
+  return {
+    english,
+    words: english.replace(slot, '{}'),
+    slots,
+    translation: translation.replace(slot, '{}'),
+    order: slotsIn(translation).map(name => slots.indexOf(name)),
+  };
+});
+const byWords = new Map(wordings.map(wording => [wording.words, wording]));
+
+/** Numbers, marks and names such as "Aria Controls" are the same in every language. */
+const isSame = (words: string): boolean =>
+  !/[a-z]{2}/.test(words) || /^[A-Z][\w-]*(?: [A-Z][\w-]*)*$/.test(words);
+
+/** Nothing for a phrase that cannot be said as a whole: half a translation reads worse than none. */
+function translate({ words, parts }: Phrase): Phrase | undefined {
+  const plain = words.replace(/<\/?b>/g, '').trimEnd();
+  const wording = byWords.get(plain) ?? byWords.get(plain.replace(/^(?:the|an?) /, ''));
+  if (!wording && !isSame(plain)) return undefined;
+  const order = wording?.order ?? [...parts.keys()];
+  const said = order.map(at => translatePart(parts[at]!, wording?.slots[at]));
+  return said.includes(undefined) ? undefined : phraseOf(wording?.translation ?? words, ...(said as Part[]));
+}
+
+function translatePart(part: Part, slotName = ''): Part | undefined {
+  if (typeof part === 'object' && 'words' in part) return translate(part);
+  if (!isAttribute(slotName)) return part;
+  // What can be read of an element has the name that the forms give it.
+  const name = typeof part === 'object' ? part.text : part;
+  return (attributeNames as Record<string, string>)[`trainer:form.property.${name}`] ?? part;
+}
+
+const isAttribute = (slotName: string): boolean => slotName === 'attribute' || slotName === 'part';
+
+const japanese = '\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}ー';
+const betweenScripts = new RegExp(`(?<=[${japanese}])(?=[\\w<])|(?<=[\\w>])(?=[${japanese}])`, 'gu');
+
+/** As the application's Japanese texts are set. */
+export const spaced = (text: string): string => text.replace(betweenScripts, ' ');
+
+/** A phrase of the step model in Japanese, as it is drawn. */
+export function tellInJapanese(phrase: Phrase): SentencePart[] | undefined {
+  const said = translate(phrase);
+  return (
+    said &&
+    partsOf(said).map(({ kind, text }) => ({
+      kind,
+      text: /text|verb/.test(kind)
+        ? spaced(text).replaceAll('\t', '。')
+        : text.replace(/^“/, '「').replace(/”$/, '」'),
+    }))
+  );
+}
+
+// Stored tests, runs and failures have texts alone: there the English words are patterns by which a phrase is known.
 
 /** What a slot takes, where it is not just anything. */
 const shapes: Record<string, string> = {
@@ -22,94 +73,48 @@ const shapes: Record<string, string> = {
   url: '\\S+',
 };
 /** Words of people and pages, whatever they look like. */
-const verbatim = ['app', 'id', 'keys', 'kind', 'method', 'number', 'prompt', 'tag', 'url'];
+const verbatim = ['app', 'id', 'keys', 'kind', 'method', 'number', 'prompt', 'tag', 'url', 'word'];
 
 const readPattern = (text: string): RegExp => {
   const literal = text.replace(/[.*+?^$()|[\]\\]/g, '\\$&');
   return new RegExp(`^${literal.replace(slot, (_, name) => `(?<${name}>${shapes[name] ?? '.+?'})`)}$`, 's');
 };
+let patterns: RegExp[] | undefined;
 
-let known: Wording[] | undefined;
-const wordings = (): Wording[] => {
-  known ??= Object.entries(english).map(([key, text]) => ({
-    pattern: readPattern(text),
-    translation: (translations as Record<string, string>)[key]!,
-  }));
-  return known;
-};
-
-/** Quoted parts take no part in the search: letters of their own stand for them. */
+/** Letters of their own stand for the names, which take no part in the search. */
 const firstMark = 0xe000;
 const isMark = (text: string): boolean => /^[\ue000-\uf8ff]$/.test(text);
 
-/** Numbers, marks and names such as "Aria Controls" are the same in every language. */
-const isSame = (text: string): boolean =>
-  !/[a-z]{2}/.test(text) || /^[A-Z][\w-]*(?: [A-Z][\w-]*)*$/.test(text);
-
-/** Nothing for a text that cannot be said as a whole: half a translation reads worse than none. */
-function translate(text: string, parts: readonly SentencePart[]): string | undefined {
-  for (const { pattern, translation } of wordings()) {
+function read(text: string, names: readonly Part[]): Phrase | undefined {
+  patterns ??= wordings.map(({ english }) => readPattern(english));
+  for (const [at, pattern] of patterns.entries()) {
     const found = pattern.exec(text);
-    if (!found) continue;
-    const said = new Map<string, string | undefined>();
-    for (const [name, given] of Object.entries(found.groups ?? {})) {
-      said.set(name, fill(name, given.replace(/,$/, ''), parts));
-    }
-    if ([...said.values()].includes(undefined)) continue;
-    return translation.replace(slot, (_, name) => said.get(name)!);
+    const { words, slots } = wordings[at]!;
+    const parts = found && slots.map(name => readPart(name, found.groups![name]!.replace(/,$/, ''), names));
+    if (parts && !parts.includes(undefined)) return phraseOf(words, ...(parts as Part[]));
   }
-  return isSame(text) ? text : undefined;
+  return isSame(text) ? asItIs(text, names) : undefined;
 }
 
-function fill(name: string, given: string, parts: readonly SentencePart[]): string | undefined {
-  if (verbatim.includes(name)) return given;
-  const isAttribute = name === 'attribute' || name === 'part';
-  const said = (isAttribute && nameOfAttribute(given, parts)) || translate(given, parts);
-  return said?.replace(/<\/?b>/g, '') ?? (isAttribute && /^[\w-]+$/.test(given) ? given : undefined);
+function readPart(slotName: string, text: string, names: readonly Part[]): Part | undefined {
+  if (isMark(text)) return names[text.charCodeAt(0) - firstMark];
+  if (verbatim.includes(slotName)) return asItIs(text, names);
+  return read(text, names) ?? (isAttribute(slotName) && /^[\w-]+$/.test(text) ? text : undefined);
 }
 
-/** The names that pages give to what can be read of an element, as the forms call them. */
-function nameOfAttribute(given: string, parts: readonly SentencePart[]): string | undefined {
-  const name = isMark(given) ? parts[given.charCodeAt(0) - firstMark]!.text.slice(1, -1) : given;
-  return (attributeNames as Record<string, string>)[`trainer:form.property.${name}`];
+function asItIs(text: string, names: readonly Part[]): Phrase {
+  const pieces = text.split(/([\ue000-\uf8ff])/).filter(Boolean);
+  const parts = pieces.map(piece => (isMark(piece) ? names[piece.charCodeAt(0) - firstMark]! : piece));
+  return phraseOf('{}'.repeat(parts.length), ...parts);
 }
 
-const japanese = '\\p{sc=Han}\\p{sc=Hira}\\p{sc=Kana}ー';
-const betweenScripts = new RegExp(
-  `(?<=[${japanese}])(?=\\w|<(?!/?b>))|(?<=\\w|(?<!</?b)>)(?=[${japanese}])`,
-  'gu',
-);
-
-/** As the application's Japanese texts are set. */
-export const spaced = (text: string): string => text.replace(betweenScripts, ' ');
-
-function toJapanese(parts: readonly SentencePart[]): SentencePart[] {
-  const text = parts
-    .map(({ kind, text }, at) => (/text|verb/.test(kind) ? text : String.fromCharCode(firstMark + at)))
-    .join('');
-  const sentences = text.split('\t').map(sentence => translate(sentence.trim(), parts));
-  if (sentences.includes(undefined)) return [...parts];
-  return spaced(sentences.join('。'))
-    .split(/(<b>.*?<\/b>|[\ue000-\uf8ff])/)
-    .filter(Boolean)
-    .map((piece): SentencePart => {
-      if (piece.startsWith('<b>')) return { kind: 'verb', text: piece.slice(3, -4) };
-      if (!isMark(piece)) return { kind: 'text', text: piece };
-      const part = parts[piece.charCodeAt(0) - firstMark]!;
-      return { ...part, text: part.text.replace(/^“/, '「').replace(/”$/, '」') };
-    });
-}
-
-/** Lists draw the same sentences again and again. */
-const told = new Map<string, SentencePart[]>();
-const mostTold = 5000;
-
-/** A sentence or a phrase of the step model in Japanese, taken apart. */
-export function tellInJapanese(text: string): SentencePart[] {
-  const known = told.get(text);
-  if (known) return known;
-  const parts = toJapanese(partsOfSentence(text));
-  if (told.size >= mostTold) told.clear();
-  told.set(text, parts);
-  return parts;
+/** The phrase with the parts that the model gave it, of one in which only the names are known. */
+export function recognize({ words, parts }: Phrase): Phrase | undefined {
+  let at = 0;
+  const text = words.replace(/<\/?b>|\{\}/g, found =>
+    found === '{}' ? String.fromCharCode(firstMark + at++) : '',
+  );
+  const said = text.split('\t').map(sentence => read(sentence.trim(), parts));
+  if (said.includes(undefined)) return undefined;
+  return phraseOf(said.map(() => '{}').join('\t'), ...(said as Phrase[]));
 }

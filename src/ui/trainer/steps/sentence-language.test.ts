@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { ElementSelectorStore } from '../../../find/selectors/index.ts';
 import {
+  EnterTextStep,
   generateHumanizedSteps,
   translateToVornStepV2,
   ZerezuzezoImporter,
@@ -32,8 +33,21 @@ test('every kind of step is described in Japanese, from the first word to the la
     ),
   }).map(([stepName, vornStep]) => translateToVornStepV2({ stepName, vornStep }));
   const sentences = generateHumanizedSteps([], [...importer.flowSteps.steps, ...onDevice], {});
-  const japanese = sentences.map(({ step }) => wordsIn('ja', step!));
+  // As the step list has them, and as texts of a stored test.
+  const japanese = sentences.flatMap(({ step, said }) => [said!, step!]).map(each => wordsIn('ja', each));
   expect(japanese.filter(text => /[a-z]{2}/.test(text.replace(names, '')))).toEqual([]);
+});
+
+test.each(['12" x 8"', '5" pipe', 'C:\\', 'the "b" list'])('%s is one name, whatever stands in it', name => {
+  const find = { type: 'find_one', selector: { selector_type: 'element', tag_name: 'input', label: name } };
+  const step = new EnterTextStep(find as never, name);
+  const [sentence] = generateHumanizedSteps([], [step], {});
+  const names = (language: string) =>
+    sentenceIn(language, sentence!.said!).flatMap(({ kind, text }) =>
+      /target|value/.test(kind) ? text : [],
+    );
+  expect(names('en')).toEqual([`“${name}”`, `“${name}”`]);
+  expect(names('ja')).toEqual([`「${name}」`, `「${name}」`]);
 });
 
 test.each([

@@ -1,4 +1,6 @@
-import { partsOfPhrase, partsOfSentence, type SentencePart } from './sentence-parts.ts';
+import { inEnglish, type Phrase } from '../../../model/page/index.ts';
+import { partsOf, type SentencePart } from './sentence-parts.ts';
+import { phraseOfText } from './stored-sentences.ts';
 
 let japanese: typeof import('./japanese-sentences.ts') | undefined;
 
@@ -13,28 +15,50 @@ export async function loadSentences(language: string): Promise<void> {
 }
 
 /** The step model writes lists without a blank, and has a tab between sentences that belong to one step. */
-const setApart = (part: SentencePart): SentencePart => {
-  if (part.kind !== 'text') return part;
-  const text = part.text === ',' ? ', ' : part.text;
-  return { ...part, text: text.replaceAll(/\t(.)/g, (_, letter: string) => `; ${letter.toLowerCase()}`) };
-};
+function setApart({ kind, text }: SentencePart, at: number, parts: readonly SentencePart[]): SentencePart {
+  const isContinued = parts[at - 1]?.text.endsWith('\t');
+  const said = isContinued ? text.slice(0, 1).toLowerCase() + text.slice(1) : text;
+  if (kind !== 'text') return { kind, text: said };
+  const apart = said.replaceAll(/\t(.?)/g, (_, letter: string) => `; ${letter.toLowerCase()}`);
+  return { kind, text: apart === ',' ? ', ' : apart };
+}
 
-/** A sentence of the step model in the user's language, taken apart. */
-export const sentenceIn = (language: string, sentence: string): SentencePart[] =>
-  ((language === 'ja' && japanese?.tellInJapanese(sentence)) || partsOfSentence(sentence)).map(setApart);
+/** A sentence of the step model in the user's language, taken apart. Texts alone come from stored tests and runs. */
+export function sentenceIn(language: string, sentence: Phrase | string): SentencePart[] {
+  if (typeof sentence === 'string') return readOnce(language, sentence);
+  const said = language === 'ja' ? japanese?.tellInJapanese(sentence) : undefined;
+  return (said ?? partsOf(sentence)).map(setApart);
+}
 
-/** The same for the words for an element, a cookie or a tab, where each name is that of the target. */
-export const phraseIn = (language: string, phrase: string): SentencePart[] =>
-  ((language === 'ja' && japanese?.tellInJapanese(phrase)) || partsOfPhrase(phrase)).map(part =>
+/** Lists draw the same sentences again and again. */
+const known = new Map<string, SentencePart[]>();
+const mostKnown = 5000;
+
+function readOnce(language: string, sentence: string): SentencePart[] {
+  const key = language + sentence;
+  const parts = known.get(key) ?? read(language, sentence);
+  if (known.size >= mostKnown) known.clear();
+  known.set(key, parts);
+  return parts;
+}
+
+function read(language: string, sentence: string): SentencePart[] {
+  const phrase = phraseOfText(sentence);
+  return sentenceIn(language, (language === 'ja' && japanese?.recognize(phrase)) || phrase);
+}
+
+/** The same for what stands for an element, a cookie or a tab, where each name is that of the target. */
+export const phraseIn = (language: string, { words, parts }: Phrase): SentencePart[] =>
+  sentenceIn(language, { words: words.replace(/^the /, ''), parts }).map(part =>
     part.kind === 'value' ? { ...part, kind: 'target' } : part,
   );
 
 /** The same as plain text. */
-export function wordsIn(language: string, text: string): string {
-  if (language !== 'ja' || !japanese) return text;
-  const { spaced, tellInJapanese } = japanese;
+export function wordsIn(language: string, text: Phrase | string): string {
+  if (language !== 'ja' || !japanese) return typeof text === 'string' ? text : inEnglish(text);
+  const { spaced } = japanese;
   // What people and pages have written stays as it is: only the joints are looked at.
-  return tellInJapanese(text).reduce((words, part) => {
+  return sentenceIn(language, text).reduce((words, part) => {
     const joint = words.slice(-1) + part.text.slice(0, 1);
     return words + (spaced(joint) === joint ? '' : ' ') + part.text;
   }, '');

@@ -1,3 +1,5 @@
+import type { Name, Part, Phrase } from '../../../model/page/index.ts';
+
 /** What a part of a step's sentence is to the reader. */
 export interface SentencePart {
   kind: 'verb' | 'text' | 'target' | 'value' | 'variable' | 'gap';
@@ -7,47 +9,39 @@ export interface SentencePart {
 /** Stands in the sentence of a step that is being made, for what nobody has said yet. */
 export const GAP = '\uFFFC';
 
-/** What a step does, where it takes more than the first word to say it. */
-const longVerbs = [
-  'ELSE IF',
-  'GenAI Assert',
-  'Right click',
-  'Simulate click and hold',
-  'Perform long press',
-  'Press back',
-  'Set viewport size',
-  'Set file input',
-  'Set cookie',
-  'Remove cookie',
-  'Clear cookies',
-  'Set orientation',
-  'Testing PDF',
-];
-const verbPattern = new RegExp(
-  `^(?:${longVerbs.join('|')}|(?:[A-Z][a-z]+\\+)+(?:right )?[\\p{L}-]+|[\\p{L}-]+)`,
-  'u',
-);
-
-/** Quoted names of things on the page stand behind "the", or behind the attribute that has them. */
-const beforeTarget = /(?:\bthe|\blink|\btab|\bwith (?!value\b)[\w-]+) $/;
-/** A quoted text may hold another one, whose quotes have a backslash as a rule. */
-const markedPattern =
-  /\bvariable "([^"]+)"|"((?:\\"[^"]*\\"|[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
-
-/** Takes a sentence of the step model apart, so that its verb and its target are seen at a glance. */
-export function partsOfSentence(sentence: string): SentencePart[] {
-  const verb = verbPattern.exec(sentence)?.[0] ?? '';
-  return [...part('verb', verb), ...partsOfText(sentence.slice(verb.length))];
+/** A phrase as it is drawn. Of the verbs in it only the outermost stands out. */
+export function partsOf(phrase: Phrase): SentencePart[] {
+  const parts: SentencePart[] = [];
+  for (const part of flatten(phrase)) {
+    const last = parts.at(-1);
+    if (part.kind === last?.kind && /text|verb/.test(part.kind)) last.text += part.text;
+    else parts.push(part);
+  }
+  return parts;
 }
 
-/** The words for an element, a cookie or a tab, without the article that joins them to a sentence. */
-export function partsOfPhrase(phrase: string): SentencePart[] {
-  const [first, ...others] = partsOfText(phrase);
-  const words = first?.text.replace(/^the /, '') ?? '';
-  return [...(first ? part(first.kind, words) : []), ...others];
+function flatten(given: Part, kind: 'text' | 'verb' = 'text', isBelowVerb = false): SentencePart[] {
+  if (typeof given !== 'object') return part(kind, String(given));
+  if ('text' in given) return partsOfName(given);
+  const { words, parts } = given;
+  const hasVerb = !isBelowVerb && words.includes('<b>');
+  const gaps = parts.values();
+  let isVerb = false;
+  return words.split(/(<\/?b>|\{\})/).flatMap(piece => {
+    const pieceKind = isVerb ? 'verb' : kind;
+    if (piece === '{}') return flatten(gaps.next().value!, pieceKind, isBelowVerb || hasVerb);
+    if (!/^<\/?b>$/.test(piece)) return part(pieceKind, piece);
+    isVerb = hasVerb && piece === '<b>';
+    return [];
+  });
 }
 
-/** The same for words of the user: only the variables in them stand out. */
+function partsOfName({ kind, text }: Name): SentencePart[] {
+  if (kind === 'variable') return part(kind, text);
+  return partsOfDescription(`“${text}”`).map(each => (each.kind === 'text' ? { ...each, kind } : each));
+}
+
+/** Words of the user: only the variables in them stand out. */
 export const partsOfDescription = (description: string): SentencePart[] =>
   description.split(/(\{\{@?[^{}]+\}\})/).flatMap((text, at) => {
     const isReference = at % 2 === 1;
@@ -56,28 +50,6 @@ export const partsOfDescription = (description: string): SentencePart[] =>
 
 /** Plain words about a step, with names in the quotes that its sentence has. */
 export const withFineQuotes = (text: string): string => text.replaceAll(/"([^"]+)"/g, '“$1”');
-
-function partsOfText(text: string): SentencePart[] {
-  const parts: SentencePart[] = [];
-  let end = 0;
-  for (const match of text.matchAll(markedPattern)) {
-    const [whole, variable, quoted, reference] = match;
-    const before = text.slice(end, match.index);
-    end = match.index + whole.length;
-    if (variable !== undefined) {
-      parts.push(...part('text', `${before}variable `), ...part('variable', variable));
-    } else if (reference !== undefined) {
-      parts.push(...part('text', before), ...part('variable', reference));
-    } else {
-      const kind: SentencePart['kind'] = beforeTarget.test(text.slice(0, match.index)) ? 'target' : 'value';
-      const inside = partsOfDescription(`“${quoted!.replaceAll('\\"', '"')}”`).map(each =>
-        each.kind === 'text' ? { ...each, kind } : each,
-      );
-      parts.push(...part('text', before), ...inside);
-    }
-  }
-  return [...parts, ...part('text', text.slice(end))];
-}
 
 const gapPattern = new RegExp(`([“"]?${GAP}[”"]?)`);
 

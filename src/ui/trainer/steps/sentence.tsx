@@ -1,11 +1,12 @@
 import { memo } from 'react';
+import type { Phrase as SaidPhrase } from '../../../model/page/index.ts';
 import styles from './sentence.module.css';
 import { phraseIn, sentenceIn } from './sentence-language.ts';
 import { partsOfDescription, type SentencePart } from './sentence-parts.ts';
 
 interface SentenceProps {
   /** The step model's words. */
-  sentence?: string | undefined;
+  sentence?: SaidPhrase | string | undefined;
   /** The user's own words take their place. */
   description?: string | undefined;
   language: string;
@@ -17,7 +18,7 @@ export const Sentence = memo(function Sentence({ sentence = '', description, lan
 });
 
 /** What a step works on, drawn as in its sentence. */
-export const Phrase = ({ phrase, language }: { phrase: string; language: string }) => (
+export const Phrase = ({ phrase, language }: { phrase: SaidPhrase; language: string }) => (
   <Words parts={phraseIn(language, phrase)} />
 );
 

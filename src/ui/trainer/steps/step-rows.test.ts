@@ -6,9 +6,10 @@ import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trai
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { openSession } from '../sample-sessions.ts';
 import { buildStepListEntries } from './list-entries.ts';
-import { GAP, partsOfSentence } from './sentence-parts.ts';
+import { GAP, partsOf } from './sentence-parts.ts';
 import { type StepRow, toStepRows } from './step-rows.ts';
 import { StepRuns } from './step-runs.ts';
+import { phraseOfText } from './stored-sentences.ts';
 
 const VARIABLES = {};
 const presence = 'find_one({selector: {tag_name: "a", uuid: "a"}}).evaluate_presence("present")';
@@ -88,7 +89,7 @@ test.each([
   [`Set variable "${GAP}" to "${GAP}"`, '*Set* variable _ to _'],
 ])('%s', (sentence, expected) => {
   const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', gap: '_', text: '' };
-  const shown = partsOfSentence(sentence).map(({ kind, text }) => {
+  const shown = partsOf(phraseOfText(sentence)).map(({ kind, text }) => {
     const [open = '', close = ''] = signs[kind];
     return `${open}${text}${close}`;
   });

@@ -91,7 +91,7 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
       ) : (
         <span className={isOpen ? undefined : styles.short}>
           <Sentence
-            sentence={humanizedStep.step}
+            sentence={humanizedStep.said}
             description={humanizedStep.userDescription && words}
             language={language}
           />

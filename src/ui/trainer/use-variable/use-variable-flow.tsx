@@ -1,4 +1,6 @@
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
+import { say } from '../../../model/page/index.ts';
+import { variableValue } from '../../../model/steps/index.ts';
 import {
   cancelUseVariableStep,
   selectTargetElementForVariable,
@@ -43,7 +45,7 @@ function UseVariableMenu() {
   return (
     <StepChoice
       title={text('trainer.variables.use.title')}
-      sentence={`Use the value of variable "${GAP}"`}
+      sentence={say`<b>Use</b> ${variableValue(GAP)}`}
       onCancel={() => dispatch(cancelUseVariableStep())}
     >
       <ChoiceGroup heading={text('use.variable.for')}>

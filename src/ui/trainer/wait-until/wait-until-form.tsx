@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
+import { say } from '../../../model/page/index.ts';
 import { cancelWaitUntilStep, saveWaitUntilStep } from '../../../trainer/store/actions/waits.ts';
 import { isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { cancelSelection, SelectionPhase } from '../../../trainer/store/slices/selections.ts';
@@ -51,7 +52,7 @@ function WaitUntilForm() {
     <StepForm
       form={form}
       title={text('trainer.wait.until')}
-      sentence={`Assert presence of ${GAP}`}
+      sentence={say`<b>Assert</b> presence of ${GAP}`}
       saveComponent={text('trainer.wait.until.next')}
       disabled
       handleCancel={() => dispatch(cancelWaitUntilStep())}

@@ -1,7 +1,7 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useForm } from 'react-hook-form';
 import { z } from 'zod';
-import type { WaitStep } from '../../../model/steps/index.ts';
+import { type WaitStep, waitSentence } from '../../../model/steps/index.ts';
 import { cancelWaitStep, saveWaitStep } from '../../../trainer/store/actions/waits.ts';
 import {
   MAX_WAIT_TIMEOUT_SECONDS as max,
@@ -43,7 +43,7 @@ function WaitStepForm() {
     <StepForm
       form={form}
       title={text(step ? 'trainer.wait.edit' : 'trainer.wait.insert')}
-      sentence={`Wait for ${form.watch('seconds') || GAP} seconds`}
+      sentence={waitSentence(form.watch('seconds') || GAP)}
       disabled={step !== undefined && !isDirty}
       handleCancel={() => dispatch(cancelWaitStep())}
       onSubmit={({ seconds }) =>

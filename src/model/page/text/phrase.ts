@@ -1,0 +1,54 @@
+/** What people or pages have written, and what it is to the reader of a sentence. */
+export interface Name {
+  readonly kind: 'target' | 'value' | 'variable';
+  readonly text: string;
+  /** As it stands between the quotes of the English sentence, where that is something else. */
+  readonly escaped?: string;
+}
+
+/** Words of ours, with other parts in their gaps: a sentence, or what stands for an element in one. */
+export interface Phrase {
+  /** In English, with `{}` for each part and the verb in `<b>`. Other languages know the phrase by them. */
+  readonly words: string;
+  readonly parts: readonly Part[];
+}
+
+/** A text alone says the same in every language: numbers, keys, addresses. */
+export type Part = Phrase | Name | string | number;
+
+/** For words that are chosen while the application runs. */
+export const phraseOf = (words: string, ...parts: Part[]): Phrase => ({ words, parts });
+
+/** say`<b>Click</b> on ${element}` */
+export const say = (words: readonly string[], ...parts: Part[]): Phrase =>
+  phraseOf(words.join('{}'), ...parts);
+
+/** The name of a thing that a step acts on. */
+export const named = (text: string): Name => ({ kind: 'target', text });
+export const quoted = (text: string): Name => ({ kind: 'value', text });
+export const variableNamed = (text: string | undefined): Name => ({ kind: 'variable', text: String(text) });
+
+/** Some texts have a backslash before each quote in the English sentence. */
+export const withEscapes = (name: Name): Name =>
+  name.text.includes('"') ? { ...name, escaped: name.text.replaceAll('"', '\\"') } : name;
+
+/** The same with the references in its texts changed, such as `{{@user.total}}`. */
+export function withReferences<Given extends Part>(part: Given, change: (text: string) => string): Given;
+export function withReferences(part: Part, change: (text: string) => string): Part {
+  if (typeof part === 'string') return part.includes('{{') ? change(part) : part;
+  if (typeof part === 'number') return part;
+  if ('words' in part) {
+    return { words: part.words, parts: part.parts.map(each => withReferences(each, change)) };
+  }
+  if (!part.text.includes('{{')) return part;
+  const { escaped } = part;
+  return { ...part, text: change(part.text), ...(escaped !== undefined && { escaped: change(escaped) }) };
+}
+
+/** As sentences are stored with tests, logged and compared. */
+export function inEnglish(part: Part): string {
+  if (typeof part !== 'object') return String(part);
+  if ('text' in part) return `"${part.escaped ?? part.text}"`;
+  let at = 0;
+  return part.words.replace(/<\/?b>|\{\}/g, mark => (mark === '{}' ? inEnglish(part.parts[at++]!) : ''));
+}
