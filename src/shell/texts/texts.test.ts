@@ -26,10 +26,10 @@ beforeAll(async () => {
 afterAll(() => rmSync(folder, { recursive: true }));
 
 test('English stands in for a language that is not spoken and for texts that are empty', async () => {
-  expect(translate('trainer:a')).toBe('Train');
+  expect(translate('trainer:a' as string)).toBe('Train');
   await changeLanguage('ja');
-  expect(translate('trainer:a')).toBe('訓練');
-  expect(translate('a.b', { name: '<A>' })).toBe('Open <A>');
+  expect(translate('trainer:a' as string)).toBe('訓練');
+  expect(translate('a.b' as string, { name: '<A>' })).toBe('Open <A>');
 });
 
 test('every window and the main process hear of a new language; unknown ones become English', async () => {

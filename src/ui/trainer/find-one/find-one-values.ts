@@ -40,7 +40,7 @@ export const toActionOptions = (
 ): (FindActionType & SelectOption)[] =>
   types.map(type => ({
     ...type,
-    label: text(`find.one.action.${type.value}`, { defaultValue: type.label }),
+    label: text(`find.one.action.${type.value as string}`, { defaultValue: type.label }),
   }));
 
 export function startingActionInputs(step: EditedStep | undefined): ActionInputs {

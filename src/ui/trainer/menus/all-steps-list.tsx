@@ -81,7 +81,7 @@ function bindEntry(
   tools: AddStepTools,
   flags: AddStepFlags,
 ) {
-  const description = text(`trainer.add.${id}.description`, { defaultValue: '' });
+  const description = text(`trainer.add.${id as string}.description`, { defaultValue: '' });
   return {
     title: text(`trainer.add.${id}`),
     ...(description && { description }),

@@ -1,5 +1,6 @@
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { ElseStep, EndStep } from '../../../model/steps/index.ts';
+import type { KeyAfter } from '../../../shell/channels/text-keys.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { addAccessibilityCheckStep } from '../../../trainer/store/actions/accessibility.ts';
 import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
@@ -52,7 +53,7 @@ export interface AddStepTools {
 
 /** A step that people add without doing it in the page. Its words are the texts "trainer.add.<id>". */
 export interface CatalogueStep {
-  id: string;
+  id: Exclude<KeyAfter<'trainer.add.'>, `${string}.description`>;
   /** Where its form is; it is offered once there is one. */
   path?: () => string;
   action?: (tools: AddStepTools) => void;

@@ -4,16 +4,7 @@ import { ownMember } from '../../../../model/page/index.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
 import { plainReason } from '../results/plain-reason.ts';
 
-type RunStatus =
-  | 'running'
-  | 'queued'
-  | 'awaiting_precondition'
-  | 'completed'
-  | 'failed'
-  | 'terminating'
-  | 'terminated'
-  | 'skipped'
-  | 'rate_limited';
+type RunStatus = 'running' | 'awaiting_precondition' | 'completed' | 'failed' | 'terminated';
 
 export interface StepStatus {
   status: RunStatus;
