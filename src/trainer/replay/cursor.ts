@@ -17,6 +17,7 @@ import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters } from '../variables/flow-parameters.ts';
 import { forgetIterationsLeft } from './counted-iterations.ts';
+import { forgetLastConditions } from './judged-conditions.ts';
 
 const flowOf = (index: StepIndex): StepIndex => index.slice(0, -1);
 
@@ -32,7 +33,10 @@ export const setStepCursor =
       resetIterationContexts,
       isActiveReplay,
     });
-    if (!isActiveReplay) dispatch(forgetIterationsLeft(stepIndex));
+    if (!isActiveReplay) {
+      dispatch(forgetIterationsLeft(stepIndex));
+      forgetLastConditions();
+    }
     if (!indexEqual(flowOf(before), flowOf(stepIndex))) dispatch(refreshFlowParameters(stepIndex));
   };
 

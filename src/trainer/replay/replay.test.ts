@@ -255,6 +255,18 @@ test.each([
   expect(await play()).toBe('x y b d');
 });
 
+test.each([
+  ['before the cursor', 0, 'b c'],
+  ['behind it', 6, 'b'],
+])('a step that is deleted %s leaves the branch that a condition gave', async (_, position, after) => {
+  load('z, IF x, a, ELSE, b, END, c', [1]);
+  results.x = failed;
+  await play(playNextStep());
+  ran = [];
+  store.dispatch(deleteStep([position]));
+  expect(await play()).toBe(after);
+});
+
 test('a step that a pause did not wait for has failed: it is told before another one runs', async () => {
   load('a, b');
   results.a = { ...failed, isOfStepBefore: true };

@@ -26,6 +26,7 @@ import { setReplayResponse, setRunningStep, setTargetIndex, stopPlay } from '../
 import type { RootState } from '../store/state.ts';
 import { ConditionalStateStack } from './conditional-state.ts';
 import { executeStep } from './execute-step.ts';
+import { keepJudgedConditions, takeJudgedConditions } from './judged-conditions.ts';
 import { finishRunningNextStep, prepareIteration } from './loops.ts';
 import { shouldStop } from './step-result.ts';
 
@@ -37,17 +38,8 @@ export type RunTarget = StepIndex | number;
 /** Each run has a stack of its own, by which a step that comes back late finds out that its run is over. */
 let current: ConditionalStateStack | undefined;
 
-/**
- * What runs had judged where they ended. One that goes on from there leaves out the same branches; a cursor that was
- * moved is another one, and the run begins anew.
- */
-const judgedAt = new WeakMap<StepIndex, ConditionalStateStack>();
-
-function takeJudgedConditions(state: RootState): ConditionalStateStack {
+function conditionsBefore(state: RootState): ConditionalStateStack {
   const cursor = getNextStepIndex(state);
-  const judged = judgedAt.get(cursor);
-  judgedAt.delete(cursor);
-  if (judged) return judged;
   const before = walkSteps(getFlowSteps(state)).filter(({ index }) => indexLessThan(index, cursor));
   return ConditionalStateStack.after(before.map(({ step }) => step));
 }
@@ -71,14 +63,14 @@ export const runUntil =
     trial?: ConditionalStateStack,
   ): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const stack = trial ?? takeJudgedConditions(getState());
+    const stack = trial ?? takeJudgedConditions(getState()) ?? conditionsBefore(getState());
     current = stack;
     let hasBegun = false;
     let hasFailed = false;
     for (let left = positions; ; left--) {
       if (hasBegun && !isUnderWay(getState(), stack)) return;
       if (left === 0 || hasFailed || hasArrived(getState(), target)) {
-        if (!trial) judgedAt.set(getNextStepIndex(getState()), stack);
+        if (!trial) keepJudgedConditions(getState(), stack);
         dispatch(endRun());
         return;
       }
