@@ -1,9 +1,8 @@
 import { type LegacyVariableSource, stringify, type VariableType } from '../model/page/index.ts';
-import { getAssertionHumanizedText } from '../model/steps/index.ts';
-import { OnFailure, performAssertion, type RequestRecord } from '../model/steps/script/index.ts';
+import { findMismatch, OnFailure, type RequestRecord } from '../model/steps/script/index.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import { shorten } from './value-check.ts';
+import { shorten, tellComparison } from './value-check.ts';
 import { resolveText } from './values.ts';
 
 const shownLength = 80;
@@ -29,12 +28,13 @@ export function judgeAnswer(
   });
   const data = { ...answer.data, variables: created };
   for (const { source, target, assertion, value } of assertions) {
-    const actual = stringify(answer.read(source, target && run.text(target)));
+    const actual = answer.read(source, target && run.text(target));
     const expected = resolveText(stringify(value), run.session.variables);
-    if (performAssertion(assertion, actual, expected)) continue;
-    const subject = [source, target].filter(Boolean).join(' ');
-    const words = getAssertionHumanizedText(assertion);
-    const shortReason = `The ${subject} of the ${answer.name} is "${shorten(actual, shownLength)}", but the test expects that it ${words} "${shorten(expected, shownLength)}".`;
+    const mismatch = findMismatch(assertion, actual, expected);
+    if (!mismatch) continue;
+    const subject = `The ${[source, target].filter(Boolean).join(' ')} of the ${answer.name}`;
+    const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));
+    const shortReason = `${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
     const onFailure = options?.onFailure;
     throw new StepFailure(`Assertion failed: ${shortReason}`, {
       data,

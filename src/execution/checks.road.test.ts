@@ -19,6 +19,7 @@ test.each([
     'color',
   ],
   ['«#asleep».extract_attribute("disabled").evaluate_condition("equals", "true").assert()', 'disabled'],
+  ['«#color».extract_attribute("chosenText").evaluate_condition("equals", "Red").assert()', 'is "Red"'],
   [`${all('li')}.count().evaluate_condition("greater_than", "2").assert()`, 'is "3"'],
   ['«#heading».evaluate_presence("present").assert()', 'is there'],
   [
@@ -226,7 +227,10 @@ test('Uploads are waited for', async () => {
 test('Accessibility is checked in all frames, and fails from the severity that the step names', async () => {
   await stage.value('document.body.insertAdjacentHTML("beforeend", "<img src=x>")');
   const found = await stage.step('accessibility_check({"runInMainFrame":true})');
-  expect(found.status).toBe('Passed');
+  expect(found).toMatchObject({
+    status: 'Passed',
+    remark: expect.stringMatching(/ found \d kinds of problems/),
+  });
   expect(JSON.stringify((found.data!.axeCoreResults as AxeResults).violations)).toContain('image-alt');
   const failed = await stage.step(
     'accessibility_check({"rules":["image-alt"],"failOn":{"severity":"serious"}})',

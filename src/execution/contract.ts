@@ -127,6 +127,8 @@ export interface StepResult {
   status: StepStatus;
   /** One sentence for the user: what was done, or what went wrong. */
   logInfo: string;
+  /** What has to be said beside the tick of a step that has passed. */
+  remark?: string;
   /** Of steps that check something. */
   assertResult?: { success: boolean; shortReason?: string };
   /** How the element was found, for steps that have one. */

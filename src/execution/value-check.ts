@@ -6,10 +6,11 @@ import {
   type ConditionDescriptor,
   ConditionType,
   type ExtractDescriptor,
+  findMismatch,
   isGetCurrentLocationDescriptor,
   isGetVariableDescriptor,
   isGetViewportDescriptor,
-  performAssertion,
+  type Mismatch,
   type ValueCheckDescriptor,
 } from '../model/steps/script/index.ts';
 import { findCookie, readCookie } from './cookies.ts';
@@ -178,7 +179,7 @@ export async function extract(
     find,
     async ({ frame, key, read }) => {
       const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
-      const name = attribute === 'innerText' ? 'text' : attribute;
+      const name = attribute === 'innerText' || attribute === 'chosenText' ? 'text' : attribute;
       return { subject: `the ${name} of ${phrase}`, value, isSecret };
     },
     wish,
@@ -199,18 +200,36 @@ export function judgeValue(
   }
   const { comparisonType, conditionOptions } = condition;
   const expected = expectedText(condition, variables);
-  const holds = performAssertion(
+  // Pages take "aria-invalid" away when all is well: an attribute that is not there is an empty one.
+  const compared = typeof value === 'number' ? value : actual;
+  const mismatch = findMismatch(
     comparisonType,
-    actual,
+    compared,
     expected,
     conditionOptions?.caseInsensitive === true,
   );
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
-  const words = getAssertionHumanizedText(comparisonType);
-  const because =
-    `${capitalize(subject)} is "${isHidden ? HIDDEN_VALUE : shorten(actual)}"` +
-    (holds ? '' : `, but the test expects that it ${words} "${isHidden ? HIDDEN_VALUE : shorten(expected)}"`);
-  return { holds, because };
+  const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
+  const because = tellComparison(capitalize(subject), shown!, comparisonType, shownExpected!, mismatch);
+  return { holds: !mismatch, because };
+}
+
+/** What came of a comparison, without the end of the sentence. */
+export function tellComparison(
+  subject: string,
+  actual: string,
+  comparator: string,
+  expected: string,
+  mismatch: Mismatch | undefined,
+): string {
+  if (mismatch === 'missing') return `${subject} is not there`;
+  const fact = `${subject} is "${actual}"`;
+  if (!mismatch) return fact;
+  if (mismatch === 'incomparable') return `${fact}, which can't be compared by size with "${expected}"`;
+  if (mismatch === 'ambiguous')
+    return `${fact}, and the test expects "${expected}": one of them is a number that can be read in two ways`;
+  if (mismatch === 'no pattern') return `${fact}, but what the test expects is no pattern: "${expected}"`;
+  return `${fact}, but the test expects that it ${getAssertionHumanizedText(comparator)} "${expected}"`;
 }
 
 function expectedText(

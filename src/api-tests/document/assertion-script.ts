@@ -1,8 +1,9 @@
 import { plainDigits } from '../../model/page/index.ts';
+import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
+import { findMismatch, type Mismatch } from '../../model/steps/script/perform-assertion.ts';
 import {
   assertionRequiresValue,
   comparesNumbers,
-  comparesOrder,
   describeAssertion,
   extractFromRegexLiteral,
   getAssertionTargetArgument,
@@ -24,26 +25,55 @@ function literal(text: string): string {
 }
 
 const expression = (text: string): string =>
-  text.includes('{{') ? `pm.variables.replaceIn(${literal(text)})` : literal(text);
+  text.includes('{{') ? `resolved(${literal(text)})` : literal(text);
 
 const numeral = (text: string): string => expression(text.includes('{{') ? text : plainDigits(text));
 
-const ordered: Partial<Record<AssertionType, string>> = {
-  GreaterThan: 'above',
-  GreaterThanOrEqualTo: 'at.least',
-  LessThan: 'below',
-  LessThanOrEqualTo: 'at.most',
+/** How a script says that a comparison does not hold. Texts stand in quotes. */
+const failure = (words: string, quote = "'", quoteExpected = quote): string =>
+  `"expected ${quote}" + actual + "${quote} ${words} ${quoteExpected}" + expected + "${quoteExpected}"`;
+
+/** What the rule book calls each, and what is said when it does not hold. */
+const comparators: Partial<Record<AssertionType, [comparator: string, failure: string]>> = {
+  Equals: ['equals', failure('to equal')],
+  NotEquals: ['does_not_equal', failure('to not equal')],
+  Contains: ['contains', failure('to include')],
+  DoesNotContain: ['does_not_contain', failure('to not include')],
+  StartsWith: ['starts_with', failure('to start with')],
+  EndsWith: ['ends_with', failure('to end with')],
+  MatchesRegExp: ['matches_regex', failure('to match', "'", '')],
+  GreaterThan: ['greater_than', failure('to be above', '')],
+  GreaterThanOrEqualTo: ['greater_than_or_equals', failure('to be at least', '')],
+  LessThan: ['less_than', failure('to be below', '')],
+  LessThanOrEqualTo: ['less_than_or_equals', failure('to be at most', '')],
 };
 
-/** Statements that compare the texts `actual` and `expected`. */
-const compared: Partial<Record<AssertionType, string>> = {
-  Equals: 'pm.expect(actual).to.equal(expected);',
-  NotEquals: 'pm.expect(actual).to.not.equal(expected);',
-  Contains: 'pm.expect(actual).to.include(expected);',
-  DoesNotContain: 'pm.expect(actual).to.not.include(expected);',
-  StartsWith: 'pm.expect(actual.slice(0, expected.length)).to.equal(expected);',
-  EndsWith: 'pm.expect(actual.slice(Math.max(0, actual.length - expected.length))).to.equal(expected);',
+const reasons: Record<Exclude<Mismatch, 'missing' | 'different'>, string> = {
+  incomparable: ", but they can't be compared by size",
+  ambiguous: ', but one of them is a number that can be read in two ways',
+  'no pattern': ', which is no pattern',
 };
+
+/** What the statements below call. They stand in a block of their own, away from the names of the user's script. */
+export const inBlock = (checks: readonly string[]): string =>
+  [
+    '{',
+    `const findMismatch = ${findMismatch};`,
+    `const keepLongNumbers = ${keepLongNumbers};`,
+    `const reasons = ${JSON.stringify(reasons)};`,
+    // One that comes several times is one list, as HTTP has it.
+    'const headerNamed = name => pm.response.headers.filter(({ key }) => key.toLowerCase() === name)',
+    "  .map(({ value }) => value).reduce((all, value) => (all === undefined ? value : all + ', ' + value), undefined);",
+    // Every answer differs from a reference that has stayed one.
+    'const resolved = text => {',
+    '  const value = pm.variables.replaceIn(text);',
+    '  const left = (value.match(/{{[^{}]+}}/g) || []).find(reference => text.includes(reference));',
+    "  if (left) throw new Error(left + ' has no value');",
+    '  return value;',
+    '};',
+    ...checks,
+    '}',
+  ].join('\n');
 
 type Complete = Assertion & { assertType: AssertionType };
 
@@ -52,6 +82,8 @@ interface Actual {
   found: string;
   /** Said when nothing is there to compare. */
   missing?: string;
+  /** What is expected, where that is not simply the value. */
+  expected?: string;
   /** Lines that give `expected` the form of what was found. */
   normalize?: string[];
 }
@@ -61,30 +93,20 @@ const refuseMissing = (reason: string): string =>
 
 const textOfFound = "(found !== null && typeof found === 'object' ? JSON.stringify(found) : String(found))";
 
-function comparison(assertion: Complete, { found, missing, normalize = [] }: Actual): string[] {
+function comparison(assertion: Complete, { found, missing, expected, normalize = [] }: Actual): string[] {
   const { assertType, value = '', caseSensitive } = assertion;
-  const isNegative = assertType === 'NotEquals' || assertType === 'DoesNotContain';
-  const lines = [`const found = ${found};`];
-  if (missing) lines.push(isNegative ? 'if (found === undefined) return;' : refuseMissing(missing));
-  if (comparesOrder(assertType)) {
-    lines.push(`pm.expect(parseFloat(found)).to.be.${ordered[assertType]}(parseFloat(${numeral(value)}));`);
-    return lines;
-  }
-  const fold = caseSensitive === false ? '.toLowerCase()' : '';
-  if (assertType === 'MatchesRegExp') {
-    const { pattern, flags } = extractFromRegexLiteral(value);
-    const allFlags = fold && !flags.includes('i') ? `${flags}i` : flags;
-    lines.push(
-      `pm.expect(${textOfFound}).to.match(new RegExp(${expression(pattern)}, ${literal(allFlags)}));`,
-    );
-    return lines;
-  }
-  const statement = compared[assertType];
-  if (!statement) throw unexpected(assertion);
-  lines.push(`let expected = ${expression(value)};`, ...normalize);
-  lines.push(`const actual = ${textOfFound}${fold};`);
-  if (fold) lines.push(`expected = expected${fold};`);
-  return [...lines, statement];
+  const [comparator, sentence] = comparators[assertType] ?? [];
+  if (!comparator) throw unexpected(assertion);
+  if (assertType === 'MatchesRegExp') extractFromRegexLiteral(value);
+  return [
+    `const found = ${found};`,
+    ...(missing ? [refuseMissing(missing)] : []),
+    `let expected = ${expected ?? expression(value)};`,
+    ...normalize,
+    `const actual = typeof found === 'number' ? found : ${textOfFound};`,
+    `const mismatch = findMismatch('${comparator}', actual, expected, ${caseSensitive === false}, typeof found === 'string');`,
+    `if (mismatch) throw new Error(${sentence} + (reasons[mismatch] || ''));`,
+  ];
 }
 
 const unexpected = ({ assertTarget, assertType }: Assertion): Error =>
@@ -104,7 +126,7 @@ const targetWords: Record<AssertionTarget, string> = {
  */
 const asJson = [
   'try {',
-  '  const wanted = JSON.parse(expected);',
+  '  const wanted = JSON.parse(expected, keepLongNumbers);',
   `  if (require('lodash').isEqual(wanted, found)) expected = ${textOfFound};`,
   "  else if (typeof found !== 'string') expected = JSON.stringify(wanted);",
   '} catch { /* a plain text */ }',
@@ -114,13 +136,10 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
   Status(assertion) {
     const { assertType, value } = assertion;
     if (!value) return undefined;
-    const expected = `parseInt(${numeral(value)})`;
-    if (assertType === 'Equals') return [`pm.response.to.have.status(${expected});`];
-    if (assertType === 'NotEquals') return [`pm.response.to.not.have.status(${expected});`];
-    if (comparesOrder(assertType)) {
-      return [`pm.expect(pm.response.code).to.be.${ordered[assertType]}(${expected});`];
-    }
-    return comparison(assertion, { found: 'pm.response.code.toString()' });
+    const expected = numeral(value);
+    if (assertType === 'Equals') return [`pm.response.to.have.status(parseInt(${expected}));`];
+    if (assertType === 'NotEquals') return [`pm.response.to.not.have.status(parseInt(${expected}));`];
+    return comparison(assertion, { found: 'pm.response.code', expected });
   },
   Header(assertion) {
     const { assertType, headerName } = assertion;
@@ -129,7 +148,7 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
     if (assertType === 'Present') return [`pm.response.to.have.header(${name});`];
     if (assertType === 'NotPresent') return [`pm.response.to.not.have.header(${name});`];
     const missing = `The response has no header "${headerName}"`;
-    return comparison(assertion, { found: `pm.response.headers.get(${name})`, missing });
+    return comparison(assertion, { found: valueOfHeader(headerName), missing });
   },
   JSONBody(assertion) {
     const path = assertion.bodyPath?.trim();
@@ -150,18 +169,16 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
   Size(assertion) {
     const { assertType, value = '' } = assertion;
     if (!comparesNumbers(assertType)) throw unexpected(assertion);
-    const words = { Equals: 'equal', NotEquals: 'not.equal', ...prefixed('be.', ordered) };
-    return [
-      `pm.expect(pm.response.responseSize).to.${words[assertType as 'Equals']}(parseInt(${numeral(value)}));`,
-    ];
+    return comparison(assertion, { found: 'pm.response.responseSize', expected: numeral(value) });
   },
 };
 
-const prefixed = (prefix: string, words: Record<string, string>): Record<string, string> =>
-  Object.fromEntries(Object.entries(words).map(([key, word]) => [key, prefix + word]));
+const valueOfHeader = (name: string): string => `headerNamed(${literal(name.toLowerCase())})`;
 
 const valueInBody = (path: string): string =>
-  path ? `require('lodash').get(pm.response.json(), ${expression(path)})` : 'pm.response.json()';
+  path
+    ? `require('lodash').get(pm.response.json(keepLongNumbers), ${expression(path)})`
+    : 'pm.response.json(keepLongNumbers)';
 
 /** The test that the assertion stands for. Throws for a comparison that its target does not have. */
 export function buildAssertionScript(assertion: Assertion): string | undefined {
@@ -185,7 +202,7 @@ function inTest(name: string, lines: string[]): string {
 export function buildVariableScript(entry: VariableAssignment): string | undefined {
   const { assertTarget, variableName, headerName, bodyPath, description } = entry;
   const found = {
-    Header: headerName && `pm.response.headers.get(${literal(headerName)})`,
+    Header: headerName && valueOfHeader(headerName),
     JSONBody: valueInBody(bodyPath?.trim() ?? ''),
     Size: 'pm.response.responseSize',
     Status: 'pm.response.code',

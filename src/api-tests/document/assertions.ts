@@ -53,7 +53,6 @@ export function getAssertTypesForTarget(target?: AssertionTarget): readonly Choi
   return isNumber ? ASSERT_TYPES.filter(({ value }) => comparesNumbers(value)) : ASSERT_TYPES;
 }
 
-export const comparesOrder = (type: AssertionType): boolean => orderedTypes.includes(type);
 export const comparesNumbers = (type: AssertionType): boolean => numberTypes.includes(type);
 
 /** Whether its type compares against a value. */

@@ -1,3 +1,4 @@
+import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
 import type { ApiResponse, ResponseTarget, StepExecutionResult, StepFailure } from './types.ts';
 
 const isHeader = (name: string) => {
@@ -59,7 +60,7 @@ function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentTy
   }
   if (!isJsonContentType(contentType)) return text;
   try {
-    return JSON.parse(text);
+    return JSON.parse(text, keepLongNumbers);
   } catch {
     console.log('Unable to parse body into JSON object.');
     return text;
@@ -85,8 +86,10 @@ export function findAssertionTargetValue(
   const response = result?.response;
   if (!response) return undefined;
   switch (entry.assertTarget) {
-    case 'Header':
-      return response.header.find(isHeader(entry.headerName ?? ''));
+    case 'Header': {
+      const [first, ...others] = response.header.filter(isHeader(entry.headerName ?? ''));
+      return first && { ...first, value: [first, ...others].map(({ value }) => value).join(', ') };
+    }
     case 'JSONBody': {
       const path = replaceReferences(entry.bodyPath?.trim() ?? '', variables);
       return path ? valueAtPath(decodedBodyOf(response), path) : decodedBodyOf(response);

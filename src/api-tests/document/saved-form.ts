@@ -1,5 +1,5 @@
 import type { ApiConfiguration, Flow } from '../../api/models/index.ts';
-import { buildAssertionScript, buildVariableScript, failingTest } from './assertion-script.ts';
+import { buildAssertionScript, buildVariableScript, failingTest, inBlock } from './assertion-script.ts';
 import {
   apiTestAuthToPostmanAuth,
   postmanAuthToApiTestAuth,
@@ -129,7 +129,7 @@ function writeChecks(event: PostmanEvent): void {
     ...event.script,
     exec: [
       beginGenerated('checks'),
-      ...checks.flatMap(script => script.split('\n')),
+      ...inBlock(checks).split('\n'),
       endGenerated('checks'),
       ...scriptLines(event),
     ],

@@ -164,7 +164,7 @@ test('a flow runs as often as it is to, and a failure on the way counts', async 
   );
 });
 
-const body = { list: [{ n: 5, text: 'Abc', none: null }] };
+const body = { list: [{ n: 5, text: 'Abc', none: null }], day: '2026-01-31' };
 const at = (bodyPath: string) => ({ assertTarget: 'JSONBody' as const, bodyPath });
 const number = at('json.list[0].n');
 const text = at('json.list[0].text');
@@ -179,13 +179,14 @@ const comparisons: [Partial<Assertion>, good: string, bad: string, reason: strin
     'expected response to have status code 404 but got 200',
   ],
   [{ assertTarget: 'Status', assertType: 'LessThan' }, '300', '200', 'expected 200 to be below 200'],
-  [{ assertTarget: 'Status', assertType: 'StartsWith' }, '2', '4', "expected '2' to equal '4'"],
+  [{ assertTarget: 'Status', assertType: 'StartsWith' }, '2', '4', "expected '200' to start with '4'"],
   [{ assertTarget: 'Size', assertType: 'GreaterThan' }, '１０', '1,000,000', 'to be above 1000000'],
   [{ ...number, assertType: 'Equals' }, '5.0', '6', "expected '5' to equal '6'"],
-  [{ ...number, assertType: 'GreaterThanOrEqualTo' }, '5', 'x', 'expected 5 to be at least NaN'],
+  [{ ...number, assertType: 'GreaterThanOrEqualTo' }, '5', 'x', "5 to be at least x, but they can't be"],
+  [{ ...at('json.day'), assertType: 'LessThan' }, '2026-12-01', '2026-01-01', 'to be below 2026-01-01'],
   [{ ...text, assertType: 'Equals' }, 'Abc', 'abc', "expected 'Abc' to equal 'abc'"],
   [{ ...text, assertType: 'Equals' }, '"Abc"', '"abc"', `expected 'Abc' to equal '"abc"'`],
-  [{ ...text, assertType: 'EndsWith', caseSensitive: false }, 'BC', 'AB', "expected 'bc' to equal 'ab'"],
+  [{ ...text, assertType: 'EndsWith', caseSensitive: false }, 'BC', 'AB', "expected 'Abc' to end with 'AB'"],
   [{ ...text, assertType: 'MatchesRegExp' }, '/^a.c$/i', '/^a/', "expected 'Abc' to match /^a/"],
   [{ ...text, assertType: 'NotEquals' }, '{{host}}', 'Abc', "expected 'Abc' to not equal 'Abc'"],
   [
@@ -228,6 +229,33 @@ test('every comparison passes when it holds, and says why it does not', async ()
   expect(outcomes).toHaveLength(comparisons.length);
 });
 
+test('a long id stays as it is written, and of a header that comes twice both count', async () => {
+  const id = '12345678901234567890';
+  const document = documentOf(
+    [
+      '{{host}}/as-sent',
+      item => {
+        const options = { raw: { language: 'json' } };
+        Object.assign(item.request!, { method: 'POST', body: { mode: 'raw', raw: `{"id":${id}}`, options } });
+        item.event![0]!.vornVariables = [{ id: 'v', ...at('id'), variableName: 'order' }];
+        const twice = { assertTarget: 'Header' as const, headerName: 'X-Twice' };
+        checks(
+          item,
+          { ...at('id'), assertType: 'Equals', value: id },
+          { ...at('id'), assertType: 'Equals', value: '12345678901234567891' },
+          { ...twice, assertType: 'Contains', value: 'one' },
+          { ...twice, assertType: 'DoesNotContain', value: 'one' },
+        );
+      },
+    ],
+    ['{{host}}/get?order={{@order}}', () => {}],
+  );
+  const { outcomes } = await run(document);
+  const failed = outcomes[0]!.result.assertions.map(({ error }) => error !== undefined && error !== null);
+  expect(failed).toEqual([false, true, false, true]);
+  expect(outcomes[1]!.result.request!.url!.raw).toBe(`${echo.address}/get?order=${id}`);
+});
+
 test('presence is a check of its own, and one that makes no sense fails instead of being left out', async () => {
   const present = [number, header, { assertTarget: 'TextBody' as const }].map(target => ({
     ...target,
@@ -255,7 +283,7 @@ test('presence is a check of its own, and one that makes no sense fails instead 
     undefined,
     undefined,
     undefined,
-    undefined,
+    `The response has nothing at "${missing.bodyPath}"`,
     `The response has nothing at "${missing.bodyPath}"`,
     'Unexpected size assert type: Contains',
   ]);

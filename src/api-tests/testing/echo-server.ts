@@ -141,6 +141,11 @@ const answers: Record<string, Answer> = {
     response.write('{', () => response.destroy());
     return new Promise(() => {});
   },
+  'as-sent'({ request, response, body }) {
+    response.setHeader('content-type', request.headers['content-type'] ?? 'text/plain');
+    response.setHeader('x-twice', ['one', 'two']);
+    return Buffer.from(body);
+  },
   big: ({ rest }) => 'x'.repeat(Number(rest)),
 };
 

@@ -1,4 +1,10 @@
-import { getInnerText, getSlotTextFromElement, isFileInput, isInput } from '../../model/page/dom/index.ts';
+import {
+  getChosenText,
+  getInnerText,
+  getSlotTextFromElement,
+  isFileInput,
+  isInput,
+} from '../../model/page/dom/index.ts';
 import { normalizeText } from '../../model/page/index.ts';
 import type { ReadAnswer, ValueSource } from './contract.ts';
 
@@ -10,6 +16,7 @@ export function read(element: Element, { kind, name }: ValueSource): ReadAnswer 
   if (kind === 'css') return { value: getComputedStyle(element).getPropertyValue(name) };
   if (kind === 'text' || name === 'innerText') return { value: normalizeText(getInnerText(element), false) };
   if (name === 'slotText') return answer(getSlotTextFromElement(element));
+  if (name === 'chosenText') return answer(getChosenText(element));
   const isSecret = whitespaceMatters.includes(name) && isInput(element) && element.type === 'password';
   const value = readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
   return { ...answer(value, whitespaceMatters.includes(name)), ...(isSecret && { isSecret }) };

@@ -136,7 +136,8 @@ function judge(report: Report, { failOn, tags }: AccessibilityCheckConfig) {
   if (!worst) {
     const count = violations.length;
     const found = count ? `${count} ${count === 1 ? 'kind' : 'kinds'} of problems` : 'no problems';
-    return { logInfo: `The accessibility check found ${found}.`, data };
+    const logInfo = `The accessibility check found ${found}.`;
+    return { logInfo, data, ...(count && { remark: logInfo }) };
   }
   const others = grave.length > 1 ? ` and ${grave.length - 1} more` : '';
   const shortReason = `${worst.help} (${worst.impact}, ${worst.nodes.length} ${worst.nodes.length === 1 ? 'element' : 'elements'})${others}.`;

@@ -1,4 +1,5 @@
 import { walkPath } from '../page/index.ts';
+import { keepLongNumbers } from './long-numbers.ts';
 
 /** What an HTTP request was answered with. */
 export interface HttpAnswer {
@@ -14,7 +15,7 @@ export async function takeHttpAnswer(response: Response): Promise<HttpAnswer> {
   const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
   const json = isJson ? parsed(text) : undefined;
   // However the server has laid it out: what is compared with it does not depend on that.
-  const body = json ? JSON.stringify(json) : text;
+  const body = json ? laidOut(text) : text;
   return {
     status: response.status,
     headers: [...response.headers].map(([name, value]) => ({ name, value })),
@@ -23,10 +24,18 @@ export async function takeHttpAnswer(response: Response): Promise<HttpAnswer> {
   };
 }
 
+const laidOut = (json: string): string =>
+  JSON.stringify(
+    JSON.parse(json, (key, value, context) => {
+      const kept = keepLongNumbers(key, value, context);
+      return kept === value ? value : JSON.rawJSON(String(kept));
+    }),
+  );
+
 /** What calls itself JSON and is none is still a text that can be looked at. */
 function parsed(text: string): unknown {
   try {
-    return JSON.parse(text);
+    return JSON.parse(text, keepLongNumbers);
   } catch {
     return undefined;
   }
@@ -37,8 +46,10 @@ export function readHttpAnswer(answer: HttpAnswer, source: string | undefined, t
   switch (source) {
     case 'response':
       return answer;
-    case 'header':
-      return answer.headers.find(({ name }) => name.toLowerCase() === target?.toLowerCase())?.value;
+    case 'header': {
+      const found = answer.headers.filter(({ name }) => name.toLowerCase() === target?.toLowerCase());
+      return found.length ? found.map(({ value }) => value).join(', ') : undefined;
+    }
     case 'json':
       return target ? walkPath(target, answer.json) : answer.json;
     default:

@@ -83,7 +83,7 @@ export function listSelectorDetails(selector: ElementSelector): SelectorDetail[]
 }
 
 /** What people read on the page has a word of its own, everything else the name that pages give it. */
-const textAttributes: unknown[] = ['innerText', 'textContent', 'slotText', 'body_text', 'text'];
+const textAttributes: unknown[] = ['innerText', 'chosenText', 'textContent', 'slotText', 'body_text', 'text'];
 
 export const attributePhrase = (name: string | undefined): Part =>
   textAttributes.includes(name) ? say`text` : quoted(String(name));

@@ -1,5 +1,6 @@
 import { humanizeValue } from '../../find/selectors/index.ts';
 import { messageOf, stringify, USER_NAMESPACE } from '../../model/page/index.ts';
+import { failComparison, safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
 import {
   API_VARIABLE_TYPE,
   getAssertionHumanizedText,
@@ -7,8 +8,9 @@ import {
   type ResponseVariable,
   readHttpAnswer,
 } from '../../model/steps/index.ts';
-import { performAssertion, type ResponseAssertion } from '../../model/steps/script/index.ts';
+import { findMismatch, type ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../store/replay-response.ts';
+import { getVariables } from '../store/selectors.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { withVariables } from './send-request.ts';
@@ -30,11 +32,17 @@ export async function assertResponseAsPromised(
   const resolve = withVariables(state);
   try {
     for (const { source, target, assertion, value } of assertions ?? []) {
-      const actual = stringify(readHttpAnswer(response, source, resolve(target)));
-      const expected = resolve(stringify(value));
-      if (performAssertion(assertion, actual, expected)) continue;
+      const actual = readHttpAnswer(response, source, resolve(target));
+      // What cannot be worked out differs from every answer.
+      const expected = safelyGeneratePatternPreview(stringify(value), getVariables(state), failComparison);
+      const mismatch = findMismatch(assertion, actual, expected);
+      if (!mismatch) continue;
       const subject = `response ${source}${target ? `/${target}` : ''}`;
-      const [shownActual, shownExpected] = [actual, expected].map(text => humanizeValue(text, SHOWN_LENGTH));
+      if (mismatch === 'missing')
+        return failure('Response assertion failed', `Failed assertion: there is no ${subject}`);
+      const [shownActual, shownExpected] = [stringify(actual), expected].map(text =>
+        humanizeValue(text, SHOWN_LENGTH),
+      );
       const wording = getAssertionHumanizedText(assertion);
       return failure(
         'Response assertion failed',

@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { HttpRequest } from '../../model/steps/index.ts';
+import { type HttpRequest, readHttpAnswer, takeHttpAnswer } from '../../model/steps/index.ts';
 import { type Dispatch, isBackgroundRequest, type StoreAction } from '../store/action.ts';
 import { sendRequest } from '../store/actions/http-steps.ts';
 import { createTrainerStore } from '../store/create-store.ts';
@@ -9,6 +9,7 @@ import { DEFAULT_ASSERTION, getResponseValueForAssertion } from '../store/http-s
 import { pausePlay, setTargetIndex } from '../store/slices/replay.ts';
 import { saveVariableToSession, type VariableRecord } from '../store/slices/variables.ts';
 import type { TrainerStore } from '../store/store.ts';
+import { assertResponseAsPromised } from './check-response.ts';
 import { type RequestStep, sendHttpRequestAsPromisedWithTimeout } from './run-request-step.ts';
 import { buildFetchOptions } from './send-request.ts';
 
@@ -67,6 +68,23 @@ test('an answer is read, checked and kept in variables', async () => {
     ['user.all', { orders: [{ id: 7 }] }],
     ['user.missing', ''],
   ]);
+});
+
+test('a long id stays as it is written, a header has all of its lines, and a misspelt path fails', async () => {
+  const headers: [string, string][] = [
+    ['content-type', 'application/json'],
+    ['x-twice', 'one'],
+    ['x-twice', 'two'],
+  ];
+  const answer = await takeHttpAnswer(new Response('{ "id": 12345678901234567890 }', { headers }));
+  expect(readHttpAnswer(answer, 'json', 'id')).toBe('12345678901234567890');
+  expect(readHttpAnswer(answer, 'body')).toBe('{"id":12345678901234567890}');
+  expect(readHttpAnswer(answer, 'header', 'X-Twice')).toBe('one, two');
+  const misspelt = { source: 'json', target: 'idd', assertion: 'does_not_equal', value: '3' };
+  expect(await assertResponseAsPromised([misspelt], answer, store.getState())).toMatchObject({
+    level: 'error',
+    debugMessage: 'Failed assertion: there is no response json/idd',
+  });
 });
 
 test('what an answer has to be is for the assertions to say', async () => {

@@ -29,6 +29,8 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   status?: StepStatus | string;
   success?: boolean;
   logInfo?: string;
+  /** What has to be said beside the tick of a step that has passed. */
+  remark?: string;
   assertResult?: { success: boolean; shortReason?: string };
   data?: Data;
   [more: string]: unknown;

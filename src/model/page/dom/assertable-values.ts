@@ -5,7 +5,7 @@ import {
   normalizeText,
 } from '../index.ts';
 import { isInput } from './element-kinds.ts';
-import { getSlotTextFromElement } from './element-text.ts';
+import { getChosenText, getSlotTextFromElement } from './element-text.ts';
 import { membersOf } from './members.ts';
 
 /** What an assertion can say of an element: its assertable properties, and every attribute it has. */
@@ -26,6 +26,8 @@ export function getAttributePropertyMap(element: Element): Record<string, string
   }
   const slotText = getSlotTextFromElement(element);
   if (slotText) values.set('slotText', slotText);
+  const chosenText = getChosenText(element);
+  if (chosenText !== undefined) values.set('chosenText', chosenText);
   // Own members, whatever names the page has given to its attributes.
   return Object.fromEntries(values);
 }

@@ -27,6 +27,10 @@ export function getSelectedTextFromElement(element: Element): string | undefined
   return selected && renderedText(selected);
 }
 
+/** All of them, where a list takes several. */
+export const getChosenText = (element: Element): string | undefined =>
+  isSelect(element) ? [...element.selectedOptions].map(renderedText).join(', ') : undefined;
+
 const listTags = ['select', 'option', 'optgroup'];
 
 /** Lists and their options also give the texts of what they hold, which no rendering shows at once. */

@@ -45,7 +45,7 @@ function AccessibilityCheckForm() {
   const stepIndex = useFlowStepIndex();
   const current = useAppSelector(state => getStep(state, stepIndex)) as AccessibilityCheckStep | undefined;
   const step = useRef(current).current;
-  const opened = useRef(startingCheckValues(step?.checkConfig, scopeOf(step))).current;
+  const opened = useRef(startingCheckValues(step && (step.checkConfig ?? {}), scopeOf(step))).current;
   const missing = useMissingFeature(ACCESSIBILITY_CHECKS.id);
   const form = useForm<CheckValues>({
     defaultValues: opened as never,

@@ -30,6 +30,7 @@ const shownList = (config: AccessibilityCheckConfig | undefined, name: ListSetti
 
 const readList = (text: string): string[] => text.split(/[\s,]+/).filter(Boolean);
 
+/** A new check, which has no configuration, is one that can fail. */
 export function startingCheckValues(
   config: AccessibilityCheckConfig | undefined,
   scope: CheckValues['scope'],
@@ -37,7 +38,7 @@ export function startingCheckValues(
   const list = (name: ListSetting) => shownList(config, name);
   return {
     scope,
-    severity: config?.failOn?.severity ?? 'none',
+    severity: config ? (config.failOn?.severity ?? 'none') : 'serious',
     // Single rules win over tags when a check runs.
     ruleChoice: config?.rules?.length ? 'rules' : config?.tags?.length ? 'tags' : 'all',
     tags: list('tags'),

@@ -1,4 +1,8 @@
-import { safelyGeneratePatternPreview, type TemplateVariables } from '../../../model/page/template/index.ts';
+import {
+  failComparison,
+  safelyGeneratePatternPreview,
+  type TemplateVariables,
+} from '../../../model/page/template/index.ts';
 import { performAssertion } from '../../../model/steps/script/index.ts';
 import { stringify } from '../../kit/values.ts';
 import type { CheckRow } from './row-values.ts';
@@ -9,6 +13,11 @@ export function holds(
   actual: unknown,
   variables: TemplateVariables,
 ): boolean {
-  const expected = safelyGeneratePatternPreview(stringify(value), variables);
-  return performAssertion(assertion?.value ?? '', stringify(actual), expected);
+  try {
+    const expected = safelyGeneratePatternPreview(stringify(value), variables, failComparison);
+    return performAssertion(assertion?.value ?? '', actual, expected);
+  } catch {
+    // It refers to nothing.
+    return false;
+  }
 }

@@ -1,5 +1,8 @@
 import { z } from 'zod';
+import { isPattern } from '../../../model/steps/script/index.ts';
+import type { Option } from '../../../trainer/store/http-step-options.ts';
 import { invalid } from '../../kit/form.tsx';
+import { stringify } from '../../kit/values.ts';
 import { wrongVariableName } from '../forms/variable-name.ts';
 
 /** The name of a variable that a step takes from an answer. */
@@ -10,3 +13,15 @@ export const answerVariableName = z
     const message = name && wrongVariableName(name);
     if (message) context.addIssue({ code: 'custom', message });
   });
+
+/** A check of an answer, with what it is compared with. */
+export const answerCheck = z.looseObject({}).superRefine(({ assertion, value }, context) => {
+  const isRefused =
+    (assertion as Option | undefined)?.value === 'matches_regex' && !isPattern(stringify(value));
+  if (isRefused)
+    context.addIssue({
+      code: 'custom',
+      path: ['value'],
+      message: invalid('trainer:assertion.pattern.invalid'),
+    });
+});

@@ -45,8 +45,23 @@ test('what the element says now is proposed', () => {
   const ofLong = startingValues({ ...inputs, availableAttributesProperties: [property('innerText', long)] });
   expect(ofLong.expectedValue).toHaveLength(300);
   expect(ofLong.assertionType).toMatchObject({ value: 'starts_with' });
-  const field = [property('tagName', 'INPUT'), property('innerText', 'x'), property('value', 'ann')];
-  expect(startingValues({ ...inputs, availableAttributesProperties: field }).expectedValue).toBe('ann');
+});
+
+test.each([
+  [{ tagName: 'INPUT', type: 'text', checked: 'false', value: 'ann' }, 'ann'],
+  [{ tagName: 'INPUT', type: 'radio', checked: 'true', value: 'yes' }, 'true'],
+  [{ tagName: 'TEXTAREA', innerText: 'at first', value: 'now' }, 'now'],
+  [{ tagName: 'SELECT', innerText: 'Alpha Beta', value: 'b', chosenText: 'Beta' }, 'Beta'],
+  [{ tagName: 'BUTTON', innerText: 'Dark', 'aria-checked': 'false' }, 'false'],
+])('of a field, what its user changes is proposed: %j', (properties, expected) => {
+  const options = Object.entries(properties).map(([name, value]) => property(name, value));
+  expect(startingValues({ ...inputs, availableAttributesProperties: options }).expectedValue).toBe(expected);
+});
+
+test('what is no pattern is refused', () => {
+  const start = compare(startingValues(inputs), 'matches_regex');
+  expect(validateComparison({ ...start, expectedValue: '/(Op/' })).toHaveProperty('expectedValue');
+  expect(validateComparison({ ...start, expectedValue: '/Op/' })).toEqual({});
 });
 
 test('a regular expression stands between slashes as long as it is one', () => {

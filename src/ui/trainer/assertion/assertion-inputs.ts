@@ -8,7 +8,12 @@ import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '..
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
-import { type NameOfProperty, toPropertyOptions, withoutValues } from '../forms/property-options.ts';
+import {
+  type NameOfProperty,
+  tellingProperties,
+  toPropertyOptions,
+  withoutValues,
+} from '../forms/property-options.ts';
 import type { AssertedThing, AssertionInputs } from './assertion-values.ts';
 
 const locationProperties = 'href protocol host hostname port pathname search hash username password'.split(
@@ -93,9 +98,9 @@ export function readAssertionInputs(
     isMobile,
   };
   if (!step) {
-    const says = available.availableAttributesProperties.some(
-      ({ value, attrValue }) => (value === 'innerText' || value === 'value') && attrValue,
-    );
+    const { availableAttributesProperties: options } = available;
+    const telling = ['innerText', 'value', ...tellingProperties(options)];
+    const says = options.some(({ value, attrValue }) => telling.includes(value) && attrValue);
     return {
       ...available,
       editingAssertion: false,

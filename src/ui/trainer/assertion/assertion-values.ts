@@ -1,13 +1,13 @@
 import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText, truncateText } from '../../../model/page/index.ts';
 import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
-import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
+import { ExtractType, isPattern, OnFailure } from '../../../model/steps/script/index.ts';
 import {
   MAX_WAIT_UNTIL_TIMEOUT_SECONDS,
   MIN_WAIT_UNTIL_TIMEOUT_SECONDS,
 } from '../../../trainer/store/find-configuration/options.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { invalid } from '../../kit/form.tsx';
-import type { PropertyOption } from '../forms/property-options.ts';
+import { firstOption, type PropertyOption, tellingProperties } from '../forms/property-options.ts';
 import { wrongNumber } from '../forms/typed-numbers.ts';
 
 /** What can be asserted; the form offers for each its own properties and comparisons. */
@@ -70,11 +70,7 @@ const propertyOfThing: Partial<Record<AssertedThing, string>> = {
   email: 'subject',
 };
 const DEFAULT_STYLE = 'color';
-const textProperties = ['innerText', 'slotText', 'textContent'];
 const mobileProperties = ['text', 'label', 'name', 'class', 'type'];
-
-const firstOf = (options: readonly PropertyOption[], names: readonly string[]) =>
-  names.map(name => options.find(({ value }) => value === name)).find(Boolean);
 
 export function getDefaultAssertionAttrProp(
   inputs: AssertionInputs,
@@ -88,7 +84,7 @@ export function getDefaultAssertionAttrProp(
   const own = propertyOfThing[selectionType];
   const { expectedElementAttribute } = inputs;
   if (own) {
-    return firstOf(properties, [expectedElementAttribute ?? own, own]) ?? { value: own, text: own };
+    return firstOption(properties, [expectedElementAttribute ?? own, own]) ?? { value: own, text: own };
   }
   const isStyle = extractionType === ExtractType.EXTRACT_CSS_PROPERTIES;
   return (isStyle ? inputs.availableCssProperties : properties)[0];
@@ -100,13 +96,12 @@ function getDefaultElementAttrProp(
 ): PropertyOption | undefined {
   const { availableAttributesProperties: options, availableCssProperties, expectedElementAttribute } = inputs;
   const recorded = expectedElementAttribute ? [expectedElementAttribute] : [];
-  if (inputs.isMobile) return firstOf(options, mobileProperties);
+  if (inputs.isMobile) return firstOption(options, mobileProperties);
   if (extractionType === ExtractType.EXTRACT_CSS_PROPERTIES) {
-    return firstOf(availableCssProperties, [...recorded, DEFAULT_STYLE]) ?? availableCssProperties[0];
+    return firstOption(availableCssProperties, [...recorded, DEFAULT_STYLE]) ?? availableCssProperties[0];
   }
-  const tag = firstOf(options, ['tagName'])?.attrValue;
-  const proposed = tag?.toUpperCase() === 'INPUT' ? ['value'] : textProperties;
-  return firstOf(options, [...recorded, ...(tag ? proposed : [])]) ?? options[0];
+  const isKnown = firstOption(options, ['tagName'])?.attrValue;
+  return firstOption(options, [...recorded, ...(isKnown ? tellingProperties(options) : [])]) ?? options[0];
 }
 
 /** What the property says on the element now, as assertions compare it. */
@@ -206,6 +201,12 @@ export function validateComparison(
   if (isPresence(comparator)) return {};
   const isEmpty = values.assertionTarget === 'element' && !values.expectedValue;
   if (isEmpty && ofParts.includes(comparator)) return { expectedValue: invalid('required') };
+  if (
+    comparator === 'matches_regex' &&
+    values.assertionTarget === 'element' &&
+    !isPattern(values.expectedValue)
+  )
+    return { expectedValue: invalid('trainer:assertion.pattern.invalid') };
   const isKept = values.assertionTarget === 'element' && values.expectedValue === saved;
   return isKept ? {} : validateAssertionReview(values);
 }

@@ -8,7 +8,9 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { ElementField } from '../forms/element-field.tsx';
 import fields from '../forms/fields.module.css';
 import {
+  firstOption,
   type PropertyOption,
+  tellingProperties,
   toPropertyOptions,
   usePropertyNames,
   withoutValues,
@@ -39,9 +41,9 @@ export function ElementPropertySection({ picked }: { picked: SelectionTarget | u
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another element changes what was chosen
   useEffect(() => {
     if (!picked) return;
-    const find = (name: string | undefined) => options.find(({ value }) => value === name);
     setValue('target', picked, { shouldDirty: true, shouldValidate: true });
-    choose(find(getValues('elementProperty')?.value) ?? find('innerText') ?? options[0]);
+    const proposed = firstOption(options, tellingProperties(options)) ?? options[0];
+    choose(options.find(({ value }) => value === getValues('elementProperty')?.value) ?? proposed);
   }, [picked]);
 
   return (

@@ -13,6 +13,7 @@ export interface PropertyOption {
 /** What people read most stands first. */
 const commonProperties = [
   'innerText',
+  'chosenText',
   'text',
   'value',
   'label',
@@ -34,6 +35,23 @@ const rankOf = (name: string) => {
   const rank = commonProperties.indexOf(name);
   return rank < 0 ? commonProperties.length : rank;
 };
+
+/** The properties that say what an element is about, the best first. Those of a field change with what is in it. */
+export function tellingProperties(options: readonly PropertyOption[]): readonly string[] {
+  const valueAt = (name: string) => options.find(({ value }) => value === name)?.attrValue?.toLowerCase();
+  const tag = valueAt('tagName');
+  const isTicked = ['checkbox', 'radio'].includes(valueAt('type') ?? '');
+  if (tag === 'input') return [isTicked ? 'checked' : 'value'];
+  if (tag === 'textarea') return ['value'];
+  if (tag === 'select') return ['chosenText', 'value'];
+  return [...(valueAt('aria-checked') ? ['aria-checked'] : []), 'innerText', 'slotText', 'textContent'];
+}
+
+/** The first of the names that there is. */
+export const firstOption = (
+  options: readonly PropertyOption[],
+  names: readonly string[],
+): PropertyOption | undefined => names.map(name => options.find(({ value }) => value === name)).find(Boolean);
 
 export type NameOfProperty = (property: string) => string;
 

@@ -21,6 +21,7 @@ const reasons: [RegExp, key: string][] = [
   [/^Assertion failed: (?<reason>.+)$/s, 'assertion'],
   [/^The condition does not hold: (?<reason>.+)$/s, 'condition'],
   [/^The accessibility check failed: (?<reason>.+)$/s, 'accessibility'],
+  [/^The accessibility check found (?<number>\d+) kinds? of problems\.$/, 'accessibility.found'],
   [/^The script failed: (?<reason>.+)$/s, 'script'],
   [/^The database query failed: (?<reason>.+)$/s, 'query'],
   [/^The database query takes too long\.$/, 'query.slow'],
@@ -46,6 +47,18 @@ const reasons: [RegExp, key: string][] = [
   [
     /^(?<subject>.+?) is "(?<actual>.*)", but the test expects that it (?<words>.+?) "(?<expected>.*)"\.$/s,
     'verdict.differs',
+  ],
+  [
+    /^(?<subject>.+?) is "(?<actual>.*)", which can't be compared by size with "(?<expected>.*)"\.$/s,
+    'verdict.incomparable',
+  ],
+  [
+    /^(?<subject>.+?) is "(?<actual>.*)", and the test expects "(?<expected>.*)": one of them is a number that can be read in two ways\.$/s,
+    'verdict.ambiguous',
+  ],
+  [
+    /^(?<subject>.+?) is "(?<actual>.*)", but what the test expects is no pattern: "(?<expected>.*)"\.$/s,
+    'verdict.pattern',
   ],
   [/^The script gave "(?<actual>.*)"\.$/s, 'verdict.script'],
   [/^(?<subject>.+?) is "(?<actual>.*)"\.$/s, 'verdict.is'],

@@ -47,6 +47,7 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
       {run?.outcome === 'failed' && run.reason && (
         <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason, language))}</p>
       )}
+      {run?.remark && <p className={styles.found}>{tellReason(text, run.remark, language)}</p>}
       {run?.found && (
         <p className={styles.found}>
           {withFineQuotes(text('trainer.run.healed.now', { element: wordsIn(language, run.found) }))}

@@ -31,6 +31,8 @@ export interface StepRun {
   message?: string | undefined;
   /** In one line, without what the step's sentence says already. */
   reason?: string | undefined;
+  /** What it has found out, though it has passed. */
+  remark?: string | undefined;
   /** What a healed step has taken for its element. */
   found?: string | undefined;
 }
@@ -143,7 +145,7 @@ function toStepRun(response: ReplayResponse): StepRun {
   const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };
   return healedSelector
     ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }
-    : { outcome: 'passed' };
+    : { outcome: 'passed', remark: response.remark };
 }
 
 /** One for each store, so that the outcomes are still there when a form gives way to the step list. */
