@@ -6,6 +6,8 @@ const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio',
 /** Whatever is inside these is a part of their looks. */
 const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
 const controls = 'button, input, select, textarea, summary, [contenteditable]';
+/** They are there for their looks: what is pressed is the button around them. */
+const forLooks = ':is([role=presentation], [role=none]):is([role=button][aria-label] *)';
 const largestIconPixels = 64;
 const widestCaretPixels = 3;
 
@@ -14,7 +16,8 @@ export function pressedElement(event: Event): AdjustedTarget {
   const { path, target } = adjustTarget(...hitBy(event));
   if (!path || !target) return { path, target };
   const around = path.find(
-    node => node instanceof Element && membersOf(node).matches(`${controls}, ${wholes}`),
+    node =>
+      node instanceof Element && membersOf(node).matches(`:is(${controls}, ${wholes}):not(${forLooks})`),
   ) as Element | undefined;
   const drawing = drawingAround(target);
   const isWhole = around && membersOf(around).matches(wholes) && !(drawing && isOwnButton(drawing, around));

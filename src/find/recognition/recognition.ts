@@ -1,5 +1,6 @@
 import {
   getCaption,
+  getTextAround,
   isInputField,
   maybeGetRootNode,
   membersOf,
@@ -8,15 +9,22 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
-import { type CodeComparison, createCodeComparison, uniqueAttributesOf } from './codes.ts';
+import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import { namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { findAlike, findRelatives, isAlike, isNamesake, type Relative, type Root } from './relatives.ts';
-import { columnOf, createRowComparison, ownRowOf, placeOfRow, type RowComparison } from './rows.ts';
+import {
+  columnOf,
+  createRowComparison,
+  isRowCalled,
+  ownRowOf,
+  placeOfRow,
+  type RowComparison,
+} from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
-import { areNested, compareSurroundings, readAround } from './surroundings.ts';
+import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
 
 /**
  * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
@@ -63,7 +71,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
-  const row = namesakes.length > 1 && !column ? rowAmongNamesakes : ownRowOf(selector, element);
+  const row = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -160,23 +168,26 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const relatives = findRelatives(recorded, root);
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
   const compareRow = createRowComparison(recorded);
-  const candidates = relatives
-    .map(relative => ({ ...relative, codes: codesWithin(relative.element) }))
-    .filter(
-      candidate => !isAlike(candidate) || !belongsToOther(compareRow(candidate.element), candidate.codes),
-    );
+  const isOfOther = (candidate: Candidate) =>
+    isAlike(candidate) && belongsToOther(compareRow(candidate.element), candidate.codes);
+  const all = relatives.map(relative => ({ ...relative, codes: codesWithin(relative.element) }));
+  // Where each row has one, it counts how many there are, and which of them it was.
+  const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
+  const candidates = isInEachRow ? all : all.filter(candidate => !isOfOther(candidate));
   const namesakes = candidates.filter(isNamesake);
+  const inItsRow = isInEachRow ? namesakes.filter(({ element }) => compareRow(element) === 'same') : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
+    findOnlyOf(inItsRow) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
     findInColumn(recorded, namesakes, compareRow) ??
     findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
-  return found?.element;
+  return found && isInEachRow && isOfOther(found) ? undefined : found?.element;
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */
@@ -281,10 +292,17 @@ function findByPlace(
     count ? countApart(some) > before - count : !namesakes.length;
   const kindred = namesakes.length ? [] : candidates.filter(({ element }) => element === ofKind);
   const areComplete = !count || count === 1 || namesakes.length === count;
+  // "Cancel subscription" is no "Cancel" as long as "Save" stands there without it. A link does nothing but lead somewhere.
+  const mayStandAnywhere = count !== 1 || (recorded.href && !leadsNowhere(recorded.href));
+  const grown = similar.filter(
+    candidate =>
+      !hasSameWords(candidate) &&
+      (mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element)),
+  );
   const mayBeIt = [
     ...new Set([
       ...namesakes,
-      ...(isNew(similar, then.alike) ? similar : []),
+      ...(isNew(similar, then.alike) ? grown : []),
       ...(isNew(sameWords, then.sameWords) ? sameWords : []),
       ...kindred,
     ]),
@@ -310,6 +328,23 @@ function findByPlace(
     tellByText(recorded, around, mayBeIt, elements, leastAround, isInPlace ? inPlace : undefined) ??
     (isAlone && isBare(around) ? findOnlyOf(mayBeIt) : undefined)
   );
+}
+
+/** So near stand neighbours, in words. */
+const near = 3;
+
+/** Whether the element stands between what it stood between, as far as that is still in the page. */
+function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
+  const name = namesOf(recorded).flat();
+  const wordsBesideName = (text = '') => splitWords(text).filter(word => !name.includes(word));
+  const then = [wordsBesideName(recorded.text_before).at(-1), wordsBesideName(recorded.text_after)[0]];
+  const page = getTextAround(element, undefined, Number.POSITIVE_INFINITY);
+  const [before, after] = [wordsBesideName(page.before), wordsBesideName(page.after)];
+  const isKept = (word: string | undefined, beside: readonly string[]) =>
+    word === undefined || beside.includes(word) || !(before.includes(word) || after.includes(word));
+  const standsBetween = ([first, second]: typeof then) =>
+    isKept(first, before.slice(-near)) && isKept(second, after.slice(0, near));
+  return standsBetween(then) || standsBetween(then.toReversed());
 }
 
 /** As in a component that holds nothing else. */

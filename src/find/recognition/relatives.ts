@@ -26,6 +26,8 @@ export interface Relative {
   likeness: number | undefined;
   /** It had a name, and has none any more. */
   isNameless: boolean;
+  /** Its name has more words than the recorded one. */
+  isLonger?: boolean;
 }
 
 export type Root = Document | ShadowRoot;
@@ -50,6 +52,7 @@ export function findRelatives(
   // Such as what is written in an editor, or what hangs on a board.
   const isWhateverItSays = sameLooks && !isField(recorded);
   const wasNamed = hasName(recorded);
+  const [ownName = []] = namesOf(recorded);
   const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
   const most = mostToRead(recorded);
@@ -68,6 +71,9 @@ export function findRelatives(
         likeness,
         get isNameless() {
           return wasNamed && !hasName(found);
+        },
+        get isLonger() {
+          return wasNamed && namesOf(found).some(name => name.length > ownName.length);
         },
       },
     ];

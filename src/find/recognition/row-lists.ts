@@ -8,6 +8,8 @@ export interface RowList {
   placeOf(row: Element): string;
   /** How many rows say the word. */
   countOf(word: string): number;
+  /** How many rows say all of the words. */
+  countAll(words: readonly string[]): number;
 }
 
 /** For many rows, as long as the page stands still: long lists take long to read. */
@@ -28,6 +30,7 @@ function toList(rows: readonly Element[], wordsIn: (row: Element) => readonly st
       counts ??= countEach(rows.flatMap(row => [...new Set(wordsIn(row))]));
       return counts.get(word) ?? 0;
     },
+    countAll: words => rows.filter(row => words.every(word => wordsIn(row).includes(word))).length,
   };
 }
 

@@ -32,20 +32,62 @@ export const buttons =
 export const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /**
- * What only the row of the element says, after its place among the others: "2/4 bob carter". A button says what is
- * done, its row with whom. A link that leads somewhere needs no row, nor does the name of the row itself.
+ * What only the row of the element says, after its place among the others; before a comma stands what it is called:
+ * "2/4 bob carter, oslo". A button says what is done, its row with whom. A link that leads somewhere needs no row as the
+ * only one of its name, nor does the name of the row itself.
  */
-export function ownRowOf(recorded: ElementSelector, element: Element): string | undefined {
-  if (recorded.href && !leadsNowhere(recorded.href)) return undefined;
+export function ownRowOf(
+  recorded: ElementSelector,
+  element: Element,
+  namesakes: readonly Element[],
+): string | undefined {
+  const isOnly = namesakes.length < 2;
+  if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
   const row = findRow(parentElementOf(element));
   const name = [...wordsOf(element), ...namesOf(recorded).flat()];
   const isOfRow = (word: string) => !name.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
-  const list = createListReader(wordsOf)(row);
+  const list = createListReader(once(wordsOf))(row);
   const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
   const mayBeName = !membersOf(element).matches(buttons);
   const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameIn(own));
-  return isName ? undefined : [list.placeOf(row), ...own.slice(0, mostWords)].join(' ');
+  if (isName) return undefined;
+  const called = nameOfRow(row, list, own).slice(0, mostWords);
+  const place = list.placeOf(row);
+  if (!called.length) return isOnly ? place : undefined;
+  const others = own.filter(word => !called.includes(word)).slice(0, mostWords - called.length);
+  const isSaidInOtherList = namesakes.some(
+    other => !list.rows.some(each => membersOf(each).contains(other)) && isSaidAround(other, called),
+  );
+  return isSaidInOtherList ? undefined : `${[place, ...called].join(' ')}${[',', ...others].join(' ')}`;
+}
+
+function isSaidAround(element: Element, words: readonly string[]): boolean {
+  const row = findRow(parentElementOf(element));
+  return row !== undefined && saysAll(row, words);
+}
+
+/** How much, how many or when: "€ 79", "4 persons", "2 May". */
+const measure = /^[^\p{L}]*\p{N}[^\p{L}]*\p{L}*\.?$/u;
+/** Such as an order has: "#1044", "2024-017". */
+const recordNumber = /^#?\d[\d-]{2,}$/;
+const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader]';
+
+/** The first text that only it says, with its number if that stands before. Titles come first, what may change last. */
+function nameOfRow(row: Element, list: RowList, own: readonly string[]): string[] {
+  const texts = Array.from(textsIn(row), ({ data, parentElement }) => ({
+    text: data.trim(),
+    words: splitWords(data.replace(/\(\d+\)/g, '')),
+    isTitle: Boolean(parentElement && membersOf(parentElement).closest(titles)),
+  }));
+  const named = texts.filter(({ text, words }) => words.length && !measure.test(text));
+  const inOrder = [...named.filter(({ isTitle }) => isTitle), ...named, ...texts];
+  const name = inOrder.find(({ words }) => words.length && list.countAll(words) === 1);
+  if (!name) return [];
+  const numbers = texts.slice(0, texts.indexOf(name)).filter(({ text }) => recordNumber.test(text));
+  const words = [...new Set([...numbers, name].flatMap(each => each.words))];
+  const telling = words.filter(word => own.includes(word));
+  return telling.length ? telling : words;
 }
 
 /** Which of how many rows the element stands in: "2/4". Absent where all of its name stand in one. */
@@ -70,7 +112,7 @@ export const compareRows = (recorded: ElementSelector, element: Element): RowCom
 
 /** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
-  const [place, ...words] = recorded.own_row?.split(' ') ?? [];
+  const { place, name, words } = readRow(recorded);
   if (!place) return () => 'same';
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
   return element => {
@@ -78,14 +120,26 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
     const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
     // No other row can say more, and long lists take long to read.
     if (innermost && saysAll(innermost, words)) return 'same';
-    compareWithOthers ??= createComparisonWithOthers(recorded, place, words);
+    compareWithOthers ??= createComparisonWithOthers(recorded, place, name, words);
     return compareWithOthers(element);
   };
+}
+
+/** Whether it was recorded what the row of the element is called. */
+export const isRowCalled = ({ own_row: row = '' }: ElementSelector): boolean => row.includes(',');
+
+/** Earlier recordings have no name of their row, only all of its own words. */
+function readRow({ own_row: row = '' }: ElementSelector) {
+  const [named = '', others] = row.split(',');
+  const [place, ...first] = named.split(' ');
+  const words = [...first, ...splitWords(others ?? '')];
+  return { place, name: others === undefined ? [] : first, words };
 }
 
 function createComparisonWithOthers(
   recorded: ElementSelector,
   place: string,
+  name: readonly string[],
   words: readonly string[],
 ): (element: Element) => RowComparison {
   const wordsIn = once(wordsOf);
@@ -115,7 +169,8 @@ function createComparisonWithOthers(
     const list = listOf(row);
     const [most = 0, next = 0] = sharesIn(list);
     const best = own === most ? next : most;
-    if (own > best || (own === best && own >= enoughWords)) return 'same';
+    const isCalledSo = name.every(word => wordsIn(row).includes(word));
+    if (isCalledSo && (own > best || (own === best && own >= enoughWords))) return 'same';
     if (best >= enoughWords || isSaidElsewhere(page)) return 'other';
     if (wordsIn(row).some(word => known.includes(word) && list.countOf(word) === 1)) return 'other';
     return isInPlace() ? 'unclear' : 'gone';
@@ -184,27 +239,27 @@ function shareOf(words: readonly string[], found: readonly string[]): number {
   return words.reduce((sum, word, at) => sum + (there.has(word) ? weigh(at) : 0), 0) / total;
 }
 
-const wordsOf = (part: Node): string[] => splitWords([...textsIn(part)].join(' '));
+const wordsOf = (part: Node): string[] => splitWords(Array.from(textsIn(part), ({ data }) => data).join(' '));
 
 function saysAll(part: Node, words: readonly string[]): boolean {
   const left = new Set(words);
-  for (const text of textsIn(part)) {
-    for (const word of splitWords(text)) left.delete(word);
+  for (const { data } of textsIn(part)) {
+    for (const word of splitWords(data)) left.delete(word);
     if (!left.size) return true;
   }
   return false;
 }
 
 export function hasWords(part: Node): boolean {
-  for (const text of textsIn(part)) if (splitWords(text).length) return true;
+  for (const { data } of textsIn(part)) if (splitWords(data).length) return true;
   return false;
 }
 
 /** Without what can be done there, and what nobody sees. */
-function* textsIn(part: Node): Generator<string> {
+function* textsIn(part: Node): Generator<Text> {
   const nodes = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   for (let node = nodes.nextNode(); node; ) {
-    if (node.nodeType === Node.TEXT_NODE) yield (node as Text).data;
+    if (node.nodeType === Node.TEXT_NODE) yield node as Text;
     const isLeftOut =
       node instanceof Element && (membersOf(node).matches(buttons) || !membersOf(node).checkVisibility());
     node = isLeftOut ? nodeBehind(nodes) : nodes.nextNode();
