@@ -73,9 +73,25 @@ export class DeviceRun {
   text = (text: string | undefined): string => resolveText(text, this.session.variables);
   value = <Value>(value: Value): Value => resolveValue(value, this.session.variables);
 
-  async readScreen(): Promise<PageSourceElementsMap> {
-    this.recall.goOn();
-    return parsePageSource(await this.driver.getPageSource());
+  /**
+   * Between two screens there is nothing, and after a crash another app: neither says what is there, or is not. `ofApp` is
+   * the package of what is looked for.
+   */
+  private async readScreen(ofApp: unknown): Promise<PageSourceElementsMap> {
+    const read = async () => {
+      this.recall.goOn();
+      return parsePageSource(await this.driver.getPageSource());
+    };
+    const isUnderTest = ofApp !== undefined && ofApp === this.env.getConfig().app.id;
+    const tells = (elements: PageSourceElementsMap) =>
+      Object.values(elements).some(element => !isUnderTest || (element.package ?? ofApp) === ofApp);
+    const first = await read();
+    const elements = tells(first) ? first : await this.until(read, tells, this.patience.find);
+    if (tells(elements)) return elements;
+    const isEmpty = !Object.keys(elements).length;
+    throw new Undecided(
+      isEmpty ? 'The screen stayed empty.' : 'Another app is in front of the one under test.',
+    );
   }
 
   /** Asks until the answer will do or the time is over, and gives the last one. */
@@ -147,7 +163,8 @@ export class DeviceRun {
     if (selector.find_prompt) return one(await findByLooks(this, this.text(selector.find_prompt), phrase));
     const onlyByXPath =
       find.findOptions?.onlyFindByXPath ?? fieldsOf(find).findTarget?.findOptions?.onlyFindByXPath;
-    const finding = findInSource(selector, await this.readScreen(), this.platform, onlyByXPath);
+    const elements = await this.readScreen(selector.android?.package);
+    const finding = findInSource(selector, elements, this.platform, onlyByXPath);
     if ('alike' in finding) {
       const { alike: count } = finding;
       const problem = `The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;

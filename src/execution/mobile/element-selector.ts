@@ -12,6 +12,7 @@ const attributeNames: Record<MobilePlatformEnum, Record<string, string>> = {
     resourceId: 'resource-id',
     hint: 'hint',
     password: 'password',
+    package: 'package',
   },
   ios: { type: 'type', label: 'label', name: 'name', value: 'value', hint: 'placeholderValue' },
 };

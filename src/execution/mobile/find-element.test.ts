@@ -92,6 +92,55 @@ test('one of many equal elements is found by the row that it stands in', () => {
   expect(getHighestScoreAncestorSelector(name!, before, 'android')).toBeUndefined();
 });
 
+const order = ([name, state]: string[], index: number) => {
+  const bounds = `bounds="[0,${index * 10}][90,${index * 10 + 9}]"`;
+  return `<a.Row ${bounds}><a.TextView text="${name}" resource-id="app:id/name" ${bounds}/>
+    <a.TextView text="${state}" resource-id="app:id/state" ${bounds}/>
+    <a.Switch text="${state === 'Paid' ? 'ON' : 'OFF'}" resource-id="android:id/switch" ${bounds}/>
+    <a.Button text="Delete" resource-id="app:id/delete" ${bounds}/><a.Image resource-id="app:id/more" ${bounds}/></a.Row>`;
+};
+const orders = (...rows: string[]) =>
+  parsePageSource(`<hierarchy><a.RecyclerView bounds="[0,0][90,900]">
+    ${rows.map(each => order(each.split(' '), rows.indexOf(each))).join('')}</a.RecyclerView></hierarchy>`);
+
+test.each([
+  ['whose row moved', ['Ann Open', 'Bob Paid', 'Cid Open'], ['Cid Paid', 'Zoe Open', 'Ann Open'], 'Cid'],
+  [
+    'whose row has gone',
+    ['Ann Open', 'Bob Paid', 'Cid Open'],
+    ['Ann Open', 'Bob Paid', 'Dan Open'],
+    undefined,
+  ],
+  ['where one other is left', ['Ann Open', 'Bob Paid', 'Cid Open'], ['Eve Open'], undefined],
+  ['who was alone', ['Cid Open'], ['Bob Open', 'Cid Open'], 'Cid'],
+  ['who was alone, as somebody else is now', ['Cid Open'], ['Bob Open'], undefined],
+])('what stands in a row is that of the one %s', (_, before, after, found) => {
+  const [old, now] = [orders(...before), orders(...after)];
+  const nameIn = ({ xpath }: { xpath: string }) =>
+    Object.values(now).find(each => each.xpath === xpath.replace(/[^/]+$/, 'a.TextView[1]'))!.text;
+  const row = Object.values(old).find(({ text }) => text === 'Cid')!.vornMetadata.parentId!;
+  for (const id of old[row]!.vornMetadata.childrenIds) {
+    // Windows send back copies.
+    const selector = describeElement(structuredClone(old[id]!), old, 'android');
+    const finding = findInSource(selector, now, 'android');
+    expect('element' in finding ? nameIn(finding.element) : undefined, old[id]!.type).toBe(found);
+  }
+});
+
+test('rows without words are told by their place', () => {
+  const photos = (count: number) =>
+    screen(...Array.from({ length: count }, (_, at) => `<a.Image resource-id="p" bounds="[${at},0][9,9]"/>`));
+  const before = photos(5);
+  const selector = describeElement(Object.values(before)[4]!, before, 'android');
+  expect(findInSource(selector, before, 'android')).toMatchObject({ element: { x: 3 } });
+  expect(findInSource(selector, photos(1), 'android')).toMatchObject({ missing: true });
+});
+
+test('the first button of another dialog does something else', () => {
+  const dialog = (yes: string) => screen(button(yes, '').replace('app:id/', 'android:id/button1'));
+  expect(find('OK', dialog('OK'), dialog('Delete'))).toBe('missing');
+});
+
 test('a row without a name is known by the texts in it', () => {
   const before = screen(row('Bakery', '9', 0), row('School', '8', 10), row('Café', '7', 20));
   const [, , , , school] = Object.values(before);
@@ -135,6 +184,25 @@ test.each([
   const env = { getDriver: () => driver, getConfig: () => ({ app: { platformName: 'android' } }) };
   const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
   expect(await run.isThere({ selector })).toBe(isThere);
+});
+
+test.each([
+  ['The screen stayed empty', ''],
+  ['Another app is in front', '<a.Text package="launcher" text="Shop" bounds="[0,0][9,9]"/>'],
+])('nothing is known to be absent: %s', async (problem, present) => {
+  const before = screen('<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>');
+  const selector = describeElement(Object.values(before)[1]!, before, 'android');
+  const sources = [present, present, '<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>'];
+  const driver = { getPageSource: async () => `<hierarchy>${sources.shift() ?? present}</hierarchy>` };
+  const env = {
+    getDriver: () => driver,
+    getConfig: () => ({ app: { platformName: 'android', id: 'shop' } }),
+  };
+  const context = { pageInteractionSpeed: 'FAST' };
+  const run = (isHurried: boolean) =>
+    new DeviceRun(env as never, { variables: {}, context, isHurried } as never, new Recall());
+  expect(await run(false).isThere({ selector })).toBe(true);
+  await expect(run(true).isThere({ selector })).rejects.toThrow(problem);
 });
 
 test('scrolling to an element goes on past another one with its id', async () => {

@@ -1,4 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import { nameOfRow } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -6,6 +7,7 @@ import {
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { attributesOf, contentOf } from './element-selector.ts';
+import { createRowReader, isSwitch, type RowReader, toLines } from './rows.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {
@@ -26,9 +28,6 @@ const weights: Readonly<Record<string, number>> = {
 
 /** What an id says that no other element on the screen has. */
 const uniqueIdWeight = 8;
-
-/** Where an element was recorded with its row, less than this share of the row is another one. */
-const leastLikenessOfRow = 0.5;
 
 /** Less than this share of what was recorded is another element. */
 const leastLikeness = 0.5;
@@ -67,11 +66,12 @@ export function findInSource(
 ): ScreenFinding {
   const wanted = platformSelector(selector);
   const all = Object.values(elements);
-  const screen = { elements, platform, uniqueIds: uniqueIdsOf(wanted, all, platform) };
   if (onlyFindByXPath) {
     const element = all.find(({ xpath }) => xpath === wanted.xpath);
     return element ? { element, hasChanged: false, count: 1 } : { missing: true };
   }
+  const uniqueIds = uniqueIdsOf(wanted, all, platform);
+  const screen = { elements, platform, uniqueIds, rows: createRowReader(elements) };
   const candidates = all
     .map(
       (element): Candidate => ({
@@ -92,9 +92,11 @@ export function findInSource(
     return { alike: alike.length };
   }
   const present = attributesOf(best.element, platform);
-  const recordedNames = names.filter(name => wanted[name]);
+  const recordedNames = names.filter(name => wanted[name] && !(isSwitch(wanted.class) && name === 'text'));
   const hasChanged =
-    recordedNames.length > 0 && !recordedNames.some(name => sameText(wanted[name], present[name]));
+    !isRow(wanted) &&
+    recordedNames.length > 0 &&
+    !recordedNames.some(name => sameText(wanted[name], present[name]));
   return { element: best.element, hasChanged, count: equal.length };
 }
 
@@ -103,6 +105,7 @@ interface Screen {
   platform: MobilePlatformEnum;
   /** Which of the recorded ids one element has alone. */
   uniqueIds: readonly string[];
+  rows: RowReader;
 }
 
 const uniqueIdsOf = (
@@ -120,14 +123,25 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isTyped = holdsTypedText(wanted);
-  const isNamed = [...names, ...ids].some(key => wanted[key] && !(isTyped && key === 'text'));
-  if (isNamed && ![...names, ...screen.uniqueIds].some(isSame)) return 0;
-  /** Of what is known by its texts, and not by itself. */
-  const shares: Record<string, number> = {};
-  if (wanted.ancestor) shares.ancestor = likenessOfRow(wanted, element, screen.elements);
-  if (wanted.content)
-    shares.content = shareOf(wanted.content as string[], contentOf(element, screen.elements));
-  if (Object.values(shares).some(share => share < leastLikenessOfRow)) return 0;
+  const words = names.filter(
+    name => wanted[name] && !((isTyped || isSwitch(wanted.class)) && name === 'text'),
+  );
+  const saysTheSame = words.some(isSame);
+  const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
+  const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
+  if (!row || !(saysTheSame || mayHaveChanged(row))) return 0;
+
+  /** Whether it is the recorded one although it says something else, or nothing. */
+  function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
+    if (isRow(wanted)) return isNamed || isInPlace;
+    const isOtherButton = words.length > 0 && isPressed(element, screen.elements);
+    const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
+    if (isNamed) return !isOtherButton && (recordedIds.length ? recordedIds.some(isSame) : isInPlace);
+    if (wanted.ancestor && !isInPlace) return false;
+    if (isOtherButton && isRole(wanted.resourceId)) return false;
+    return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
+  }
+
   let sum = 0;
   let most = 0;
   for (const [key, usualWeight] of Object.entries(weights)) {
@@ -136,33 +150,79 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
     const ownWeight = isTyped && key === 'text' ? weights.value! : usualWeight;
     const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
     most += weight;
-    if (key in shares) sum += weight * shares[key]!;
-    else if (isSame(key)) sum += weight;
+    if (key === 'ancestor' || key === 'content') sum += weight * row.likeness;
+    else if (key === 'xpath' ? row.isInPlace : isSame(key)) sum += weight;
   }
-  return most ? sum / most : 0;
+  const share = most ? sum / most : 0;
+  // Whatever else has changed in a row that still has its name, it is that row.
+  return row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
 }
+
+/** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */
+const isRole = (id: unknown): boolean => String(id).startsWith('android:id/');
+
+/** A button says what it does: with other words it does something else. */
+const isPressed = (element: PageSourceElement, elements: PageSourceElementsMap): boolean =>
+  [element, ...ancestorsOf(element, elements)].some(
+    part =>
+      (part.type.endsWith('Button') || part.clickable === 'true') &&
+      new Set(contentOf(part, elements)).size === 1,
+  );
 
 const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();
 
-/** How much of what stood around the element in its row or card stands around it now. */
-function likenessOfRow(
-  wanted: MobileElementAttributes,
-  element: PageSourceElement,
-  elements: PageSourceElementsMap,
-): number {
-  const recorded = (wanted.ancestor as { content?: string[] }).content ?? [];
-  const around = without(recorded, wanted.text ?? wanted.label);
-  if (!around.length) return 1;
-  const shares = ancestorsOf(element, elements).map(ancestor => {
-    return shareOf(around, without(contentOf(ancestor, elements), element.text ?? element.label));
-  });
-  return Math.max(0, ...shares);
+interface RecordedRow {
+  xpath?: string;
+  content?: string[];
+  /** What people call the row. */
+  called?: string[];
 }
 
-/** All of a screen holds the texts of each row in it: what there is beside them counts, too. */
+interface RowComparison {
+  /** Its name is still there. */
+  isNamed: boolean;
+  /** How much of what it said it says still. */
+  likeness: number;
+  /** Whether the element stands where it stood in the row, or on a screen without rows. */
+  isInPlace: boolean;
+}
+
+/** "Inbox (3)" may be "Inbox (4)" next time. */
+const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
+
+/** The row itself, or what says its name. */
+const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
+
+/** Nothing where the element stands in another row, or is one. */
+function compareRow(
+  wanted: MobileElementAttributes,
+  element: PageSourceElement,
+  { elements, rows }: Screen,
+): RowComparison | undefined {
+  const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
+  const isAtXPath = wanted.xpath === element.xpath;
+  const unnamed = { isNamed: false, likeness: 1, isInPlace: isAtXPath };
+  if (!recorded) return unnamed;
+  const { content = [], xpath = '' } = recorded;
+  const own = without(content, wanted.text ?? wanted.label);
+  // Earlier recordings don't say what it was called: what several rows say now was not its name.
+  const name = recorded.called ?? nameOfRow(own.flatMap(toLines).filter(text => rows.countOf(text) < 2));
+  if (!name.length) return unnamed;
+  const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
+  const around = () =>
+    recorded.called ? rows.rowAround(element)?.element : ancestorsOf(element, elements)[levels - 1];
+  const row = isRow(wanted) ? element : around();
+  const texts = row ? contentOf(row, elements) : [];
+  const lines = texts.flatMap(toLines).map(withoutCount);
+  if (!row || !name.every(text => lines.includes(withoutCount(text)))) return undefined;
+  const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
+  const isInPlace = isRow(wanted) ? isAtXPath : then === now;
+  return { isNamed: true, likeness: shareOf(content, texts), isInPlace };
+}
+
 function shareOf(recorded: readonly string[], present: readonly string[]): number {
   const common = recorded.filter(text => present.includes(text)).length;
-  return common / Math.max(recorded.length, present.length);
+  return common / Math.max(recorded.length, present.length, 1);
 }
 
 function without(texts: readonly string[], text: unknown): string[] {

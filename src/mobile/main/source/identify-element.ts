@@ -2,6 +2,7 @@ import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
   FindType,
   type MobileElementSelector,
@@ -26,12 +27,16 @@ export function describeElement(
   platform: MobilePlatformEnum,
 ): MobileElementSelector {
   const attributes = attributesOf(element, platform);
+  const rows = createRowReader(elements);
   if (isRow(element, elements)) {
-    return selectorFor({ ...attributes, content: contentOf(element, elements) }, platform);
+    const { name: called } = rows.toRow(element);
+    return selectorFor({ ...attributes, content: contentOf(element, elements), called }, platform);
   }
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
-  return selectorFor({ ...attributes, ...(ancestor && { ancestor }) }, platform);
+  if (ancestor) return selectorFor({ ...attributes, ancestor }, platform);
+  const called = rows.nameSaidBy(element);
+  return selectorFor({ ...attributes, ...(called && { called }) }, platform);
 }
 
 /** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */

@@ -1,0 +1,181 @@
+import { once } from '../../find/recognition/row-lists.ts';
+import { isMeasure, nameOfRow } from '../../find/recognition/row-names.ts';
+import { countEach } from '../../find/selectors/numbers.ts';
+import {
+  ancestorsOf,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from '../../model/page/page-source.ts';
+
+/** The row, card or cell that an element stands in, or is. */
+interface ScreenRow {
+  element: PageSourceElement;
+  /** What people call it: no other row says that. Empty where rows say the same, or nothing. */
+  name: readonly string[];
+}
+
+/** Whatever says more is a list or a page. */
+const mostTexts = 12;
+/** The share of the screen's height. */
+const highestItem = 0.5;
+/** The share of their parts that the rows of a list have in common. */
+const alikeInParts = 0.5;
+/** With so many like it beside it, it is a row whatever it stands in. */
+const fewestBeside = 2;
+
+const lists = /(RecyclerView|ListView|GridView|Table|CollectionView)$/;
+/** They say what can be done, or what somebody has entered. */
+const controls = /((?<!Radio)Button|Switch\w*|EditText|TextField)$/;
+
+/** Its text says whether it is on. */
+export const isSwitch = (type: unknown): boolean => /(Switch\w*|ToggleButton)$/.test(String(type));
+
+/** Some apps describe a whole row in one element, line by line. */
+export const toLines = (text: string): string[] =>
+  text
+    .split('\n')
+    .map(line => line.trim())
+    .filter(Boolean);
+
+const linesOf = ({ text, 'content-desc': description, label }: PageSourceElement): string[] =>
+  toLines(String(text || description || label || ''));
+
+const idOf = (element: PageSourceElement): string => String(element['resource-id'] ?? '');
+
+/** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
+function kindOf(element: PageSourceElement): string {
+  const words = isSwitch(element.type) ? '' : linesOf(element).join('\n');
+  return [element.type, words || idOf(element) || element.xpath.split('/').at(-1)].join('\n');
+}
+
+interface Saying {
+  text: string;
+  /** The same text as a label in each row and as a title above them is not the same saying. */
+  key: string;
+}
+
+export type RowReader = ReturnType<typeof createRowReader>;
+
+/** For one screen. Elements may be copies: windows send back what they were given. */
+export function createRowReader(elements: PageSourceElementsMap) {
+  const all = Object.values(elements);
+  const kinds = Map.groupBy(all, kindOf);
+  const around = once((element: PageSourceElement) => ancestorsOf(element, elements));
+
+  function childrenOf(element: PageSourceElement): PageSourceElement[] {
+    return element.vornMetadata.childrenIds.flatMap(id => elements[id] ?? []);
+  }
+
+  /** What nothing around it says already: a button often repeats the text in it. */
+  const newLinesOf = (element: PageSourceElement): string[] =>
+    linesOf(element).filter(line => !around(element).some(part => linesOf(part).includes(line)));
+  const texts = countEach(all.flatMap(newLinesOf));
+
+  /** What the element itself says of its row; what a button says is not about it. */
+  function sayingsOf(element: PageSourceElement): Saying[] {
+    if (controls.test(element.type)) return [];
+    const toSaying = (text: string) => ({ text, key: [element.type, idOf(element), text].join('\n') });
+    return newLinesOf(element).map(toSaying);
+  }
+  const counts = countEach(all.flatMap(element => sayingsOf(element).map(({ key }) => key)));
+
+  /** In reading order. */
+  const sayingsIn = once((element: PageSourceElement): Saying[] => [
+    ...sayingsOf(element),
+    ...childrenOf(element).flatMap(sayingsIn),
+  ]);
+
+  const toRow = once((element: PageSourceElement): ScreenRow => {
+    const said = sayingsIn(element);
+    const within = countEach(said.map(({ key }) => key));
+    const own = said.filter(({ key }) => counts.get(key) === within.get(key));
+    return { element, name: nameOfRow(own.map(({ text }) => text)) };
+  });
+
+  const partsIn = (element: PageSourceElement): string[] => [
+    idOf(element) || element.type,
+    ...childrenOf(element).flatMap(partsIn),
+  ];
+
+  /** What has an id of its own, such as each of the tabs at the bottom, is no row. */
+  function areBuiltAlike(a: PageSourceElement, b: PageSourceElement): boolean {
+    if (a.type !== b.type || idOf(a) !== idOf(b) || !sayingsIn(b).length) return false;
+    const [own, its] = [new Set(partsIn(a)), new Set(partsIn(b))];
+    const common = [...own].filter(part => its.has(part)).length;
+    return common >= alikeInParts * new Set([...own, ...its]).size;
+  }
+
+  const mostHeight = Math.max(...all.map(({ height }) => height)) * highestItem;
+  /** Pages that people leaf through stand in a list, too. */
+  const isItem = (element: PageSourceElement) =>
+    (element.type.endsWith('Cell') || lists.test(around(element)[0]?.type ?? '')) &&
+    element.height <= mostHeight;
+
+  /** Whether it is a row of a list; who is alone in a list may get company. */
+  function isListed(element: PageSourceElement): boolean {
+    const [parent] = around(element);
+    const siblings = parent ? childrenOf(parent) : [];
+    const beside = siblings.filter(
+      other => other.xpath !== element.xpath && areBuiltAlike(element, other),
+    ).length;
+    return isItem(element) ? beside > 0 || siblings.length === 1 : beside >= fewestBeside;
+  }
+
+  /** How many of the kind each part of the screen holds, itself included. */
+  const holdersOf = once((kind: string) =>
+    countEach((kinds.get(kind) ?? []).flatMap(element => [element, ...around(element)])),
+  );
+
+  function hasTwins(element: PageSourceElement): boolean {
+    const kind = kindOf(element);
+    const isInside = (other: PageSourceElement) => around(element).includes(other);
+    return (kinds.get(kind) ?? []).some(other => other.xpath !== element.xpath && !isInside(other));
+  }
+
+  /** The nearest part of the screen that has a name, and no other element like this one in it. */
+  function rowAround(element: PageSourceElement): ScreenRow | undefined {
+    const kind = kindOf(element);
+    const holders = holdersOf(kind);
+    const parts = around(element);
+    let own = 1;
+    const end = parts.findIndex(part => {
+      if (kindOf(part) === kind) own++;
+      return holders.get(part)! > own || sayingsIn(part).length > mostTexts;
+    });
+    const ownTexts = sayingsIn(element).length;
+    const rows = parts
+      .slice(0, end < 0 ? parts.length : end)
+      .filter(part => sayingsIn(part).length > ownTexts)
+      .map(toRow);
+    return (
+      rows.find(row => isItem(row.element)) ??
+      rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
+      rows.find(({ name }) => name.length) ??
+      rows[0]
+    );
+  }
+
+  function saysName(element: PageSourceElement, { name }: ScreenRow): boolean {
+    const said = sayingsIn(element).map(({ text }) => text);
+    return name.length > 0 && name.every(text => said.includes(text));
+  }
+
+  return {
+    toRow,
+    rowAround,
+    /** The row by which people tell the element; none for one that says the name of the row itself. */
+    ownRowOf(element: PageSourceElement): ScreenRow | undefined {
+      const isOneOfMany = hasTwins(element);
+      const row = rowAround(element);
+      if (!row) return isOneOfMany ? { element: around(element)[0] ?? element, name: [] } : undefined;
+      return !saysName(element, row) && (isOneOfMany || isListed(row.element)) ? row : undefined;
+    },
+    /** What the row of a list is called, where the element is the one that says so. */
+    nameSaidBy(element: PageSourceElement): readonly string[] | undefined {
+      const row = isListed(element) ? toRow(element) : rowAround(element);
+      return row && isListed(row.element) && saysName(element, row) ? row.name : undefined;
+    },
+    /** How often the screen says it. */
+    countOf: (text: string) => texts.get(text) ?? 0,
+  };
+}
