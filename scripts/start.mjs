@@ -70,5 +70,7 @@ const open = link =>
 let code = await open(process.argv.slice(2));
 while (code === relaunchCode) code = await open([]);
 if (code === null)
-  console.error('vorn was ended from outside or has crashed. What was saved is there at the next start.');
+  console.error(
+    'vorn was ended from outside or has crashed. Your tests are there at the next start, also what was not saved.',
+  );
 process.exit(code ?? 1);

@@ -11,6 +11,7 @@ import { getAccessToken, hasLoginBeenTold } from './main/authenticator.ts';
 import { createMainWindow } from './main/main-window.ts';
 import { getMainWindow, shell } from './main/state.ts';
 import { followTrainingSessions } from './main/training-messages.ts';
+import { finishUnsavedWork } from './main/unsaved-work.ts';
 import { tellOfDamagedSettings } from './prepare.ts';
 import { type Surroundings, setSurroundings } from './surroundings.ts';
 
@@ -22,6 +23,7 @@ export async function startShell(desktop: DesktopApp, surroundings: Surroundings
   store.dispatch(actions.setSystemOS(platform));
   registerHandlers();
   followTrainingSessions();
+  desktop.beforeEnd(finishUnsavedWork);
   await desktop.whenReady();
   desktop.onActivate(() => {
     if (!getMainWindow()) void createMainWindow();

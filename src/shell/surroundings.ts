@@ -122,6 +122,8 @@ export interface LocalRuns {
 
 export interface ApiTestEditor {
   editApiTest(message: EditApiTestMessage): Promise<void>;
+  /** Goes on with what a window has left unsaved. */
+  takeUpApiTest(id: string, content: unknown): Promise<void>;
   closeAllApiTestWindows(): void;
   /** Each window may ask about its unsaved work; false when somebody keeps one open. */
   askToCloseApiTestWindows(): Promise<boolean>;

@@ -20,6 +20,8 @@ export enum ApiTestEditorChannel {
   REFRESH_MAIN_UI = 'refresh-main-ui-',
   /** Asks with `TestProperties`. */
   TEST_PROPERTIES_CHANGED = 'test-properties-changed-',
+  /** With the `UnsavedApiTest`; without one everything is saved. */
+  KEEP_UNSAVED = 'keep-unsaved-',
   CLOSE_WINDOW = 'close-window-',
   CANCEL_CLOSE_WINDOW = 'cancel-close-window-',
   /** Asks with `RunRequest`, answered with `RunEnd` when it has ended. */
@@ -31,7 +33,17 @@ export enum ApiTestEditorChannel {
   STEP_FINISHED = 'api-test-step-finished-',
 }
 
+/** What a window has that is not saved: it outlives the application. */
+export interface UnsavedApiTest {
+  document: ApiTestFormValues;
+  /** As the service had it on the branch; none for a new test. */
+  stored?: ApiTestFormValues | undefined;
+  branchName: string;
+}
+
 export interface ApiTestEditorScriptConfig {
+  /** The window goes on with it. */
+  unsaved?: UnsavedApiTest;
   workspaceId: string;
   /** To load from and to save to. */
   branchName?: string;
@@ -115,6 +127,7 @@ export interface ApiTestEditorWindow {
   handleClose(...saved: SavedValues | []): Promise<void>;
   handleCancelClose(): void;
   onTestPropertiesChange(properties: TestProperties): Promise<void>;
+  keepUnsaved(unsaved: UnsavedApiTest | undefined): void;
   /** `onSteps` hears the results as soon as they are there. Only one run at a time: a new one stops the one before. */
   runApiTest(request: RunRequest, onSteps?: (finished: FinishedStep[]) => void): Promise<ApiTestRun>;
   stopApiTest(): void;

@@ -48,6 +48,7 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     handleCancelClose: () => desktopApi.send(Channel.CANCEL_CLOSE_WINDOW + channelId),
     onTestPropertiesChange: properties =>
       desktopApi.invoke(Channel.TEST_PROPERTIES_CHANGED + channelId, properties),
+    keepUnsaved: unsaved => desktopApi.send(Channel.KEEP_UNSAVED + channelId, unsaved),
     async runApiTest(request, listener) {
       const steps = new Map<string, StepExecutionResult>();
       const tell = inBundles<FinishedStep>(blinkMs, finished => listener?.(finished));

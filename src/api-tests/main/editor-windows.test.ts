@@ -1,8 +1,13 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
 import type { FakeWindow } from '../../platform/testing/fake-window.ts';
 import { shell as state } from '../../shell/main/state.ts';
+import { readUnsavedWork } from '../../shell/main/unsaved-work.ts';
 import { WindowTracker } from '../../shell/windows/window-tracker.ts';
+import type { UnsavedApiTest } from '../editor-window/contract.ts';
 import { openEditorWindow } from '../editor-window/editor-window.ts';
 import { ApiTestEditorWindows } from './editor-windows.ts';
 
@@ -81,6 +86,30 @@ test('a window closes once its page agrees, and the web application has heard of
   expect(shell.view.page.scripts.at(-1)).toContain(
     '"journeyVariantId":"t","branchName":"master","planId":"plan"',
   );
+});
+
+test('what a window leaves unsaved is taken up by another one, without the passwords in its file', async () => {
+  const userData = mkdtempSync(join(tmpdir(), 'editors-'));
+  Object.assign(shell.desktop.paths, { userData });
+  const credentials = { id: 'c', properties: { password: 's3cret' } };
+  await editors.editApiTest({ ...edited, credentials });
+  const unsaved = { document: { test: { name: 'Orders 2' } }, branchName: 'other' } as UnsavedApiTest;
+  (await startPage()).page.keepUnsaved(unsaved);
+  editors.closeAllApiTestWindows();
+  const [work] = await vi.waitFor(async () => {
+    const found = await readUnsavedWork('');
+    expect(found).toHaveLength(1);
+    return found;
+  });
+  expect(work).toMatchObject({ kind: 'api-test', name: 'Orders 2' });
+  expect(JSON.stringify(work)).not.toContain('s3cret');
+
+  await editors.takeUpApiTest(work!.id, work!.content);
+  const { page } = await startPage();
+  expect(page.config).toMatchObject({ branchName: 'other', unsaved });
+  await page.handleClose();
+  expect(await readUnsavedWork('')).toEqual([]);
+  rmSync(userData, { recursive: true });
 });
 
 test('a web application that cannot be told keeps no window open', async () => {

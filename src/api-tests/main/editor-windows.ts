@@ -1,12 +1,15 @@
-import { TestTypeEnum } from '../../api/models/index.ts';
+import { type Credentials, TestTypeEnum } from '../../api/models/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { makeMainPath } from '../../shell/channels/routes.ts';
 import type { EditApiTestMessage } from '../../shell/channels/web-application.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
 import { desktop } from '../../shell/desktop.ts';
 import { answerLocalPage, handleLocalPage, onLocalPage } from '../../shell/handlers/local-page-channels.ts';
+import { getCurrentApiClient } from '../../shell/http/service-client.ts';
+import { currentPerson } from '../../shell/main/authenticator.ts';
 import { saveDownloadsOf } from '../../shell/main/downloads.ts';
 import { shell } from '../../shell/main/state.ts';
+import { forgetUnsavedWork, keepUnsavedWork, type UnsavedWork } from '../../shell/main/unsaved-work.ts';
 import type { ApiTestEditor } from '../../shell/surroundings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
@@ -16,11 +19,15 @@ import {
   type RunRequest,
   type SavedValues,
   type TestProperties,
+  type UnsavedApiTest,
 } from '../editor-window/contract.ts';
 import { refreshWebApplication } from './refresh-web-application.ts';
 import { openRunner } from './test-runs.ts';
 
 type Window = ReturnType<typeof createNewAppWindow>;
+
+/** What a window is opened with, and opened again. */
+type KeptMessage = EditApiTestMessage & { credentialsId?: string; unsaved?: UnsavedApiTest };
 
 const size = { width: 1360, height: 900, minWidth: 720, minHeight: 480 };
 
@@ -34,7 +41,21 @@ export class ApiTestEditorWindows implements ApiTestEditor {
   /** Told when somebody thinks better of closing the window. */
   private readonly keptOpen = new WeakMap<Window, () => void>();
 
-  async editApiTest({ workspaceId, testId, testName, ...config }: EditApiTestMessage): Promise<void> {
+  editApiTest(message: EditApiTestMessage): Promise<void> {
+    return this.edit(message, uuidV4());
+  }
+
+  async takeUpApiTest(id: string, content: unknown): Promise<void> {
+    const { credentialsId, ...message } = content as KeptMessage;
+    const { api } = getCurrentApiClient();
+    // Without them the test can still be edited.
+    const credentials =
+      credentialsId && (await api.credentials.getCredentials(credentialsId).catch(() => {}));
+    await this.edit({ ...message, ...(credentials && { credentials }) }, id);
+  }
+
+  private async edit(message: KeptMessage, channelId: string): Promise<void> {
+    const { workspaceId, testId, testName, ...config } = message;
     const edited = testId && `${testId} ${config.branchName ?? ''}`;
     const known = edited && [...this.open].find(([, key]) => key === edited)?.[0];
     if (known) {
@@ -42,7 +63,6 @@ export class ApiTestEditorWindows implements ApiTestEditor {
       return;
     }
     const place = `workspaces/${encodeURIComponent(workspaceId)}/tests`;
-    const channelId = uuidV4();
     const window = createNewAppWindow({
       ...size,
       title: titleOf(testName),
@@ -58,9 +78,11 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     this.open.set(window, edited || undefined);
     saveDownloadsOf(window.page.session);
     const stop = this.answer(window, channelId, { ...(config as ApiTestEditorScriptConfig), workspaceId });
+    const stopKeeping = keepUnsaved(channelId, message);
     window.on('closed', () => {
       this.open.delete(window);
       stop();
+      stopKeeping();
     });
   }
 
@@ -98,7 +120,10 @@ export class ApiTestEditorWindows implements ApiTestEditor {
       handleLocalPage(Channel.TEST_PROPERTIES_CHANGED + channelId, ({ name }: TestProperties) => {
         window.title = titleOf(name);
       }),
-      onLocalPage(Channel.CLOSE_WINDOW + channelId, close.confirm),
+      onLocalPage(Channel.CLOSE_WINDOW + channelId, () => {
+        forgetUnsavedWork(channelId);
+        close.confirm();
+      }),
       onLocalPage(Channel.CANCEL_CLOSE_WINDOW + channelId, () => {
         close.cancel();
         this.keptOpen.get(window)?.();
@@ -111,6 +136,22 @@ export class ApiTestEditorWindows implements ApiTestEditor {
       for (const off of offs) off();
     };
   }
+}
+
+/** A window that is closed without its page's word leaves its work behind. */
+function keepUnsaved(channelId: string, { credentials, ...message }: KeptMessage): () => void {
+  const credentialsId = (credentials as Credentials | undefined)?.id ?? undefined;
+  // Another one may log in before the last change is written.
+  const person = currentPerson();
+  return onLocalPage(Channel.KEEP_UNSAVED + channelId, (unsaved?: UnsavedApiTest) => {
+    const describe = (): UnsavedWork => ({
+      kind: 'api-test',
+      person,
+      name: unsaved?.document.test.name ?? '',
+      content: { ...message, branchName: unsaved?.branchName, credentialsId, unsaved },
+    });
+    keepUnsavedWork(channelId, unsaved && describe);
+  });
 }
 
 /** The page decides about its unsaved work, once there is a page. */

@@ -15,6 +15,7 @@ import {
 import { dispatch } from '../../trainer/store/store.ts';
 import { buildNewTestJourneyRecord, buildNewTestRecord, givenParametersOf } from './new-test-records.ts';
 import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
+import { keepUntilSaved, takeUp } from './unsaved-session.ts';
 
 /** What the test browser has to know of a session. */
 export interface SessionParts {
@@ -48,14 +49,18 @@ async function askService(
   more: Partial<TrainingSession> = {},
 ): Promise<SessionParts> {
   const isEdit = sessionType === TrainingSessionType.edit;
-  const session = { ...(await describeSession(payload, isEdit)), ...more };
-  if (isEdit) await loadStoredTest(session, payload);
+  const { unsaved } = payload;
+  const session = { ...(await describeSession(payload, isEdit)), ...unsaved?.session, ...more };
+  if (unsaved) session.journey = unsaved.session.journey;
+  else if (isEdit) await loadStoredTest(session, payload);
   else session.journey = buildNewTestRecord(payload, []);
   await createNewTrainingSession({
     trainingSession: session,
     journeyName: session.journey.name ?? '',
     journeyDescription: String(session.journey.description ?? ''),
   });
+  if (unsaved) takeUp(unsaved);
+  keepUntilSaved(payload, sessionType);
   const stored = { ...session.journey, organization_id: payload.workspaceId };
   const storedEmulation = session.journey.device_emulation as DeviceEmulation | undefined;
   return {

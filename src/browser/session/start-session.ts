@@ -24,7 +24,7 @@ import {
   showErrorMessageBoxToUser,
   showQuestion,
 } from '../../shell/windows/dialogs.ts';
-import { endTraining } from '../../trainer/save/close-training.ts';
+import { endTraining, finishTraining } from '../../trainer/save/close-training.ts';
 import { beginActiveTraining } from '../../trainer/session/active-training.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
@@ -111,7 +111,7 @@ async function startBrowserTrainingSession(
     const parts = await setUpTrainingState(payload, sessionType);
     if (!payload.quickEditMode) void updateLoadingAnimationText(translate('trainer:trainer.launch.browser'));
     await launchBrowserTrainingSession(payload, parts);
-    if (sessionType === TrainingSessionType.new) {
+    if (sessionType === TrainingSessionType.new && !payload.unsaved) {
       await recordInitialViewportAndUrlSteps(payload.width, payload.height, payload.url);
     }
     if (!payload.quickEditMode) await beginRecording();
@@ -154,7 +154,7 @@ export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean)
     forgetWalkthrough?.();
     await sleep(walkthroughEndMs);
   }
-  await dispatch(endTraining());
+  await dispatch(finishTraining());
   return true;
 }
 

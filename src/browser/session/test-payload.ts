@@ -1,6 +1,8 @@
 import { type DeviceEmulation, TestTypeEnum } from '../../api/models/index.ts';
 import type { GivenVariables } from '../../model/page/template/index.ts';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
+import type { UnsavedTest } from '../../trainer/store/slices/recording-state/actions.ts';
+import type { TrainingSession } from '../../trainer/store/slices/training.ts';
 
 export const TrainingSessionType = { new: 'new', edit: 'edit' } as const;
 export type TrainingSessionType = (typeof TrainingSessionType)[keyof typeof TrainingSessionType];
@@ -16,6 +18,12 @@ export interface TestPayload extends Partial<Omit<TrainingSessionMessage, 'devic
   workspaceId?: string;
   deviceEmulation?: DeviceEmulation | undefined;
   [field: string]: unknown;
+}
+
+export interface UnsavedSession {
+  /** Without log-ins and environments, which the service gives anew. */
+  session: Partial<TrainingSession> & Pick<TrainingSession, 'journey'>;
+  test: UnsavedTest;
 }
 
 /** What a session is started with. */
@@ -41,6 +49,8 @@ export interface TrainingSessionPayload {
   flows?: unknown[];
   autoLogin?: unknown;
   guidedWalkthroughConfig?: TrainingSessionMessage['guidedWalkthroughConfig'];
+  /** Of a session that ended without a save: this one goes on with it. */
+  unsaved?: UnsavedSession;
   [field: string]: unknown;
 }
 

@@ -5,12 +5,17 @@ import { maybeActOnCachedCreateEditSession } from '../links/deep-links.ts';
 import {
   clearAuthSession,
   createAndCacheAuthSession,
+  currentPerson,
   getAccessToken,
   mainAuthenticator,
 } from '../main/authenticator.ts';
 import { surroundings } from '../surroundings.ts';
 import { handleLocalPage } from './local-page-channels.ts';
+import { offerUnsavedWork } from './unsaved-work.ts';
 import { onWebApp } from './web-app-channels.ts';
+
+/** Who has been asked about their unsaved work since they logged in. */
+let askedPerson: string | undefined;
 
 /** A log-out that still asks about unsaved work. Whoever logs in meanwhile stays logged in. */
 let asking: object | undefined;
@@ -29,12 +34,16 @@ async function logIn(message: LoginUserMessage): Promise<void> {
   await maybeActOnCachedCreateEditSession().catch(error =>
     console.error('Could not act on the link that waited for the log-in', error),
   );
+  if (askedPerson === currentPerson()) return;
+  askedPerson = currentPerson();
+  await offerUnsavedWork().catch(error => console.error('Unsaved work could not be taken up', error));
 }
 
 async function logOut(): Promise<void> {
   const { store, actions, apiTestEditor } = surroundings();
   const question = {};
   asking = question;
+  askedPerson = undefined;
   const isWorkDone = (await apiTestEditor?.askToCloseApiTestWindows()) ?? true;
   if (asking !== question) return;
   const { authSession } = mainAuthenticator;

@@ -22,6 +22,24 @@ export async function startTrainingSession(
   tellOfMissingPart(isMobile ? 'mobileTests' : 'browserTests');
 }
 
+/** With what an earlier session was started with. */
+export async function startSessionAgain(
+  { payload, sessionType }: { payload: unknown; sessionType: SessionKind },
+  flag = false,
+): Promise<void> {
+  const { testBrowser, mobile } = surroundings();
+  const isEdit = sessionType === 'edit';
+  if (mobile?.isMobileTestLocalTrainingPayload(payload)) {
+    await (isEdit
+      ? mobile.editMobileTestLocal(payload, flag)
+      : mobile.startLocalTrainingNewMobileTest(payload, flag));
+  } else if (mobile?.isMobileTestCloudTrainingPayload(payload)) {
+    await (isEdit ? mobile.editMobileTestCloud(payload) : mobile.startCloudTrainingNewMobileTest(payload));
+  } else {
+    await (isEdit ? testBrowser?.editBrowserTest(payload) : testBrowser?.createBrowserTest(payload));
+  }
+}
+
 export function answerTrainingRequests(): void {
   onWebApp(VornAppAction.START_TRAINING_SESSION, message => startTrainingSession('new', message));
   onWebApp(VornAppAction.EDIT_TRAINING_SESSION, message => startTrainingSession('edit', message));

@@ -34,7 +34,7 @@ interface Seen {
 }
 const seen: Seen[] = [];
 
-/** Answers with the status that the address names; "/silent" breaks the connection off, and an old token is refused. */
+/** Answers with the status that the address names, as JSON but for "/page"; "/silent" breaks the connection off, and an old token is refused. */
 const answer: Parameters<typeof createServer>[1] = async (request, response) => {
   seen.push({
     request: `${request.method} ${request.url}`,
@@ -44,7 +44,8 @@ const answer: Parameters<typeof createServer>[1] = async (request, response) => 
   if (request.url!.includes('silent')) return void request.socket.destroy();
   const isOld = request.headers.authorization === 'Bearer old';
   const status = isOld ? 401 : Number(/\d{3}/.exec(request.url!)?.[0] ?? 200);
-  response.writeHead(status, { 'content-type': 'application/json', etag: '"7"' });
+  const type = request.url!.includes('page') ? 'text/html' : 'application/json';
+  response.writeHead(status, { 'content-type': type, etag: '"7"' });
   response.end(JSON.stringify({ password: 's3cret', name: 'Ann' }));
 };
 const plain = createServer(answer);
@@ -131,6 +132,7 @@ test('the service is asked by path, with the log-in and the method that fits', a
 test.each([
   ['PATCH', '/412', 412, 'Failed to make PATCH request to /412: 412 - Precondition Failed', warning],
   ['GET', '/silent', 0, 'Failed to make GET request to /silent: No response', warning],
+  ['GET', '/page', 0, 'Failed to make GET request to /page: No response', warning],
   ['DELETE', '/x', 0, 'Failed to make DELETE request to /x: The method DELETE is not supported', error],
 ])(
   'a failed %s of %s has the status %i and is reported once',

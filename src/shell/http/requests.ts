@@ -3,7 +3,7 @@ import { RollbarUtil } from '../../model/page/reporting.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { currentAccessToken } from './access-token.ts';
-import { HttpClient, type HttpError, type HttpResponse } from './http-client.ts';
+import { HttpClient, HttpError, type HttpResponse } from './http-client.ts';
 import { getVornApiClient } from './service-client.ts';
 
 export class RequestFailedError extends Error {
@@ -43,12 +43,18 @@ interface OtherRequest {
 export async function makeRequest<Answer = unknown>(request: ServiceRequest): Promise<Answer> {
   const { baseUrl, body, extraHeaders: headers = {}, headerHandler } = request;
   const method = request.method ?? (body ? 'POST' : 'GET');
-  const response = await attempt(method, baseUrl, { baseUrl, method: request.method }, () => {
+  const response = await attempt(method, baseUrl, { baseUrl, method: request.method }, async () => {
     const client = getVornApiClient(request.idToken ?? currentAccessToken).httpClient;
-    return send(client, method, serviceAddress(baseUrl), body, headers);
+    return answerOfService(await send(client, method, serviceAddress(baseUrl), body, headers));
   });
   headerHandler?.(response.headers);
   return response.data as Answer;
+}
+
+/** A network's own log-in page, a gateway or a notice of maintenance says "200 OK" as well, but speaks no JSON. */
+function answerOfService(response: HttpResponse): HttpResponse {
+  if (typeof response.data !== 'string' || !response.data) return response;
+  throw new HttpError('Something else has answered in the place of the service', true);
 }
 
 /**

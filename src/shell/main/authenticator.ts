@@ -27,6 +27,7 @@ export const mainAuthenticator = new Authenticator(
 /** Whose log-in the web application has told last. */
 let toldSubject: string | undefined;
 export const hasLoginBeenTold = (): boolean => toldSubject !== undefined;
+export const currentPerson = (): string => toldSubject ?? '';
 
 /**
  * A log-in that the web application tells. It says the tokens back that it was given, and a page that was loaded

@@ -1,6 +1,7 @@
 import type { MenuEntry } from '../../platform/index.ts';
 import { type Changelog, RAZAREVO_CHANGELOG, ReleasePriority } from '../channels/release-notes.ts';
 import { desktop } from '../desktop.ts';
+import { startSessionAgain } from '../handlers/training-sessions.ts';
 import type { AutoUpdater, ReleaseMetadata } from '../main/updater.ts';
 import { getFinalReleaseNotesForCurrentAppVersion } from '../release-notes/release-notes.ts';
 import { surroundings } from '../surroundings.ts';
@@ -34,30 +35,17 @@ export class InternalMenu implements Menu {
 
 /** Starts the test again that was created or edited last. */
 export async function relaunchCachedTrainingSession(flag = false): Promise<void> {
-  const { testBrowser, mobile } = surroundings();
-  const last = testBrowser?.getLastTrainingSessionPayload();
-  if (!testBrowser || !last) {
+  const last = surroundings().testBrowser?.getLastTrainingSessionPayload();
+  if (!last) {
     showErrorMessageBoxToUser(
       'No cached training payload found',
       'No cached training payload was found, create or edit a test via the vorn UI to cache one',
     );
     return;
   }
-  const { payload, sessionType } = last;
-  const isEdit = sessionType === 'edit';
-  try {
-    if (mobile?.isMobileTestLocalTrainingPayload(payload)) {
-      await (isEdit
-        ? mobile.editMobileTestLocal(payload, flag)
-        : mobile.startLocalTrainingNewMobileTest(payload, flag));
-    } else if (mobile?.isMobileTestCloudTrainingPayload(payload)) {
-      await (isEdit ? mobile.editMobileTestCloud(payload) : mobile.startCloudTrainingNewMobileTest(payload));
-    } else {
-      await (isEdit ? testBrowser.editBrowserTest(payload) : testBrowser.createBrowserTest(payload));
-    }
-  } catch (error) {
-    console.error('The last training session could not be started again', error);
-  }
+  await startSessionAgain(last, flag).catch(error =>
+    console.error('The last training session could not be started again', error),
+  );
 }
 
 /** A release that was never made, to see how the application tells of one. */

@@ -37,6 +37,11 @@ export class EncryptedStore implements SettingsStore {
     return this.key !== undefined;
   }
 
+  /** For files of their own that must not be readable either; none while the system does not give it. */
+  get systemKey(): Buffer | undefined {
+    return this.key;
+  }
+
   async open(path: string, credentials: CredentialStore = systemCredentialStore): Promise<void> {
     this.file.open(path);
     this.credentials = credentials;
@@ -101,15 +106,15 @@ export class EncryptedStore implements SettingsStore {
   }
 }
 
-/** The setting's name is authenticated, too, so that no value can take another's place. */
-function encrypted(text: string, name: string, key: Buffer): string {
+/** The name is authenticated, too, so that no value can take another's place. */
+export function encrypted(text: string, name: string, key: Buffer): string {
   const nonce = randomBytes(nonceBytes);
   const cipher = createCipheriv(algorithm, key, nonce).setAAD(Buffer.from(name));
   const content = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
   return Buffer.concat([nonce, cipher.getAuthTag(), content]).toString('base64');
 }
 
-function decrypted(stored: string, name: string, key: Buffer): string {
+export function decrypted(stored: string, name: string, key: Buffer): string {
   const bytes = Buffer.from(stored, 'base64');
   const tagEnd = nonceBytes + tagBytes;
   const decipher = createDecipheriv(algorithm, key, bytes.subarray(0, nonceBytes))

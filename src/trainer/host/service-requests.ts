@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Test } from '../../api/models/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
-import type { RequestMethod, ServiceRequest } from '../../shell/http/requests.ts';
+import { RequestFailedError, type RequestMethod, type ServiceRequest } from '../../shell/http/requests.ts';
 import { trainerPorts } from './ports.ts';
 import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
 
@@ -113,6 +113,12 @@ const toRead = (path: string, branchName?: string) => withBranch(path, 'sourceCo
 
 const versionIn = (headers: Headers): string | undefined => headers[ENTITY_VERSION_HEADER];
 
+/** What the service has stored has an id. Any other answer tells nothing of what has become of the request. */
+function storedRecord<Entity extends { id?: string | null }>(answer: Entity | undefined): Entity {
+  if (answer?.id) return answer;
+  throw new RequestFailedError('The answer holds no record of the service', 0);
+}
+
 /** A test as it is on the branch, with its version. */
 export async function readJourney(
   testId: string,
@@ -129,7 +135,7 @@ export async function readJourney(
       entityVersion = versionIn(headers);
     },
   );
-  return { journey, entityVersion };
+  return { journey: storedRecord(journey), entityVersion };
 }
 
 export interface FlowUpdateRecord {
@@ -180,13 +186,13 @@ async function writeFlow(
     },
     toRead(path, branchName),
   );
-  return { flow: saved, tracking_id, entityVersion };
+  return { flow: storedRecord(saved), tracking_id, entityVersion };
 }
 
 type TakeVersion = (entityVersion: string | undefined) => void;
 
 /** Writes a test that the service has, unless it has become another one since the given version. */
-export function updateJourney(
+export async function updateJourney(
   journey: Partial<Test>,
   branchName?: string,
   entityVersion?: string,
@@ -201,19 +207,22 @@ export function updateJourney(
     headerHandler: headers => takeVersion(versionIn(headers)),
   };
   const final = [PRECONDITION_FAILURE_ERROR_CODE, UNAUTHORIZED_ERROR_CODE, FORBIDDEN_ERROR_CODE];
-  return withRetries(request, error => final.includes(statusOf(error)), toRead(path, branchName));
+  const isFinal = (error: unknown) => final.includes(statusOf(error));
+  return storedRecord(await withRetries<Test>(request, isFinal, toRead(path, branchName)));
 }
 
-export const createJourney = (
+export const createJourney = async (
   journey: Partial<Test>,
   branchName: string | undefined,
   takeVersion: TakeVersion,
 ): Promise<Test> =>
-  makeRequestWithRetryAndBail(
-    toWrite('/test/journeys', branchName),
-    journey,
-    undefined,
-    'POST',
-    undefined,
-    headers => takeVersion(versionIn(headers)),
+  storedRecord(
+    await makeRequestWithRetryAndBail<Test>(
+      toWrite('/test/journeys', branchName),
+      journey,
+      undefined,
+      'POST',
+      undefined,
+      headers => takeVersion(versionIn(headers)),
+    ),
   );

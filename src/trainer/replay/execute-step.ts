@@ -40,7 +40,11 @@ function enterFlow(state: RootState): { response?: ReplayResponse } {
 export const executeStep =
   (context: TrainingContext, step: TrainerStep): Thunk<Promise<{ response?: ReplayResponse }>> =>
   async (_, getState) => {
-    if (isStepWithReusableFlow(step)) return enterFlow(getState());
+    if (isStepWithReusableFlow(step)) {
+      return step.flowError
+        ? { response: failed('This flow does not exist any more.') }
+        : enterFlow(getState());
+    }
     const response = await runInTestBrowser(context, getState, step, false);
     // A run goes on after a condition that does not hold, so it has to know what is one.
     const { wrapInConditional } = step as ConditionalFields;

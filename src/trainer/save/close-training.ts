@@ -1,4 +1,5 @@
 import { RollbarUtil } from '../../model/page/index.ts';
+import { forgetUnsavedWork } from '../../shell/main/unsaved-work.ts';
 import { deactivateBackgroundListeners } from '../host/listeners/groups.ts';
 import { trainerPorts } from '../host/ports.ts';
 import {
@@ -9,6 +10,7 @@ import {
 } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { receiveTrainingSessionStop } from '../store/requests/workspace-data.ts';
+import { getTrainingSessionState } from '../store/selectors.ts';
 import { endTrainingSession } from '../store/slices/main.ts';
 import { stopPlay } from '../store/slices/replay.ts';
 
@@ -22,6 +24,13 @@ export const endTraining = (): Thunk<Promise<void>> => dispatch => {
       ending = undefined;
     });
   return ending;
+};
+
+/** The same when somebody has saved the test, or does not want what is not saved. */
+export const finishTraining = (): Thunk<Promise<void>> => (dispatch, getState) => {
+  const { id } = getTrainingSessionState(getState());
+  if (id) forgetUnsavedWork(id);
+  return dispatch(endTraining());
 };
 
 async function endSession(dispatch: Dispatch): Promise<void> {

@@ -1,7 +1,7 @@
 import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/saving.ts';
 import { moveToNewBranch, switchBranches } from './branches.ts';
-import { endTraining } from './close-training.ts';
+import { finishTraining } from './close-training.ts';
 import { runInCloud } from './cloud-run.ts';
 import { inTurn } from './in-turn.ts';
 import { saveOverOther, saveTraining } from './save-action.ts';
@@ -13,5 +13,5 @@ export function answerSaveRequests(): void {
   answer(asked.initiateCloudRun, runInCloud);
   answer(asked.switchBranch, inTurn(switchBranches));
   answer(asked.createBranchAndSwitch, inTurn(moveToNewBranch));
-  answer(asked.closeAndResetTraining, () => endTraining());
+  answer(asked.closeAndResetTraining, () => finishTraining());
 }

@@ -24,7 +24,7 @@ import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
 import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
-import { endTraining } from './close-training.ts';
+import { finishTraining } from './close-training.ts';
 import { type SaveFailure, type SaveResult, trySaving } from './save-training.ts';
 
 const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
@@ -71,7 +71,7 @@ export const saveTraining =
       // The end of the session would take them away.
       const { isFirstTest } = getTrainingSessionState(getState());
       const { isInProgress } = getState().walkthrough;
-      if (isLast) await dispatch(endTraining());
+      if (isLast) await dispatch(finishTraining());
       dispatch(savePerformed(true, isLast));
       if (isFirstTest) dispatch(createdFirstTest());
       if (isInProgress) endWalkthrough();

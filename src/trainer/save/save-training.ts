@@ -22,7 +22,7 @@ import { getTrainedJourney } from '../store/trained-journey.ts';
 import { refuseConflict } from './conflicts.ts';
 import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
-import { findFlowsMadeBefore, findTestMadeBefore, rememberUnanswered, TEST } from './unanswered-creations.ts';
+import { findFlowsMadeBefore, findTestMadeBefore, rememberCreations, TEST } from './unanswered-creations.ts';
 
 export interface SaveResult {
   journey: Test;
@@ -130,14 +130,13 @@ const writeFlows =
       if (flow.reusable && save.isSessionOpen()) dispatch(receiveFlow(flow, tracking_id));
     };
     const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
+    const created = updates.filter(({ update_type }) => update_type === 'create');
+    const sent = Object.fromEntries(created.map(({ tracking_id, flow }) => [tracking_id, flow]));
+    const settle = dispatch(rememberCreations(sent, save.isSessionOpen));
     try {
       await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
     } catch (error) {
-      const unanswered = updates.filter(
-        ({ update_type, tracking_id }) => update_type === 'create' && !saved.has(tracking_id),
-      );
-      const sent = Object.fromEntries(unanswered.map(({ tracking_id, flow }) => [tracking_id, flow]));
-      if (save.isSessionOpen()) dispatch(rememberUnanswered(error, sent));
+      settle(error, key => saved.has(key));
       throw error;
     } finally {
       // Also after a failure: the next save goes on with what has been written.
@@ -188,10 +187,11 @@ const writeTest =
     };
     const expected = save.isToOverwrite || !version ? undefined : String(version);
     const create = async () => {
+      const settle = dispatch(rememberCreations({ [TEST]: record }, save.isSessionOpen));
       try {
         return await createJourney(record, save.branchName, takeVersion);
       } catch (error) {
-        if (save.isSessionOpen()) dispatch(rememberUnanswered(error, { [TEST]: record }));
+        settle(error);
         throw error;
       }
     };

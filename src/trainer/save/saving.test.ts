@@ -36,11 +36,14 @@ import {
 import {
   deleteStep,
   duplicateFlowItem,
+  loadJourney,
   saveStepDescription,
+  takeUpUnsavedTest,
 } from '../store/slices/recording-state/actions.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
+import { loadTrainingSession } from './branches.ts';
 import { createPlan, updatePlanWithJourney } from './plans.ts';
 import { answerSaveRequests } from './requests.ts';
 
@@ -56,6 +59,8 @@ const closeSession = vi.fn(async () => {});
 let fault: (request: ServiceRequest) => number | undefined;
 /** Tells for a request whether the service carries it out, but its answer gets lost. */
 let isAnswerLost: (request: ServiceRequest) => boolean;
+/** What answers in the service's place, for its own reasons. */
+let stranger: unknown;
 /** As behind a hosted service; the local one only keeps the runs. */
 let hasMachines: boolean;
 
@@ -81,11 +86,13 @@ beforeEach(() => {
   posted.length = 0;
   fault = () => undefined;
   isAnswerLost = () => false;
+  stranger = undefined;
   hasMachines = false;
   const ask = async (request: ServiceRequest) => {
     sent.push(`${request.method} ${request.baseUrl.replace(/[\da-f]{8}-[-\da-f]+/g, 'id')}`);
     const status = fault(request);
     if (status !== undefined) throw new RequestFailedError('Refused', status);
+    if (stranger !== undefined) return stranger;
     const answer = await makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
     if (isAnswerLost(request)) throw new RequestFailedError('No response', 0);
     return hasMachines ? { ...(answer as object), status: 'queued' } : answer;
@@ -320,6 +327,83 @@ test('what the service has made without an answer is not made again', async () =
   await save();
   expect(await stored()).toEqual(['b c mine']);
   expect(await stored('master', id)).toEqual(['a', 'b c']);
+});
+
+test('steps that an earlier session has left go on under their versions, and overwrite nothing unasked', async () => {
+  record('a');
+  await save();
+  record('b');
+  const { flowSteps, nextStepIndex, sessionName, sessionDescription } = getPresentRecordingState(
+    store.getState(),
+  );
+  const left = { flowSteps, nextStepIndex, sessionName, sessionDescription };
+  const text = JSON.stringify({ trainingSession: session(), left });
+  const takeUp = () => {
+    const { trainingSession, left } = JSON.parse(text);
+    store = createMainStore();
+    bindStore(store);
+    store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
+    store.dispatch(loadJourney(trainingSession));
+    store.dispatch(takeUpUnsavedTest(left));
+  };
+  takeUp();
+  expect([steps(), isUnsaved()]).toEqual([['a', 'b'], true]);
+  await save();
+  expect([await stored(), isUnsaved()]).toEqual([['a b'], false]);
+  // What the save has made of the test is news to this one.
+  takeUp();
+  record('c');
+  await save();
+  expect(response().message).toContain('somebody else has changed');
+  expect(await stored()).toEqual(['a b']);
+});
+
+test.each([
+  ['nothing', ''],
+  ['a record of its own', { notice: 'Log in to this network' }],
+])('a test is not saved when something else than the service answers with %s', async (_, answer) => {
+  record('a');
+  stranger = answer;
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
+  expect(isUnsaved()).toBe(true);
+  stranger = undefined;
+  await save();
+  expect(await stored()).toEqual(['a']);
+});
+
+test('a shared flow that somebody has deleted keeps its place, and the others their settings', async () => {
+  const shared = (description: string) =>
+    createFlow({ reusable: true, description, script: 'echo("shared")' });
+  const [gone, pay] = [await shared('Log in'), await shared('Pay')];
+  const flows = [gone.invariant_id!, pay.invariant_id!];
+  const iterations = { 1: { iteration_type: 'fixed', iteration_value: 5 } };
+  const { id } = await api.tests.createTest({
+    organization_id: workspace,
+    name: 'Buy',
+    flows,
+    iterations,
+  } as never);
+  await api.flows.removeFlow(gone.id!);
+  const opened = { ...session(), journey: { ...session().journey, id: id! } };
+  await store.dispatch(
+    loadTrainingSession(
+      opened,
+      'master',
+      () => {},
+      () => {},
+    ),
+  );
+  store.dispatch(loadJourney(opened));
+  const [missing, kept] = getPresentRecordingState(store.getState()).flowSteps.steps as ExecuteFlowStep[];
+  expect([missing!.flowError, kept!.flow!.description, kept!.iterationConfig]).toEqual([
+    'missing',
+    'Pay',
+    iterations[1],
+  ]);
+  record('a');
+  await save();
+  expect((await api.tests.getTest(id!)).flows).toEqual(expect.arrayContaining(flows));
 });
 
 test('credentials and a data table that are taken away from a test are gone with the next save', async () => {

@@ -9,16 +9,26 @@ import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 
+type Settle = (error: unknown, isAnswered?: (key: string) => boolean) => void;
+
 /**
  * The service may have made what it gave no answer for. Before the next save creates a test or a flow again, it
- * looks for what the one before has sent.
+ * looks for what the one before has sent. Asked for beforehand, since the application may end before the answer
+ * comes; gives what is to be called when the request has failed.
  */
-export const rememberUnanswered =
-  (error: unknown, sent: Record<string, object>): Thunk =>
+export const rememberCreations =
+  (sent: Record<string, object>, isSessionOpen: () => boolean): Thunk<Settle> =>
   (dispatch, getState) => {
-    if (isRefusal(error) || !Object.keys(sent).length) return;
-    const unansweredCreations = { ...unansweredOf(getState()), ...sent };
-    dispatch(updateTrainingSession({ unansweredCreations }));
+    const before = unansweredOf(getState());
+    const remember = (creations: [string, object][]) => {
+      if (!isSessionOpen()) return;
+      const unansweredCreations = { ...before, ...Object.fromEntries(creations) };
+      dispatch(updateTrainingSession({ unansweredCreations }));
+    };
+    const all = Object.entries(sent);
+    if (all.length) remember(all);
+    return (error, isAnswered = () => false) =>
+      remember(isRefusal(error) ? [] : all.filter(([key]) => !isAnswered(key)));
   };
 
 const unansweredOf = (state: RootState): Record<string, object> =>

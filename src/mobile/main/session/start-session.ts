@@ -123,7 +123,7 @@ async function begin(
     const opened = await inTurn(() => open(payload, sessionType, sourceOf));
     if (!opened) return;
     if (!payload.quickEditMode && !(await connect(opened.source, payload, opened.parts))) return;
-    if (sessionType === TrainingSessionType.new) await recordFirstStep();
+    if (sessionType === TrainingSessionType.new && !payload.unsaved) await recordFirstStep();
     tellOfSession(TrainingSessionMessageType.started);
   } catch (error) {
     console.error('Mobile test training session startup error', error);

@@ -70,6 +70,16 @@ export class JourneyFlows {
     return importer;
   }
 
+  /** Its place in the test, with what it is set to there, is kept: somebody may bring the flow back. */
+  importMissingFlow(
+    id: string,
+    flowConfiguration?: FlowConfiguration,
+    iterationConfig?: IterationConfiguration,
+  ) {
+    const step = new ExecuteFlowStep({ flowInvariantId: id, isError: true, flowError: 'missing' });
+    this.steps.push(Object.assign(step, { flowConfiguration, iterationConfig }));
+  }
+
   private importSteps(
     flow: Flow,
     flowSteps: FlowSteps,

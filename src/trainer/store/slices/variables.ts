@@ -259,6 +259,9 @@ export const variables: Slice<VariableState> = {
       return withCurrentHash(withVariablesOfSteps(keepValues(next, state), state));
     },
     [RESET_TRAINING_STATE]: initial,
+    // Which of the variables had been saved, nobody knows any more.
+    [RecordingActionTypes.TAKE_UP_UNSAVED_TEST]: state =>
+      withCurrentHash({ ...state, savedVariablesHash: '' }),
     [SET_VARIABLE]: (state, { variable }: ActionOf<typeof saveVariableToSession>) =>
       isSame(variableOf(state, variable.name), variable)
         ? state

@@ -122,6 +122,7 @@ const notices: Readonly<Record<string, string>> = {
   'Saving flows and test...': 'saving',
   'Save the test before you run it in the cloud.': 'cloud.unsaved',
   'There is no test browser in which the step could run.': 'browser.none',
+  'This flow does not exist any more.': 'flow.missing',
   'Variable assignment failed': 'response.variable',
   'The page has crashed. Load it again to go on.': 'crashed.before',
   'The page changed while the step ran.': 'page.changed',

@@ -7,6 +7,7 @@ import type {
 } from '../../../../model/steps/index.ts';
 import { FlowActionTypes, LOAD_JOURNEY, type StoreAction, segmentEventPayload } from '../../action.ts';
 import { getRootPath } from '../../navigation.ts';
+import type { RecordingState } from '../recording-state.ts';
 import type { TrainingSession } from '../training.ts';
 
 /** What changes the recording state besides `FlowActionTypes`. */
@@ -42,6 +43,7 @@ export enum RecordingActionTypes {
   // Loading and saving the test
   SAVE_TEST_DETAILS = 'SAVE_TEST_DETAILS',
   LOAD_JOURNEY_FAILED = 'LOAD_JOURNEY_FAILED',
+  TAKE_UP_UNSAVED_TEST = 'TAKE_UP_UNSAVED_TEST',
   TRAINING_SAVE_REQUESTED = 'TRAINING_SAVE_REQUESTED',
   TRAINING_SAVE_PERFORMED = 'TRAINING_SAVE_PERFORMED',
   TRAINING_SAVE_REQUESTED_EVENT = 'TRAINING_SAVE_REQUESTED_EVENT',
@@ -54,6 +56,12 @@ export interface StepJump extends StoreAction {
   resetReplayResponse?: boolean;
   resetIterationContexts?: boolean;
 }
+
+/** What a session has of its test beside what the service gave it. */
+export type UnsavedTest = Pick<
+  RecordingState,
+  'flowSteps' | 'nextStepIndex' | 'sessionName' | 'sessionDescription'
+>;
 
 /** How a save ended. */
 export interface SaveResult extends StoreAction {
@@ -170,5 +178,7 @@ export const loadJourney = (trainingSession: TrainingSession, snippets: Record<s
   trainingSession,
   snippets,
 });
+/** The test as it was when an earlier session ended without a save. */
+export const takeUpUnsavedTest = (unsaved: UnsavedTest) => ({ type: Type.TAKE_UP_UNSAVED_TEST, unsaved });
 /** The trainer window tells that the test cannot be edited. */
 export const loadJourneyFailed = (): StoreAction => ({ type: Type.LOAD_JOURNEY_FAILED });

@@ -6,6 +6,7 @@ import {
   isAutoLoginFlow,
   JourneyFlows,
   populateAutoLoginFields,
+  reviveJourneyFlows,
   type Snippet,
   type StepVariables,
 } from '../../../../model/steps/index.ts';
@@ -18,9 +19,15 @@ import {
   type BranchLoad,
   LOAD_SWITCHED_BRANCH,
   type SessionStart,
+  type TrainedJourney,
   type TrainingSession,
 } from '../training.ts';
-import { type loadJourney, type saveTestDetails, RecordingActionTypes as Type } from './actions.ts';
+import {
+  type loadJourney,
+  type saveTestDetails,
+  RecordingActionTypes as Type,
+  type takeUpUnsavedTest,
+} from './actions.ts';
 import { withNewStateVersion, withStepsSaved } from './edit.ts';
 
 const startSession: Reduction<RecordingState, SessionStart> = (state, { trainingSessionState }) => {
@@ -69,6 +76,18 @@ function initializeJourneyRecordingState(
   });
 }
 
+/**
+ * In the order of the test's own list, by whose positions its settings count. For a flow that is not there any more,
+ * its id stands.
+ */
+function flowsInOrder({ flows: ids }: Partial<TrainedJourney> = {}, found: Flow[]): (Flow | string)[] {
+  const isNamed = ({ id, invariant_id }: Flow) => [id, invariant_id].some(own => own && ids?.includes(own));
+  if (!ids || !found.every(isNamed)) return found;
+  return ids.map(
+    wanted => found.find(({ id, invariant_id }) => [id, invariant_id].includes(wanted)) ?? wanted,
+  );
+}
+
 function importFlows(
   session: TrainingSession,
   flows: Flow[],
@@ -78,7 +97,11 @@ function importFlows(
   const { flowConfiguration, iterations } = session.journey ?? {};
   try {
     let variables: StepVariables = getInitialVariables(session).variables;
-    for (const [position, flow] of flows.entries()) {
+    for (const [position, flow] of flowsInOrder(session.journey, flows).entries()) {
+      if (typeof flow === 'string') {
+        tree.importMissingFlow(flow, flowConfiguration?.[position] ?? {}, iterations?.[position]);
+        continue;
+      }
       // A shared flow that is empty now stays in the test: it may get steps again.
       if (flow.flow_type === FlowType.ZEREZUZEZO && !flow.script && !flow.reusable) continue;
       const importer = tree.importFlow(
@@ -113,6 +136,8 @@ export const sessionCases: Record<string, Reduction<RecordingState>> = {
     initializeJourneyRecordingState(state, trainingSession, snippets),
   [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }: BranchLoad) =>
     initializeJourneyRecordingState(state, newTrainingSession, snippets),
+  [Type.TAKE_UP_UNSAVED_TEST]: (state, { unsaved }: ActionOf<typeof takeUpUnsavedTest>) =>
+    withNewStateVersion({ ...state, ...unsaved, flowSteps: reviveJourneyFlows(unsaved.flowSteps) }),
   [Type.SAVE_TEST_DETAILS]: (state, { name, description }: ActionOf<typeof saveTestDetails>) =>
     withNewStateVersion({ ...state, sessionName: name, sessionDescription: description }),
   [Type.LOAD_JOURNEY_FAILED]: state => ({ ...state, zerezuzezoLoadFailed: true }),

@@ -28,12 +28,14 @@ interface EditorLayoutProps extends EditorProperties {
 
 export function EditorLayout({ branchName, setBranchName, ...properties }: EditorLayoutProps) {
   const { editorWindow, initialValues, planForNewTest, loadFromBranch } = properties;
+  const { unsaved } = editorWindow.config;
   const store = useEditorDocument();
   const saving = useSaving({
-    stored: initialValues.test.invariant_id ? initialValues : undefined,
+    stored: unsaved ? unsaved.stored : initialValues.test.invariant_id ? initialValues : undefined,
     branchName,
     planForNewTest,
     afterSave: editorWindow.afterSave,
+    keepUnsaved: editorWindow.keepUnsaved,
   });
   const close = useClosing(properties, saving);
   useSaveKey(saving.saveAndTell);

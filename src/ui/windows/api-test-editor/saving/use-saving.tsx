@@ -3,7 +3,7 @@ import type { Plan } from '../../../../api/models/index.ts';
 import { formValuesDiffer } from '../../../../api-tests/document/form-values.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../../api-tests/document/saved-form.ts';
 import type { ApiFlow, ApiTestFormValues } from '../../../../api-tests/document/types.ts';
-import type { SavedValues } from '../../../../api-tests/editor-window/contract.ts';
+import type { ApiTestEditorWindow, SavedValues } from '../../../../api-tests/editor-window/contract.ts';
 import { flowsInUse } from '../../../../api-tests/files/file-references.ts';
 import {
   ApiTestSaveError,
@@ -27,6 +27,7 @@ interface SavingSettings {
   branchName: string;
   planForNewTest: Plan | undefined;
   afterSave: (...saved: SavedValues) => Promise<void>;
+  keepUnsaved: ApiTestEditorWindow['keepUnsaved'];
 }
 
 /** How long nobody has to type until it is looked whether there is something to save. */
@@ -49,7 +50,8 @@ function explain(error: unknown, text: Text): string {
 }
 
 /** Saves the test, after its files. `save` gives what was saved, or nothing where it was not. */
-export function useSaving({ stored, branchName, planForNewTest, afterSave }: SavingSettings) {
+export function useSaving(settings: SavingSettings) {
+  const { stored, branchName, planForNewTest, afterSave } = settings;
   const text = useText('apiTestEditor');
   const notify = useNotice();
   const store = useEditorDocument();
@@ -63,19 +65,29 @@ export function useSaving({ stored, branchName, planForNewTest, afterSave }: Sav
   const earlierAttempt = useRef<PartialSave>(undefined);
   /** Takes back what the user was told of it. */
   const failure = useRef<() => void>(undefined);
-  const [isChanged, setChanged] = useState(!stored);
+  const [isChanged, setChanged] = useState(store.document !== stored);
 
   const hasChanges = useCallback(
     () => !lastSaved.current || formValuesDiffer(store.document, lastSaved.current),
     [store],
   );
+  const latestKeep = useRef((_isChanged: boolean) => {});
+  latestKeep.current = isChanged => {
+    // The version of another branch is none to compare with.
+    const known = storedBranch.current === branchName ? lastSaved.current : undefined;
+    settings.keepUnsaved(isChanged ? { document: store.document, stored: known, branchName } : undefined);
+  };
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const look = () => {
       // At once, so that nobody has to wait for the button; what was typed and taken back is no change, though.
       setChanged(true);
       clearTimeout(timer);
-      timer = setTimeout(() => setChanged(hasChanges()), quietMs);
+      timer = setTimeout(() => {
+        const isChanged = hasChanges();
+        setChanged(isChanged);
+        latestKeep.current(isChanged);
+      }, quietMs);
     };
     const stop = store.listen([], look);
     return () => {

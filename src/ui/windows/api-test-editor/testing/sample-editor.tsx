@@ -17,6 +17,7 @@ import { answered } from './sample-test.ts';
 export const sampleWindow = (operations: Partial<ApiTestEditorWindow> = {}): ApiTestEditorWindow => ({
   config: { workspaceId: 'w' },
   onCloseRequested: () => {},
+  keepUnsaved: () => {},
   afterSave: async () => {},
   handleClose: async () => {},
   handleCancelClose: () => {},

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ApiTestFormValues } from '../../../../api-tests/document/types.ts';
-import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/contract.ts';
+import type { ApiTestEditorWindow, UnsavedApiTest } from '../../../../api-tests/editor-window/contract.ts';
 import { loadApiTest, type RunContext, suppliedVariables } from '../../../../api-tests/saving/load-test.ts';
 import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
 import { Loading } from '../../../kit/loading.tsx';
@@ -60,9 +60,16 @@ interface LoadedTest {
 }
 
 /** The test with its flows; `load` gives it as another branch has it. */
-function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch: string }) {
+function useLoadApiTestForEditing(
+  wanted: RunContext & { testId: string; branch: string; unsaved?: UnsavedApiTest },
+) {
   const getApi = useGetApiWrapper();
-  const [state, setState] = useState<LoadedTest>({ isLoading: true, isError: false });
+  const { document } = wanted.unsaved ?? {};
+  const [state, setState] = useState<LoadedTest>({
+    isLoading: !document,
+    isError: false,
+    ...(document && { data: document }),
+  });
   const latest = useRef(wanted);
   latest.current = wanted;
   const load = useCallback(
@@ -73,6 +80,7 @@ function useLoadApiTestForEditing(wanted: RunContext & { testId: string; branch:
   const [round, setRound] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another test is loaded anew, and this one when the user tries again
   useEffect(() => {
+    if (latest.current.unsaved) return;
     let isWanted = true;
     const settle = (next: LoadedTest) => isWanted && setState(next);
     load(branch).then(

@@ -39,7 +39,11 @@ type NewTest = Pick<EditorProperties, 'initialValues' | 'suppliedVariables' | 'g
 function useNewApiTestFormValues({ config }: ApiTestEditorWindow, workspaceId: string): NewTest {
   const getApi = useGetApiWrapper();
   return useMemo((): NewTest => {
-    const { test = {}, testGenerationInfo } = config;
+    const { test = {}, testGenerationInfo, unsaved } = config;
+    if (unsaved) {
+      const { document: initialValues } = unsaved;
+      return { initialValues, suppliedVariables: suppliedVariables({ ...config, test: initialValues.test }) };
+    }
     const initialValues = newApiTestFormValues({ ...config, test, workspaceId });
     // The user adds the first request, or imports a collection in its place.
     for (const flow of Object.values(initialValues.flows)) flow.api_steps!.item = [];

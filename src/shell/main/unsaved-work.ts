@@ -1,0 +1,132 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as pause, setImmediate } from 'node:timers/promises';
+import { desktop } from '../desktop.ts';
+import { decrypted, encrypted } from '../settings/encrypted-store.ts';
+import { encryptedConfigStore } from '../settings/stores.ts';
+
+/** Work that is not saved yet, as it outlives the process. */
+export interface UnsavedWork {
+  kind: 'training' | 'api-test';
+  /** Nobody else is offered it. */
+  person: string;
+  /** Of the test; a new one may have none. */
+  name: string;
+  /** What it is taken up again with. */
+  content: unknown;
+}
+
+type Describe = () => UnsavedWork;
+
+/** Changes that follow soon are gathered. Describing a long test takes no more than a twentieth of the time. */
+const gatherMs = 30;
+const shareOfTime = 20;
+const suffix = '.work';
+
+/** What is still to be done for the files, by their ids. Without a description the file goes. */
+const due = new Map<string, Describe | undefined>();
+const writing = new Map<string, Promise<void>>();
+const ended = new Set<string>();
+const hurry = new AbortController();
+
+const folder = () => join(desktop().getPath('userData'), 'unsaved');
+const pathOf = (id: string) => join(folder(), id + suffix);
+
+/** In the place of what the id had before. The description is asked for a moment later; without one all is saved. */
+export function keepUnsavedWork(id: string, describe?: Describe): void {
+  if (ended.has(id)) return;
+  due.set(id, describe);
+  if (!describe) removeAtOnce(id);
+  if (writing.has(id)) return;
+  const writer = write(id)
+    .catch(error => console.error('Unsaved work could not be kept', error))
+    .finally(() => writing.delete(id));
+  writing.set(id, writer);
+}
+
+/** The application may end with this. The writer removes what it is writing now, and tells of a failure. */
+function removeAtOnce(id: string): void {
+  try {
+    rmSync(pathOf(id), { force: true });
+  } catch {}
+}
+
+/** Somebody has saved the work, or does not want it: nothing that is still on its way brings it back. */
+export function forgetUnsavedWork(id: string): void {
+  keepUnsavedWork(id);
+  ended.add(id);
+}
+
+/** The last changes, when the application is ended. */
+export async function finishUnsavedWork(): Promise<void> {
+  hurry.abort();
+  await Promise.all(writing.values());
+}
+
+/** The latest first. */
+export async function readUnsavedWork(person: string): Promise<(UnsavedWork & { id: string })[]> {
+  const names = await readdir(folder()).catch(() => []);
+  const found = await Promise.all(
+    names.filter(name => name.endsWith(suffix)).map(name => readWork(name.slice(0, -suffix.length))),
+  );
+  return found
+    .flatMap(work => (work?.person === person ? work : []))
+    .toSorted((one, other) => other.time - one.time);
+}
+
+async function readWork(id: string): Promise<(UnsavedWork & { id: string; time: number }) | undefined> {
+  const text = await readFile(pathOf(id), 'utf8');
+  const { mtimeMs: time } = await stat(pathOf(id));
+  for (const key of keys()) {
+    try {
+      return { ...JSON.parse(decrypted(text, id, key)), id, time };
+    } catch {
+      // Written with the other key.
+    }
+  }
+  console.error(`The unsaved work [${id}] can't be read`);
+  return undefined;
+}
+
+async function write(id: string): Promise<void> {
+  // Whatever has made the change goes on first.
+  await setImmediate();
+  while (due.has(id)) {
+    let pauseMs = gatherMs;
+    const describe = due.get(id);
+    due.delete(id);
+    if (describe) {
+      await mkdir(folder(), { recursive: true, mode: 0o700 });
+      const begin = performance.now();
+      const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
+      pauseMs = Math.max(gatherMs, shareOfTime * (performance.now() - begin));
+      await replaceFile(pathOf(id), text);
+    } else {
+      await rm(pathOf(id), { force: true });
+    }
+    await pause(pauseMs, undefined, { signal: hurry.signal }).catch(() => {});
+  }
+}
+
+async function replaceFile(path: string, text: string): Promise<void> {
+  const partial = `${path}.part`;
+  const file = await open(partial, 'w', 0o600);
+  try {
+    await file.writeFile(text);
+    // After a power cut the name would else stand for an empty file.
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+  await rename(partial, path);
+}
+
+/** The one that the system keeps; where it keeps none, one beside the files, which only the same person can read. */
+function keys(): Buffer[] {
+  const path = join(folder(), 'key');
+  const { systemKey } = encryptedConfigStore;
+  if (!systemKey && !existsSync(path)) writeFileSync(path, randomBytes(32), { mode: 0o600 });
+  return [...(systemKey ? [systemKey] : []), ...(existsSync(path) ? [readFileSync(path)] : [])];
+}
