@@ -15,7 +15,9 @@ const relaunchCode = 82;
 async function startService(port = '') {
   const options = { cwd: root, stdio: ['pipe', 'pipe', 'inherit'] };
   const env = { ...process.env, VORN_SERVICE_PORT: port };
-  const service = endTogether(spawn(process.execPath, ['dist/service/main.js'], { ...options, env }));
+  const service = endTogether(
+    spawn(process.execPath, ['--disable-sigusr1', 'dist/service/main.js'], { ...options, env }),
+  );
   const addresses = await new Promise((resolve, reject) => {
     createInterface(service.stdout).once('line', line => resolve(JSON.parse(line)));
     service.once('exit', code => reject(new Error(`the local service ended with code ${code}.`)));
@@ -63,7 +65,7 @@ const env = {
 
 const open = link =>
   new Promise(resolve => {
-    const args = ['--disable-warning=ExperimentalWarning', 'dist/main/main.js', ...link];
+    const args = ['--disable-sigusr1', '--disable-warning=ExperimentalWarning', 'dist/main/main.js', ...link];
     const stdio = ['ignore', 'inherit', 'inherit', 'ipc'];
     endTogether(spawn(process.execPath, args, { cwd: root, env, stdio })).once('exit', resolve);
   });

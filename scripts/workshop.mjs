@@ -16,11 +16,15 @@ export function onOwnNode(script) {
   installPackages();
   if (process.env.VORN_OWN_NODE === ownNode) return;
   const path = `${dirname(ownNode)}${delimiter}${process.env.PATH}`;
-  const child = spawn(ownNode, ['--disable-warning=ExperimentalWarning', script, ...process.argv.slice(2)], {
-    cwd: root,
-    stdio: 'inherit',
-    env: { ...process.env, VORN_OWN_NODE: ownNode, PATH: path },
-  });
+  const child = spawn(
+    ownNode,
+    ['--disable-sigusr1', '--disable-warning=ExperimentalWarning', script, ...process.argv.slice(2)],
+    {
+      cwd: root,
+      stdio: 'inherit',
+      env: { ...process.env, VORN_OWN_NODE: ownNode, PATH: path },
+    },
+  );
   endTogether(child);
   return new Promise(() => child.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 1))));
 }

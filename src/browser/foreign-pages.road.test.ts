@@ -454,6 +454,45 @@ const visits: Visit[] = [
     ],
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
   },
+  {
+    deed: 'a word that a slow double click chooses, and a shortcut at once',
+    page: '<div id="text" contenteditable><p>Dear all</p></div>',
+    act: async () => {
+      await page.mouse.click(...(await point('p', 0.02)));
+      await new Promise(resolve => setTimeout(resolve, 600));
+      // Systems let people take longer than that.
+      const second: object = { clickCount: 2 };
+      await page.mouse.down(second);
+      await page.mouse.up(second);
+      await shortcut('b');
+    },
+    steps: [
+      'Double-click on the <p> element with text "Dear all"',
+      'Press Ctrl+b in the <div> element with id "text"',
+    ],
+    holds: 'text.innerHTML',
+  },
+  {
+    deed: 'a drag into a frame',
+    page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
+      <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>
+        sheet.onload = () => {
+          const { body } = sheet.contentDocument;
+          body.ondragover = event => event.preventDefault();
+          body.ondrop = event => {
+            event.preventDefault();
+            event.target.append(event.dataTransfer.getData('text/plain'));
+          };
+        };
+      </script>`,
+    act: () => drag('b', 'iframe', 0.6),
+    steps: [
+      'Simulate click and hold on the <b> element with text "Box"',
+      'Switch context to the <iframe> element with id "sheet"',
+      'Simulate release on the <p> element with text "Sheet"',
+    ],
+    holds: 'sheet.contentDocument.body.innerText',
+  },
 ];
 
 const addressOf = (at: number) => `${visitor.url}/${at}`;

@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { Page } from '../execution/testing/stage.ts';
+import { VORN_OVERLAY_ID } from '../model/page/dom/index.ts';
 import { setIsOnRootPath } from '../trainer/store/slices/main-ui.ts';
 import { resetReplayResponse } from '../trainer/store/slices/replay.ts';
+import { activateSelection, cancelSelection } from '../trainer/store/slices/selections.ts';
 import { startVisitor, type Visitor } from './testing/visitor.ts';
 
 const pages: Record<string, Page> = {
@@ -73,6 +75,20 @@ test.each([
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
   // Also where they look.
   await page.waitForSelector('html > [popover]');
+  training.store.dispatch(setIsOnRootPath(true));
+});
+
+test('a page that loads while an element is picked lets it be picked, and does nothing', async () => {
+  await page.goto(`${visitor.url}/unrecorded`);
+  training.store.dispatch(setIsOnRootPath(false));
+  training.store.dispatch(activateSelection('browser', 'assert'));
+  await page.waitForSelector(`#${VORN_OVERLAY_ID}`);
+  await page.reload();
+  await page.waitForSelector(`#${VORN_OVERLAY_ID}`);
+  await page.mouse.click(...(await point('button')));
+  const picked = () => training.state().selections.target.availableAttrProps;
+  await vi.waitFor(() => expect(picked()).toMatchObject({ innerText: 'Cancel' }));
+  training.store.dispatch(cancelSelection());
   training.store.dispatch(setIsOnRootPath(true));
 });
 

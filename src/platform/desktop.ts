@@ -127,6 +127,15 @@ export interface DesktopOptions {
   onEnd?: (code: number) => void;
 }
 
+/** A place for scripts that strangers have written. Messages, of what JSON can hold, are all that goes in and out. */
+export interface ClosedWorker {
+  tell(message: unknown): void;
+  onSaid(listener: (message: unknown) => void): Off;
+  /** It has ended by itself, or a script's error reached nobody. */
+  onFailed(listener: (reason: string) => void): Off;
+  close(): void;
+}
+
 export interface DesktopApp {
   name: string;
   version: string;
@@ -155,6 +164,8 @@ export interface DesktopApp {
   createView(options: { bridge: 'webApp'; session?: DesktopSession; language?: string }): DesktopView;
   /** A lasting browsing session by name; without a name the default one. */
   session(name?: string): DesktopSession;
+  /** Runs the program, the text of a worker's script, without files, network or anything that is kept. */
+  openClosedWorker(program: string): Promise<ClosedWorker>;
   /** In the order of their creation, without views. */
   allWindows(): DesktopWindow[];
   setApplicationMenu(menu: MenuEntry[]): void;

@@ -91,7 +91,7 @@ interface Actual {
 const refuseMissing = (reason: string): string =>
   `if (found === undefined) throw new Error(${nameLiteral(reason)});`;
 
-const textOfFound = "(found !== null && typeof found === 'object' ? JSON.stringify(found) : String(found))";
+const textOfFound = `(found !== null && typeof found === 'object' ? JSON.stringify(found) : String(found))`;
 
 function comparison(assertion: Complete, { found, missing, expected, normalize = [] }: Actual): string[] {
   const { assertType, value = '', caseSensitive } = assertion;
@@ -221,7 +221,7 @@ export function buildVariableScript(entry: VariableAssignment): string | undefin
     '    });',
     '    return;',
     '  }',
-    `  pm.variables.set(${literal(variableName)}, typeof found === 'string' ? found : JSON.stringify(found));`,
+    `  pm.variables.set(${literal(variableName)}, (typeof found === 'string' ? found : JSON.stringify(found)));`,
     '})();',
   ].join('\n');
 }

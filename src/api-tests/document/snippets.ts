@@ -2,7 +2,14 @@ import type { ExecutableSnippet, Snippet, SnippetReference } from '../../api/mod
 import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
 import { beginGenerated, endGenerated, withoutGenerated } from './generated-lines.ts';
 import { createEvent } from './items.ts';
-import type { ApiTest, Listen, PostmanCollection, PostmanEvent, SnippetEntry } from './types.ts';
+import type {
+  ApiTest,
+  Listen,
+  OwnSnippetEntry,
+  PostmanCollection,
+  PostmanEvent,
+  SnippetEntry,
+} from './types.ts';
 
 /** Snippets that the test itself holds and that nobody has named are the lines of its script. */
 const isScriptText = ({ reusable, name, description }: ExecutableSnippet): boolean =>
@@ -56,9 +63,28 @@ export function expandSnippets(events: PostmanEvent[] | undefined, findSnippet: 
 export const withoutSnippets = (event: PostmanEvent): string[] =>
   withoutGenerated(scriptLines(event), 'snippet', 1);
 
+export const isOfFolder = (entry: SnippetEntry | undefined): entry is OwnSnippetEntry & { ofFolder: true } =>
+  entry !== undefined && !entry.reusable && entry.ofFolder === true;
+
+/**
+ * The scripts that folders have given the event, as events of their own before it. Their names and their early ends are
+ * no business of the request's script.
+ */
+export function withFolderScripts(event: PostmanEvent): PostmanEvent[] {
+  const { vornSnippets = [], listen } = event;
+  const given = vornSnippets.filter(isOfFolder);
+  if (!given.length) return [event];
+  const left = vornSnippets.filter(entry => !isOfFolder(entry));
+  return [
+    ...given.map(({ body }) => createEvent(listen, b64DecodeUnicode(body ?? '').split('\n'))),
+    { ...event, vornSnippets: left },
+  ];
+}
+
 /** The script lines of the event's snippets, each snippet between two marker lines. Throws for one that is not found. */
 export function convertVornSnippetsToExecArray(event: PostmanEvent, findSnippet: FindSnippet): string[] {
   return (event.vornSnippets ?? []).flatMap(entry => {
+    if (isOfFolder(entry)) return [];
     const body = entry.reusable ? findSnippet(entry.invariantId)?.body : entry.body;
     if (!body) {
       if (!entry.reusable) return [''];

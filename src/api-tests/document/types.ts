@@ -187,12 +187,15 @@ export interface VariableAssignment extends ResponseTarget {
 }
 
 /** A snippet of the workspace, by its invariant id, or one that stands in the test itself. */
-export type SnippetEntry =
-  | { reusable: true; invariantId: string; id?: string }
-  | ({ reusable?: false; invariantId?: undefined; id?: string } & Omit<
-      ExecutableSnippet,
-      'reusable' | 'invariant_id'
-    >);
+export type SnippetEntry = { reusable: true; invariantId: string; id?: string } | OwnSnippetEntry;
+
+export interface OwnSnippetEntry extends Omit<ExecutableSnippet, 'reusable' | 'invariant_id'> {
+  reusable?: false;
+  invariantId?: undefined;
+  id?: string;
+  /** The script of a folder that the request was imported from, under the folder's name. It runs by itself. */
+  ofFolder?: true;
+}
 
 /** How the format writes a way to log in: under the type's own name stand its attributes. */
 export interface PostmanAuth {

@@ -79,6 +79,8 @@ export interface RunRequest {
   /** The whole test when absent. */
   at?: RunTarget;
   variableCurrentValues: Record<string, string>;
+  /** Those of them that address, log-in, environment and scenario give: scripts find these in their environment. */
+  suppliedNames?: string[];
   branchName?: string;
 }
 

@@ -22,7 +22,8 @@ export function exportedCollection(
 ): PostmanCollection {
   const runnable = structuredClone(flow);
   for (const { event } of runnable.api_steps?.item ?? []) expandSnippets(event, findSnippet);
-  const collection = makePlain(prepareApiFlowForSave(runnable).api_steps as PostmanCollection);
+  const saved = prepareApiFlowForSave(runnable).api_steps as PostmanCollection;
+  const collection = makePlain({ ...saved, item: restoreFolders(saved.item ?? []) });
   const { authentication, pre_request_snippets, post_request_snippets } =
     formApiConfigurationToApiConfiguration(test?.form_api_configuration) ?? {};
   const event = [
@@ -33,7 +34,6 @@ export function exportedCollection(
   const hasLogIn = authentication && authentication.type !== NO_AUTH;
   return {
     ...collection,
-    item: restoreFolders(collection.item ?? []),
     info: {
       schema: SUPPORTED_COLLECTION_SCHEMA,
       ...collection.info,

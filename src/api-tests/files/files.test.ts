@@ -201,10 +201,18 @@ test('requests leave their folders with what these gave them, and an export puts
   const outline = (items: PostmanItem[]): unknown[] =>
     items.map(({ name, item: inner }) => (inner ? { [name!]: outline(inner as PostmanItem[]) } : name));
   expect(outline(exported.item!)).toEqual(['first', { Outer: [{ Inner: ['a'] }, 'b'] }]);
+  const given = (exported.item![1]!.item as PostmanItem[])[0]!;
+  expect(given.event).toMatchObject(script('inner();'));
+  expect((given.item as PostmanItem[])[0]!.event).toMatchObject(script('a();'));
   expect(item!.map(({ name }) => name)).toEqual(['first', 'a', 'b']);
   expect(item![1]).toMatchObject({
     request: { auth },
     protocolProfileBehavior: { followRedirects: false },
-    event: [{ script: { exec: ['a();'] }, vornSnippets: [{ name: 'Inner', body: btoa('{\ninner();\n}') }] }],
+    event: [
+      {
+        script: { exec: ['a();'] },
+        vornSnippets: [{ name: 'Inner', ofFolder: true, body: btoa('inner();') }],
+      },
+    ],
   });
 });

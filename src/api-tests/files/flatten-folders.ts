@@ -1,6 +1,7 @@
-import { b64EncodeUnicode } from '../../model/page/index.ts';
-import { eventsIn, findFirstMatchingEvent } from '../document/items.ts';
-import { scriptLines } from '../document/snippets.ts';
+import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
+import { createEvent, eventsIn, findFirstMatchingEvent } from '../document/items.ts';
+import { processPostmanItems } from '../document/saved-form.ts';
+import { isOfFolder, scriptLines } from '../document/snippets.ts';
 import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 
 type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior' | 'description'> & {
@@ -11,7 +12,7 @@ type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior' | 'descriptio
 
 /**
  * The requests of all folders in one list, in the order in which they run. Each takes with it what its folders gave
- * it: their log-in, their settings, and their scripts as snippets that run before its own.
+ * it: their log-in, their settings, and their scripts, which run before its own.
  */
 export function flattenFolders(collection: PostmanCollection): PostmanCollection {
   if (!collection.item?.some(isFolder)) return collection;
@@ -49,7 +50,28 @@ export function restoreFolders(items: PostmanItem[]): PostmanItem[] {
     }
     list.push(item);
   }
+  for (const item of restored) if (isFolder(item)) giveBackScripts(item as Folder);
   return restored;
+}
+
+/** What all requests of a folder still have from it is the folder's again; anything else stays with its request. */
+function giveBackScripts(folder: Folder): void {
+  const requests: PostmanItem[] = [];
+  processPostmanItems(folder.item ?? [], request => requests.push(request));
+  for (const listen of ['prerequest', 'test'] as const) {
+    const events = requests.map(({ event }) => findFirstMatchingEvent(event, listen).eventValue);
+    const next = () => {
+      const [first, ...others] = events.map(event => event?.vornSnippets?.[0]);
+      if (!isOfFolder(first) || first.name !== (folder.name ?? '')) return undefined;
+      return others.every(other => isOfFolder(other) && other.body === first.body) ? first : undefined;
+    };
+    for (let entry = next(); entry; entry = next()) {
+      folder.event ??= [];
+      folder.event.push(createEvent(listen, b64DecodeUnicode(entry.body ?? '').split('\n')));
+      for (const event of events) event!.vornSnippets = event!.vornSnippets!.slice(1);
+    }
+  }
+  for (const inner of folder.item ?? []) if (isFolder(inner)) giveBackScripts(inner as Folder);
 }
 
 function withGiftsOf(folders: Folder[], item: PostmanItem): PostmanItem {
@@ -74,12 +96,12 @@ function withGiftsOf(folders: Folder[], item: PostmanItem): PostmanItem {
   };
 }
 
-/** In a block, since names that two scripts declare would clash otherwise. */
 function snippetsOf(folder: Folder, listen: PostmanEvent['listen']) {
   return eventsIn(folder.event).flatMap(event => {
     const lines = scriptLines(event);
     if (event.listen !== listen || event.disabled || !lines.join('').trim()) return [];
-    const body = b64EncodeUnicode(['{', ...lines, '}'].join('\n'));
-    return [{ reusable: false as const, name: folder.name ?? '', snippet_type: 'postman' as const, body }];
+    const body = b64EncodeUnicode(lines.join('\n'));
+    const kind = { reusable: false as const, ofFolder: true as const, snippet_type: 'postman' as const };
+    return [{ ...kind, name: folder.name ?? '', body }];
   });
 }

@@ -1,5 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
+import { desktop } from '../../shell/desktop.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
@@ -23,6 +24,7 @@ export function openRunner(send: (channel: Channel, message: unknown) => void) {
   const runner = new Runner({
     script: determinePathFromBuildDir('api-test-runner/main.js'),
     readable: ['../node_modules', '../package.json'].map(determinePathFromBuildDir),
+    openPlace: program => desktop().openClosedWorker(program),
   });
   const uploads = new Map<string, Promise<string>>();
   /** Whoever has logged in with one request is logged in for the next. */

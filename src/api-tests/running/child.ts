@@ -1,17 +1,20 @@
 import { messageOf } from '../../model/page/index.ts';
 import { inBundles } from '../editor-window/in-bundles.ts';
-import type { RunMessage, RunPlan, RunStep } from './contract.ts';
-import { iterationCount, keepingFailures } from './iterations.ts';
+import { ScriptPort } from './closed-sandbox.ts';
+import type { RunMessage, RunOrder, RunPlan, RunStep } from './contract.ts';
 import { takeTurnsAtOnce } from './quick-turns.ts';
 import { rehearse } from './rehearsal.ts';
-import { changedVariables, runFlow, ScriptHost, startState } from './run-flow.ts';
+import { changedVariables, ScriptHost, startState } from './run-flow.ts';
+import { runTest } from './run-test.ts';
 import { refuseBrokenAnswers } from './whole-answers.ts';
 
-/** Runs one API test in a process of its own. Its scripts are anybody's, so nothing else is in here. */
+/**
+ * Sends the requests of one API test, in a process of its own. Its scripts are anybody's and run elsewhere, in the
+ * browser's sandbox: nothing but their messages comes in here.
+ */
 
 takeTurnsAtOnce();
 refuseBrokenAnswers();
-const host = new ScriptHost();
 
 // Without the application there is nobody to tell.
 process.once('disconnect', () => process.exit());
@@ -21,6 +24,9 @@ const tell = (message: RunMessage): Promise<void> =>
     process.send!(message, () => resolve());
   });
 
+const port = new ScriptPort(message => void tell({ type: 'script', message }));
+const host = new ScriptHost(port);
+
 /** A message costs about as much as a quick request. */
 const bundleMs = 30;
 const steps = inBundles<RunStep>(bundleMs, steps => void tell({ type: 'steps', steps }));
@@ -29,26 +35,24 @@ let isAsked = false;
 // What goes wrong in it goes wrong in the run, too, which tells.
 const rehearsal = rehearse(host, () => isAsked).catch(() => {});
 
-process.once('message', async (plan: RunPlan) => {
+process.on('message', (order: RunOrder) => {
+  if (order.type === 'script') port.emit('message', order.message);
+  else void run(order.plan);
+});
+
+async function run(plan: RunPlan): Promise<void> {
   isAsked = true;
   await rehearsal;
   const state = startState(plan);
   const end = { variables: {}, cookies: undefined } as Extract<RunMessage, { type: 'end' }>;
   try {
-    for (const flow of plan.flows) {
-      const { flowInstanceId, iterations = {}, variables } = flow;
-      const count = iterationCount(iterations, { ...variables, ...changedVariables(state) });
-      const results = keepingFailures((stepId, result) => {
-        steps.add({ flowInstanceId, stepId, result });
-      });
-      for (let number = 1; number <= count; number++) {
-        await runFlow(flow, state, plan, host, results.next(number, count));
-      }
-    }
+    await runTest(plan, state, host, (flowInstanceId, stepId, result) =>
+      steps.add({ flowInstanceId, stepId, result }),
+    );
   } catch (error) {
     end.error = { message: messageOf(error) };
   }
   steps.flush();
   await tell({ ...end, type: 'end', variables: changedVariables(state), cookies: state.cookies.toJSON() });
   process.disconnect();
-});
+}

@@ -16,8 +16,10 @@ export interface RunPlan {
 export interface FlowRun {
   /** Ready to run: no snippets, files or settings of the editor left in it. */
   collection: PostmanCollection;
-  /** What its requests see from outside. */
+  /** Those of the test and the flow. Scripts find them as the collection's. */
   variables: Record<string, string>;
+  /** What comes from outside the test. Scripts find it in `pm.environment`, and it wins over the test's own. */
+  environment?: Record<string, string>;
   /** How often the flow runs; once when absent. */
   iterations?: IterationConfiguration;
   /** The id of the position, which comes back with each step's result. */
@@ -37,6 +39,15 @@ export interface RunStep {
   result: StepExecutionResult;
 }
 
+/** Between the sandbox and the worker in which its scripts run; the main process only hands it on. */
+interface ScriptMessage {
+  type: 'script';
+  message: unknown;
+}
+
+export type RunOrder = ScriptMessage | { type: 'run'; plan: RunPlan };
+
 export type RunMessage =
+  | ScriptMessage
   | { type: 'steps'; steps: RunStep[] }
   | { type: 'end'; variables: Record<string, string>; cookies: unknown; error?: ApiTestError };

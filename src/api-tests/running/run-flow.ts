@@ -6,6 +6,7 @@ import sandbox, { type SandboxContext } from 'postman-sandbox';
 import { carryFormDataFileReferences, processPostmanItems } from '../document/saved-form.ts';
 import type { PostmanItem, StepExecutionResult } from '../document/types.ts';
 import { FLOW_NAMESPACE } from '../document/vocabulary.ts';
+import { openSandbox, type ScriptPort } from './closed-sandbox.ts';
 import type { FlowRun, RunPlan } from './contract.ts';
 import { readFiles } from './files-of-run.ts';
 import { addAssertion, addConsoleEvent, addResponse, addScriptError } from './step-result.ts';
@@ -17,6 +18,8 @@ const mostBytes = 200 * 2 ** 20;
 export interface RunState {
   cookies: CookieJar;
   environment: VariableScope;
+  /** What the environment held before scripts have changed it. */
+  supplied: Map<string, string>;
   globals: VariableScope;
   local: VariableScope;
   /** Variables that a script has changed among those that came from outside. */
@@ -29,20 +32,27 @@ export function startState({ cookies }: Pick<RunPlan, 'cookies'>): RunState {
       ? cookieLibrary.CookieJar.fromJSON(cookies)
       : new cookieLibrary.CookieJar(undefined, { looseMode: true }),
     environment: new collectionLibrary.VariableScope({}),
+    supplied: new Map(),
     globals: new collectionLibrary.VariableScope({}),
     local: new collectionLibrary.VariableScope({}),
     changed: new Map(),
   };
 }
 
-/** Where scripts run. Ready before it is needed, and one for all flows of a test. */
+/**
+ * Where scripts run. Ready before it is needed, and one for all flows of a test. Without a port they run in this process,
+ * from which they can break out: that is for tests, whose scripts are their own.
+ */
 export class ScriptHost {
   private listeners: Partial<RunListeners> = {};
-  private readonly context = new Promise<SandboxContext>((resolve, reject) =>
-    sandbox.createContext({}, (error, context) => (error ? reject(error) : resolve(context))),
-  );
+  private readonly context: Promise<SandboxContext>;
 
-  constructor() {
+  constructor(port?: ScriptPort) {
+    this.context = port
+      ? openSandbox(port)
+      : new Promise((resolve, reject) => {
+          sandbox.createContext({}, (error, context) => (error ? reject(error) : resolve(context)));
+        });
     this.context.then(
       context => {
         context.on('console', (...event) => this.listeners.console?.(...(event as [Cursor, string])));
@@ -62,14 +72,17 @@ export class ScriptHost {
   }
 }
 
-/** Runs the requests of one flow in their order, and tells each one's result when it has it. */
+/**
+ * Runs the requests of one flow in their order, and tells each one's result when it has it. Gives the request that a
+ * script wants next and that is not of this flow; null when it wants none.
+ */
 export async function runFlow(
-  { collection, variables }: FlowRun,
+  { collection, variables, environment: supplied = {} }: FlowRun,
   state: RunState,
   { proxy, strictSSL, agents }: Pick<RunPlan, 'proxy' | 'strictSSL'> & { agents?: { http: Agent } },
   host: ScriptHost,
   onStep: (stepId: string, result: StepExecutionResult) => void,
-): Promise<void> {
+): Promise<string | null | undefined> {
   const given = { ...variables, ...Object.fromEntries(state.changed) };
   const definition = {
     ...collection,
@@ -84,11 +97,18 @@ export async function runFlow(
     return known;
   };
 
+  let wanted: string | null | undefined;
   const { promise, resolve, reject } = Promise.withResolvers<void>();
   const listeners: RunListeners = {
     assertion: (cursor, assertions) => addAssertion(resultOf(cursor), assertions),
     console: (cursor, level, ...messages) => addConsoleEvent(resultOf(cursor), level, messages),
     exception: (cursor, error) => addScriptError(resultOf(cursor), error),
+    beforeItem() {
+      wanted = undefined;
+    },
+    script(_, __, result) {
+      if (result?.return && 'nextRequest' in result.return) wanted = result.return.nextRequest;
+    },
     response: (error, cursor, response, request) => addResponse(resultOf(cursor), error, response, request),
     item(_, cursor, { id }: Item) {
       const result = resultOf(cursor);
@@ -101,6 +121,11 @@ export async function runFlow(
     done: error => (error ? reject(error) : resolve()),
   };
   const { environment, globals, local } = state;
+  for (const [name, value] of Object.entries(supplied)) {
+    if (state.supplied.has(name)) continue;
+    state.supplied.set(name, value);
+    environment.set(name, value);
+  }
   const hostOption = await host.optionFor(listeners);
   const run = await new Promise<Run>((created, failed) =>
     new runtime.Runner().run(
@@ -132,6 +157,7 @@ export async function runFlow(
   run.start(listeners);
   await promise;
   keepState(state, run, given);
+  return wanted;
 }
 
 function proxyList({ host, port, username, password }: NonNullable<RunPlan['proxy']>): ProxyConfigList {
@@ -150,11 +176,13 @@ function keepState(state: RunState, run: Run, given: Record<string, unknown>): v
 }
 
 /** What scripts have set, the way a later request would see it. */
-export function changedVariables({ changed, globals, environment, local }: RunState): Record<string, string> {
+export function changedVariables(state: RunState): Record<string, string> {
+  const { changed, globals, environment, supplied, local } = state;
+  const set = Object.entries(environment.toObject()).filter(([name, value]) => supplied.get(name) !== value);
   const values = {
     ...globals.toObject(),
     ...Object.fromEntries(changed),
-    ...environment.toObject(),
+    ...Object.fromEntries(set),
     ...local.toObject(),
   };
   return Object.fromEntries(

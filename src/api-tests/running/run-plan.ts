@@ -22,7 +22,7 @@ export interface RunSupplies {
 
 /** The test as it stands in the editor, saved or not, as collections that run by themselves. */
 export async function planFlows(
-  { document, at, variableCurrentValues }: RunRequest,
+  { document, at, variableCurrentValues, suppliedNames = [] }: RunRequest,
   supplies: RunSupplies,
 ): Promise<FlowRun[]> {
   const { flows, flowInstances } = document;
@@ -31,6 +31,7 @@ export async function planFlows(
   const chosen = flowInstances.flatMap((instance, position) =>
     at && at.flowIndex !== position ? [] : [{ instance, position }],
   );
+  const { ownValues, environment } = apart(document, variableCurrentValues, suppliedNames);
   const plans: FlowRun[] = [];
   for (const { instance, position } of chosen) {
     const key = instance.flowReferenceId;
@@ -42,12 +43,38 @@ export async function planFlows(
       prepared.get(key) ??
       (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, supplies));
     prepared.set(key, collection);
-    const variables = variableValuesAt(document, variableCurrentValues, position);
+    const variables = variableValuesAt(document, ownValues, position);
     // A step that is tried out alone is asked for once.
     const iterations = at?.stepIndex === undefined ? instance.flowConfiguration?.iterations : undefined;
-    plans.push({ collection, variables, ...(iterations && { iterations }), flowInstanceId: instance.id });
+    plans.push({
+      collection,
+      variables,
+      environment,
+      ...(iterations && { iterations }),
+      flowInstanceId: instance.id,
+    });
   }
   return plans;
+}
+
+/**
+ * What the test's surroundings supply is the environment, and so is every value that the test has no variable for. A
+ * current value of the test's own variable takes the place of its initial one.
+ */
+function apart(
+  { test, flows }: RunRequest['document'],
+  currentValues: Record<string, string>,
+  suppliedNames: string[],
+): Record<'ownValues' | 'environment', Record<string, string>> {
+  const inputs = (test.variables?.inputs ?? []).map(({ name }) => name);
+  const ofFlows = Object.values(flows).flatMap(({ api_steps }) => api_steps?.variable ?? []);
+  const own = new Set([...inputs, ...ofFlows.map(({ key, id }) => key || id)]);
+  const isOwn = ([name]: [string, string]) => own.has(name) && !suppliedNames.includes(name);
+  const values = Object.entries(currentValues);
+  return {
+    ownValues: Object.fromEntries(values.filter(isOwn)),
+    environment: Object.fromEntries(values.filter(entry => !isOwn(entry))),
+  };
 }
 
 async function prepareCollection(

@@ -1,7 +1,8 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import type { ApiTestError, StepExecutionResult } from '../document/types.ts';
-import type { RunMessage, RunPlan } from './contract.ts';
+import { waitingWorker } from './closed-sandbox.ts';
+import type { RunMessage, RunOrder, RunPlan } from './contract.ts';
 import { filesOf } from './files-of-run.ts';
 
 export interface RunEnd {
@@ -15,11 +16,26 @@ export interface RunEnd {
 
 type OnStep = (flowInstanceId: string, stepId: string, result: StepExecutionResult) => void;
 
+/** Where scripts run, which anybody may have written. */
+interface ScriptPlace {
+  tell(message: unknown): void;
+  onSaid(listener: (message: unknown) => void): void;
+  onFailed(listener: (reason: string) => void): void;
+  close(): void;
+}
+
 interface RunnerFiles {
   /** The built script of the process. */
   script: string;
   /** What it may read beside the files that are sent: the packages that it is made of. */
   readable: string[];
+  openPlace(program: string): Promise<ScriptPlace>;
+}
+
+interface RunProcess {
+  child: ChildProcess;
+  /** Rejects when there is no place for scripts. */
+  place: Promise<ScriptPlace>;
 }
 
 /** The most that is kept of what a process says about its own end. */
@@ -31,7 +47,7 @@ const longestLastWords = 4000;
  */
 export class Runner {
   private readonly files: RunnerFiles;
-  private ready: ChildProcess | undefined;
+  private ready: RunProcess | undefined;
   private stopRun: (() => void) | undefined;
   private isClosed = false;
 
@@ -41,10 +57,10 @@ export class Runner {
 
   prepare(): void {
     if (this.isClosed || this.ready) return;
-    const child = this.start([]);
-    this.ready = child;
-    child.once('exit', () => {
-      if (this.ready === child) this.ready = undefined;
+    const started = this.start([]);
+    this.ready = started;
+    started.child.once('exit', () => {
+      if (this.ready === started) this.ready = undefined;
     });
   }
 
@@ -52,12 +68,12 @@ export class Runner {
   async run(plan: RunPlan, onStep: OnStep): Promise<RunEnd> {
     this.stop();
     const files = plan.flows.flatMap(({ collection }) => filesOf(collection));
-    const child = files.length || !this.ready ? this.start(files) : this.ready;
-    if (child === this.ready) this.ready = undefined;
+    const started = files.length || !this.ready ? this.start(files) : this.ready;
+    if (started === this.ready) this.ready = undefined;
     try {
-      return await this.follow(child, plan, onStep);
+      return await this.follow(started, plan, onStep);
     } finally {
-      child.kill('SIGKILL');
+      started.child.kill('SIGKILL');
       this.prepare();
     }
   }
@@ -69,28 +85,43 @@ export class Runner {
   close(): void {
     this.isClosed = true;
     this.stop();
-    this.ready?.kill('SIGKILL');
+    this.ready?.child.kill('SIGKILL');
   }
 
-  private start(files: string[]): ChildProcess {
+  private start(files: string[]): RunProcess {
     const mayRead = [this.files.script, ...this.files.readable, ...files];
     const { SystemRoot } = process.env;
-    return fork(this.files.script, {
+    const child = fork(this.files.script, {
       cwd: tmpdir(),
       // Nothing of this process is a script's business. Windows finds no network without its own folder.
       env: SystemRoot ? { SystemRoot } : {},
       execArgv: [
         '--permission',
-        '--allow-worker',
+        '--disable-sigusr1',
         '--no-warnings',
         ...mayRead.map(path => `--allow-fs-read=${path}`),
       ],
       serialization: 'advanced',
       stdio: ['ignore', 'ignore', 'pipe', 'ipc'],
     });
+    const place = this.files.openPlace(waitingWorker);
+    child.on('message', (message: RunMessage) => {
+      if (message.type === 'script') place.then(open => open.tell(message.message)).catch(() => {});
+    });
+    place
+      .then(open => {
+        child.once('exit', () => open.close());
+        if (child.exitCode !== null || child.signalCode !== null) open.close();
+        // Also one that waits to be used: it would wait for its scripts without an end.
+        open.onFailed(() => child.kill('SIGKILL'));
+        open.onSaid(message => order(child, { type: 'script', message }));
+      })
+      // Whoever runs a test is told.
+      .catch(() => {});
+    return { child, place };
   }
 
-  private follow(child: ChildProcess, plan: RunPlan, onStep: OnStep): Promise<RunEnd> {
+  private follow({ child, place }: RunProcess, plan: RunPlan, onStep: OnStep): Promise<RunEnd> {
     const { promise, resolve } = Promise.withResolvers<RunEnd>();
     const nothing = { variables: {}, cookies: plan.cookies };
     let lastWords = '';
@@ -99,14 +130,23 @@ export class Runner {
     });
     child.on('message', (message: RunMessage) => {
       if (message.type === 'end') resolve(message);
-      else
+      else if (message.type === 'steps')
         for (const { flowInstanceId, stepId, result } of message.steps)
           onStep(flowInstanceId, stepId, result);
     });
     child.once('error', error => resolve({ ...nothing, lastWords: error.message }));
     child.once('exit', () => resolve({ ...nothing, lastWords }));
     this.stopRun = () => resolve({ ...nothing, wasStopped: true });
-    child.send(plan);
+    place.then(
+      open => open.onFailed(reason => resolve({ ...nothing, lastWords: reason })),
+      (error: Error) => resolve({ ...nothing, lastWords: error.message }),
+    );
+    order(child, { type: 'run', plan });
     return promise;
   }
+}
+
+/** One that has ended hears nothing, and its end is told elsewhere. */
+function order(child: ChildProcess, what: RunOrder): void {
+  if (child.connected) child.send(what, () => {});
 }

@@ -20,21 +20,25 @@ import { importCollectionIntoFlow } from '../files/import-collection.ts';
 import { buildEditorFormValues, newApiTestFormValues } from '../saving/load-test.ts';
 import { sampleCollection } from '../testing/collection.ts';
 import { type EchoServer, startEchoServer } from '../testing/echo-server.ts';
+import { startScriptPlaces } from '../testing/script-places.ts';
 import { planFlows, type RunSupplies } from './run-plan.ts';
 import { Runner } from './runner.ts';
 
 let echo: EchoServer;
 const folder = mkdtempSync(join(tmpdir(), 'api-test-'));
+let places: Awaited<ReturnType<typeof startScriptPlaces>>;
 const runner = new Runner({
   script: resolve('dist/api-test-runner/main.js'),
   readable: [resolve('node_modules'), resolve('package.json')],
+  openPlace: program => places.openPlace(program),
 });
 beforeAll(async () => {
-  echo = await startEchoServer();
+  [echo, places] = await Promise.all([startEchoServer(), startScriptPlaces()]);
 });
-afterAll(() => {
+afterAll(async () => {
   runner.close();
   echo.close();
+  await places.close();
   rmSync(folder, { recursive: true });
 });
 
@@ -204,6 +208,44 @@ const comparisons: [Partial<Assertion>, good: string, bad: string, reason: strin
     "to include 'nowhere'",
   ],
 ];
+
+test('how steps are grouped in flows makes no difference to what their scripts leave out', async () => {
+  const jump = (to: string) => (item: PostmanItem) => script(item, `pm.execution.setNextRequest(${to});`);
+  const steps = (): [string, (item: PostmanItem) => void][] => [
+    ['{{host}}/get?1', jump('"{{host}}/get?3"')],
+    ['{{host}}/get?2', () => {}],
+    ['{{host}}/get?3', jump('null')],
+    ['{{host}}/get?4', () => {}],
+  ];
+  const together = documentOf(...steps());
+  const apart = documentOf();
+  const [[key, flow]] = Object.entries(apart.flows) as [[string, (typeof apart.flows)[string]]];
+  const items = documentOf(...steps()).flows;
+  const all = Object.values(items)[0]!.api_steps!.item!;
+  apart.flows = Object.fromEntries(
+    all.map((item, at) => [`${key}${at}`, { ...flow, id: `${key}${at}`, api_steps: { item: [item] } }]),
+  );
+  apart.test.flows = Object.keys(apart.flows);
+  apart.flowInstances = apart.test.flows.map(id => ({ id, flowReferenceId: id }));
+  for (const document of [together, apart]) {
+    const { outcomes } = await run(document);
+    expect(outcomes.map(({ name }) => name)).toEqual(['{{host}}/get?1', '{{host}}/get?3']);
+  }
+});
+
+test('a script that finds its way out of the library’s sandbox is still in the browser’s', async () => {
+  const way = `
+    const seen = [];
+    Object.defineProperty(Object.prototype, '_readableState', { configurable: true, set(value) { seen.push(this); } });
+    new CompressionStream('gzip');
+    delete Object.prototype._readableState;
+    const all = Function('return this')();
+    console.log(seen.length, typeof all.process, await import('data:text/javascript,1').catch(() => 'refused'));`;
+  const { outcomes } = await run(documentOf(['{{host}}/get', item => script(item, ...way.split('\n'))]));
+  expect(outcomes[0]!.result.vornConsoleEvents.map(({ messages }) => messages)).toEqual([
+    [0, 'undefined', 'refused'],
+  ]);
+});
 
 test('every comparison passes when it holds, and says why it does not', async () => {
   const options = { raw: { language: 'json' } };

@@ -7,6 +7,7 @@ declare module 'postman-collection' {
   }
   export class VariableScope {
     constructor(definition: object);
+    set(name: string, value: unknown): void;
     toObject(): Record<string, unknown>;
   }
   export class ProxyConfigList {
@@ -61,6 +62,9 @@ declare module 'postman-runtime' {
   }
 
   export interface RunListeners {
+    beforeItem(error: Failure, cursor: Cursor, item: Item): void;
+    /** `return` has `nextRequest` only when the script has named one, or null for the end. */
+    script(error: Failure, cursor: Cursor, result?: { return?: { nextRequest?: string | null } }): void;
     assertion(cursor: Cursor, assertions: SandboxAssertion[]): void;
     console(cursor: Cursor, level: string, ...messages: unknown[]): void;
     exception(cursor: Cursor, error: Error): void;

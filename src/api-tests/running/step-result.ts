@@ -5,7 +5,7 @@ import { urlText } from '../document/url.ts';
 /** What the runtime tells of a step, put into the step's result. */
 
 /** A script that writes without end must not fill the editor. */
-const mostConsoleEvents = 1000;
+export const mostConsoleEvents = 1000;
 const longestText = 10_000;
 
 export function addAssertion(

@@ -23,7 +23,10 @@ export class ClickSequence {
   private isInEditor = false;
   /** In an editor, where a third click selects more than the word. */
   private double: RecordMessage | undefined;
+  private isDoubleSent = false;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  /** How many the browser counts with the present one: systems let people take their time. */
+  private count = 0;
 
   constructor() {
     beforeEachRecord(() => this.sendDouble());
@@ -33,21 +36,33 @@ export class ClickSequence {
     this.first = undefined;
   }
 
+  /** With the press; 0 where the page keeps the browser's mouse events from coming. */
+  setCount(count: number): void {
+    this.count = count;
+  }
+
   /** It may be the second half of a double click, or a third one. */
   continuesWith(message: RecordMessage): boolean {
-    return follows(message, this.first) || follows(message, this.double);
+    return this.follows(message, this.first) || this.follows(message, this.double);
+  }
+
+  private follows({ xPath, sourceEventTimeStamp = 0 }: RecordMessage, last: RecordMessage | undefined) {
+    if (!last || last.xPath !== xPath) return false;
+    return this.count
+      ? this.count > 1
+      : sourceEventTimeStamp - (last.sourceEventTimeStamp ?? 0) < doubleClickMs;
   }
 
   /** `pressedAt` counts where a double click selects one word of several. */
   add(message: RecordMessage, target: Element, pressedAt?: PressPlace): void {
     this.sendSecond();
-    if (follows(message, this.double)) {
+    if (this.follows(message, this.double)) {
       const { double } = this;
       this.double = undefined;
       if (sendSelection(message, target)) return;
       this.double = double;
     }
-    if (!follows(message, this.first)) {
+    if (!this.follows(message, this.first)) {
       this.send(message);
       return;
     }
@@ -79,27 +94,27 @@ export class ClickSequence {
       return;
     }
     this.double = double;
+    this.isDoubleSent = false;
     this.timer = setTimeout(() => this.sendDouble(), doubleClickMs);
   }
 
+  /** A third click may still follow. */
   private sendDouble(): void {
     clearTimeout(this.timer);
-    const { double } = this;
-    this.double = undefined;
-    if (double) sendAtOnce(double);
+    if (!this.double || this.isDoubleSent) return;
+    this.isDoubleSent = true;
+    sendAtOnce(this.double);
   }
 
   private send(message: RecordMessage): void {
     this.first = message;
     sendRecordMessage(message);
+    this.double = undefined;
   }
 }
 
 const isOneOfSeveral = (word: string, { textContent }: Element): boolean =>
   word.trim() !== '' && textContent?.includes(word) === true && textContent.trim() !== word.trim();
-
-const follows = ({ xPath, sourceEventTimeStamp = 0 }: RecordMessage, last: RecordMessage | undefined) =>
-  last?.xPath === xPath && sourceEventTimeStamp - (last?.sourceEventTimeStamp ?? 0) < doubleClickMs;
 
 /** A third click selects the whole paragraph. No step clicks three times, but the pointer can go over the text. */
 function sendSelection(message: RecordMessage, target: Element): boolean {

@@ -7,6 +7,7 @@ import { DraggedEntry } from './dragged-entry.ts';
 import { elementAfterMove } from './element-steps.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
+import { safely } from './handlers/content-event-handler.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
 import { interactWithTarget } from './interact.ts';
@@ -44,8 +45,20 @@ test.each([
     'the cross of a chip',
     '<div role="button">Red<svg id="it" width="9" height="9"><path class="hit"/></svg></div>',
   ],
+  [
+    'a box in an entry',
+    '<i role="menuitem">Colour<label id="it"><input type="checkbox"><b class="hit">Red</b></label></i>',
+  ],
+  [
+    'a named sign on a card',
+    '<div role="link">Lamp <i id="it" title="Into the cart" class="hit">+</i></div>',
+  ],
   ['a field in a link', '<a><input id="it" class="hit"></a>'],
   ['a line of an icon', '<p><svg id="it" width="20" height="20"><g><path class="hit"/></g></svg></p>'],
+  [
+    'the full one of two stars in one place',
+    '<i id="it"><svg width="9" height="9"><path class="hit"/></svg><svg style="display: none"></svg></i>',
+  ],
   ['a part of a chart', '<svg width="300" height="200"><g><path id="it" class="hit"/></g></svg>'],
   ['an empty line', '<div contenteditable id="it"><p class="hit"><br></p></div>'],
   ['a line with text', '<div contenteditable><p class="hit" id="it">Once</p></div>'],
@@ -79,6 +92,34 @@ test('a form whose fields are called like members of elements', () => {
   expect(new DraggedEntry(handle!).targetAt(left + 1, top + 5)).toMatchObject({ isOther: false });
 });
 
+test('what lies in a web component is under the pointer, and a fault of the recorder is told of', () => {
+  show('<div></div>');
+  const host = find('div');
+  host.attachShadow({ mode: 'open' }).innerHTML = '<p>Price</p>';
+  const price = host.shadowRoot!.querySelector('p')!;
+  const { left, top } = price.getBoundingClientRect();
+  expect(elementsAtPoint(left + 1, top + 1).slice(0, 2)).toEqual([price, host]);
+  const warned = vi.spyOn(console, 'warn').mockReturnValue();
+  const fail = safely(() => expect.fail());
+  fail();
+  fail();
+  warned.mockRestore();
+  expect(sent).toEqual([{ action: 'not-recorded', deed: 'fault' }]);
+});
+
+test('a sign in an entry is pressed where it was pressed', () => {
+  show('<div role="option" id="it" style="width: 200px">Ann <i style="float: right">×</i></div>');
+  const [entry, sign] = [find('#it'), find('i')];
+  const { right, top } = sign.getBoundingClientRect();
+  const places: unknown[] = [];
+  const note = (event: PointerEvent) => places.push(tellingPlace(entry, event)?.x);
+  addEventListener('pointerdown', note);
+  for (const each of [sign, entry])
+    each.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: right, clientY: top }));
+  removeEventListener('pointerdown', note);
+  expect(places).toEqual([100, undefined]);
+});
+
 test('the track of a slider is pressed where it was pressed, though its value is written in it for nobody to see', () => {
   show('<div><div id="it" style="width: 200px"><i hidden>20</i><input type="range"></div></div>');
   const track = find('#it')!;
@@ -97,6 +138,13 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.targetAt(x + 50, y - height / 2)).toEqual({ element: three, isOther: true });
   expect(entry.pathBefore(three!, '//body[1]/ul[1]/li[2]')).toBe('//body[1]/ul[1]/li[3]');
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
+});
+
+test('what a drag has marked as its place is known by how it looked before', () => {
+  show('<i>Card</i><p class="column"></p>');
+  const entry = new DraggedEntry(find('i'));
+  find('p').className = 'column may-drop';
+  expect(entry.classBefore(find('p'))).toBe('column');
 });
 
 test('entries that light up under the pointer have not opened each other, and a menu has its opener', () => {
@@ -271,21 +319,24 @@ test('what is written after a chip, and the key that takes it away, are in the f
   ]);
 });
 
-test('keys of the browser are steps where the page does something with them', async () => {
+test('keys of the browser are steps where the page does something with them, before what is typed next', async () => {
   show('<button>Align</button>');
   const button = find('button');
   button.addEventListener('keydown', event => {
     if (event.ctrlKey) event.preventDefault();
+    // The next key is there before any timer runs.
+    while (performance.now() - event.timeStamp < 60);
   });
   const handlers = new RecordingHandlers(new ContentStore());
   handlers.start();
   button.focus();
-  for (const key of ['F7', 'Control+l', 'F2']) await press(key);
-  await vi.waitFor(() => expect(sent).toHaveLength(2));
+  await Promise.all(['F7', 'Control+l', 'F2', 'x'].map(press));
+  await vi.waitFor(() => expect(sent).toHaveLength(3));
   handlers.stop();
   expect(sent).toMatchObject([
     { keyInfoArray: [{ key: 'l', ctrlKey: true }] },
     { keyInfoArray: [{ key: 'F2' }] },
+    { keyInfoArray: [{ key: 'x' }] },
   ]);
 });
 

@@ -120,6 +120,11 @@ export class DraggedEntry {
     this.pageBefore.forget();
   }
 
+  /** Pages mark where something may be dropped. */
+  classBefore(element: Element): string {
+    return this.pageBefore.classOf(element);
+  }
+
   /** A path to the element as it was before the drag: meanwhile lists change their order. */
   pathBefore(element: Element, path: string): string {
     const steps = path.split('/');

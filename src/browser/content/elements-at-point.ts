@@ -5,12 +5,10 @@ import { isOwnElement } from './own-elements.ts';
 export function elementsAtPoint(x: number, y: number, root: Document | ShadowRoot = document): Element[] {
   const found: Element[] = [];
   for (const element of root.elementsFromPoint(x, y)) {
-    // A shadow root also tells of what lies outside it, its own host before all.
-    const isOutside = membersOf(element).getRootNode() !== root;
-    if (isOutside || found.includes(element) || isOwnElement(element)) continue;
+    // A shadow root also tells of what lies outside it, such as its own host.
+    if (membersOf(element).getRootNode() !== root || isOwnElement(element)) continue;
     const inside = membersOf(element).shadowRoot;
-    if (inside) found.push(...elementsAtPoint(x, y, inside));
-    found.push(element);
+    found.push(...(inside ? elementsAtPoint(x, y, inside) : []), element);
   }
   return found;
 }

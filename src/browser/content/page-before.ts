@@ -1,13 +1,18 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 
-/** Knows which elements a page has put in since then, as the likeness of a card that follows the pointer. */
+/**
+ * Knows which elements a page has put in since then, as the likeness of a card that follows the pointer, and how the others
+ * looked.
+ */
 export class PageBefore {
   private readonly added = new WeakSet<Node>();
   private readonly moved = new WeakSet<Node>();
+  /** Of those that have other ones now. */
+  private readonly classes = new WeakMap<Node, string>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor(element: Element) {
-    const options = { childList: true, subtree: true };
+    const options = { childList: true, subtree: true, attributeFilter: ['class'], attributeOldValue: true };
     this.observer.observe(document, options);
     for (
       let root = membersOf(element).getRootNode();
@@ -25,13 +30,19 @@ export class PageBefore {
     return true;
   }
 
+  classOf(element: Element): string {
+    this.note(this.observer.takeRecords());
+    return this.classes.get(element) ?? membersOf(element).getAttribute('class') ?? '';
+  }
+
   forget(): void {
     this.observer.disconnect();
   }
 
   /** Whoever moves an element takes it out first. */
   private note(changes: MutationRecord[]): void {
-    for (const { addedNodes, removedNodes } of changes) {
+    for (const { type, target, oldValue, addedNodes, removedNodes } of changes) {
+      if (type === 'attributes' && !this.classes.has(target)) this.classes.set(target, oldValue ?? '');
       for (const node of removedNodes) if (!this.added.has(node)) this.moved.add(node);
       for (const node of addedNodes) if (!this.moved.has(node)) this.added.add(node);
     }

@@ -1,5 +1,6 @@
 import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
+import { ownPartOf } from './pressed-element.ts';
 
 const largestIconPixels = 48;
 const smallestMapPixels = 150;
@@ -39,13 +40,27 @@ export function tellingPlace(element: Element, event: MouseEvent): PressPlace | 
  * large as a map, which has its buttons in it.
  */
 function isBeside(element: Element, event: MouseEvent): boolean {
+  if (!membersOf(element).firstElementChild) return false;
+  const hit = event.composedPath()[0] as Element;
+  if (hit !== element) return isPartOfEntry(hit, element);
+  return isLikeMap(element) || partInMiddle(element) !== element;
+}
+
+function partInMiddle(element: Element): Element {
   const own = membersOf(element);
-  if (event.composedPath()[0] !== element || !own.firstElementChild) return false;
-  if (isLikeMap(element)) return true;
   const { left, top, width, height } = own.getBoundingClientRect();
   const middle = (own.getRootNode() as Document).elementFromPoint(left + width / 2, top + height / 2);
-  return middle !== element && own.contains(middle);
+  return middle && own.contains(middle) ? middle : element;
 }
+
+/** Entries hold signs that may do something of their own, which only the page knows. */
+function isPartOfEntry(hit: Element, entry: Element): boolean {
+  if (!membersOf(entry).matches('[role=link], [role=menuitem], [role=option], [role=tab]')) return false;
+  const isSign = !isWord(hit) && isWord(entry);
+  return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;
+}
+
+const isWord = (element: Element): boolean => /[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? '');
 
 /** Whatever it shows at the time lies on it. */
 export function isLikeMap(element: Element): boolean {

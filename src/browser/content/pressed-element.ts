@@ -1,4 +1,9 @@
-import { editorAround, getTagNameFromElement, membersOf } from '../../model/page/dom/index.ts';
+import {
+  editorAround,
+  getTagNameFromElement,
+  membersOf,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
 
@@ -8,6 +13,7 @@ const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
 const controls = 'button, input, select, textarea, summary, [contenteditable]';
 /** They are there for their looks: what is pressed is the button around them. */
 const forLooks = ':is([role=presentation], [role=none]):is([role=button][aria-label] *)';
+const pressed = (selectors: string): string => `:is(${selectors}):not(${forLooks})`;
 const largestIconPixels = 64;
 const widestCaretPixels = 3;
 
@@ -16,12 +22,11 @@ export function pressedElement(event: Event): AdjustedTarget {
   const { path, target } = adjustTarget(...hitBy(event));
   if (!path || !target) return { path, target };
   const around = path.find(
-    node =>
-      node instanceof Element && membersOf(node).matches(`:is(${controls}, ${wholes}):not(${forLooks})`),
+    node => node instanceof Element && membersOf(node).matches(pressed(`${controls}, ${wholes}`)),
   ) as Element | undefined;
   const drawing = drawingAround(target);
-  const isWhole = around && membersOf(around).matches(wholes) && !(drawing && isOwnButton(drawing, around));
-  const found = isWhole ? around : (drawing ?? editorAroundEmptyLine(target));
+  const whole = around && membersOf(around).matches(wholes) ? around : undefined;
+  const found = whole ? (ownPartOf(whole, target) ?? whole) : (drawing ?? editorAroundEmptyLine(target));
   return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
 }
 
@@ -44,10 +49,30 @@ function isDrawnCaret(element: HTMLElement): boolean {
   return width <= widestCaretPixels && height > 2 * width && !membersOf(element).textContent?.trim();
 }
 
-/** Chips and tabs may end with a cross that takes them away; a real link or button cannot hold another. */
-function isOwnButton(drawing: Element, whole: Element): boolean {
-  if (getTagNameFromElement(whole) === 'a' || !membersOf(whole).matches('[role=button], [role=tab]'))
-    return false;
+/** What is there does something else than the whole, as the cross in an entry or the heart on a card. */
+export function ownPartOf(whole: Element, hit: Element): Element | undefined {
+  for (let part: Element | null = hit; part && part !== whole; part = parentElementOf(part)) {
+    if (membersOf(part).matches(pressed(controls)) || isOwnPart(part, whole)) return part;
+  }
+  return undefined;
+}
+
+/** A real link cannot hold another. */
+function isOwnPart(part: Element, whole: Element): boolean {
+  if (getTagNameFromElement(whole) === 'a') return false;
+  if (part instanceof HTMLLabelElement) return part.control !== null;
+  if (part instanceof SVGElement) return drawingAround(part) === part && isCross(part, whole);
+  const [own, all] = [part, whole].map(each => membersOf(each).textContent?.trim() ?? '');
+  const title = membersOf(part).getAttribute('title')?.trim();
+  if (own === all) return false;
+  return (title && !all!.includes(title)) || (isForHand(part) && !isForHand(whole));
+}
+
+const isForHand = (element: Element): boolean => getComputedStyle(element).cursor === 'pointer';
+
+/** Chips and tabs may end with a cross that takes them away. */
+function isCross(drawing: Element, whole: Element): boolean {
+  if (!membersOf(whole).matches('[role=button], [role=tab]')) return false;
   const before = document.createRange();
   before.setStart(whole, 0);
   before.setEndBefore(drawing);
@@ -61,7 +86,15 @@ function drawingAround(part: Element): Element | undefined {
   let drawing = part;
   while (drawing.ownerSVGElement) drawing = drawing.ownerSVGElement;
   const { width, height } = drawing.getBoundingClientRect();
-  return Math.max(width, height) <= largestIconPixels ? drawing : undefined;
+  return Math.max(width, height) <= largestIconPixels ? placeOfDrawings(drawing) : undefined;
+}
+
+/** Stars that fill and hearts that light up have a drawing for each state there: the pointer may have changed it. */
+function placeOfDrawings(drawing: SVGElement): Element {
+  const place = parentElementOf(drawing);
+  const others = place ? [...membersOf(place).children].filter(each => each !== drawing) : [];
+  const isOneOfSeveral = others.some(each => each instanceof SVGElement);
+  return place && isOneOfSeveral && !others.some(each => membersOf(each).checkVisibility()) ? place : drawing;
 }
 
 /** The next letter makes another line of it, which could not be found again. */

@@ -1,6 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ContentStore } from './content-store.ts';
 import type { ContentEventHandler } from './handlers/content-event-handler.ts';
+import { DropFromFrameHandler } from './handlers/drop-from-frame-handler.ts';
 import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
@@ -50,6 +51,7 @@ export class RecordingHandlers {
       new SelectEventHandler(store, cache),
       new FileInputEventHandler(store, cache),
       new DroppedFilesHandler(store, cache),
+      new DropFromFrameHandler(store, cache),
       new PdfHandler(store),
       new WheelHandler(store),
       new HistoryHandler(store),

@@ -46,10 +46,13 @@ const deeds: Record<NotRecorded, string> = {
   history: 'trainer:history.not.recorded',
   'file-window': 'trainer:file.window.not.recorded',
   'middle-click': 'trainer:middle.click.not.recorded',
+  fault: 'trainer:fault.not.recorded',
 };
 
 export function warnOfDeed(deed: unknown, page: Page): void {
-  if (typeof deed === 'string' && Object.hasOwn(deeds, deed))
+  if (deed === 'fault' && getState().selections.displayingOverlay)
+    warn('trainer:fault.not.picked', page, true);
+  else if (typeof deed === 'string' && Object.hasOwn(deeds, deed))
     warnWhileRecording(deeds[deed as NotRecorded], page);
 }
 

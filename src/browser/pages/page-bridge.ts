@@ -24,6 +24,9 @@ interface PageMessage {
   files?: { url: string }[];
   isWithKey?: boolean;
   losesFormat?: boolean;
+  /** Of a drag that begins in one frame and ends in another: each tells of its part. */
+  isToOtherFrame?: boolean;
+  isFromOtherFrame?: boolean;
   deed?: unknown;
   frameElementInfo?: { frameSelector?: FrameSelectorInfo };
   message?: string;
@@ -39,6 +42,8 @@ type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSende
 export class PageBridge {
   private readonly order = new RecordOrder(() => this.isInApplicationContext());
   private readonly warned = new WeakSet<Page>();
+  /** Is told before the drag that has led to it. */
+  private dropInFrame: { at: number; record: () => void } | undefined;
 
   constructor(
     private readonly context: RazarevoTrainingContext,
@@ -64,6 +69,7 @@ export class PageBridge {
     [ContentToMainAction.CONTENT_RELOADED]: ({ frameElementInfo }, { frame }) => {
       const { frameSelector = {} } = frameElementInfo ?? {};
       this.context.frameContextTracker.updatePageFrameSelectorInfo(frame, frameSelector);
+      void this.context.tellOfSelection(frame);
     },
     [ContentToMainAction.NOT_RECORDED]: ({ deed }, { page }) => warnOfDeed(deed, page),
     [ContentToMainAction.RECORD]: (message, caller, sender) => this.record(message, caller, sender),
@@ -83,10 +89,21 @@ export class PageBridge {
       return;
     }
     const { files, isWithKey, losesFormat, sourceEventTimeStamp: at = Date.now() } = message;
+    if (message.isFromOtherFrame) {
+      const record = () => this.record({ ...message, isFromOtherFrame: false }, caller, sender);
+      this.dropInFrame = { at, record };
+      return;
+    }
+    const drop = message.isToOtherFrame && this.dropInFrame;
+    if (message.isToOtherFrame && !(drop && drop.at > at)) {
+      warnWhileRecording('trainer:drop.not.recorded', page);
+      return;
+    }
     if (losesFormat) warnWhileRecording('trainer:format.not.recorded', page);
     if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded', page);
     const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
     this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));
+    if (drop) drop.record();
   }
 
   private readonly isInApplicationContext = () =>

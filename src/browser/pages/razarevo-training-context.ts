@@ -1,8 +1,9 @@
 import type { Protocol } from 'puppeteer-core';
-import type { Page } from '../../execution/contract.ts';
+import type { Frame, Page } from '../../execution/contract.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
+import { presentSelectionMessage } from '../../trainer/editing/selections.ts';
 import { TrainingContext } from '../../trainer/host/training-context.ts';
 import { TrainerToContentAction } from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
@@ -98,6 +99,12 @@ export class RazarevoTrainingContext extends TrainingContext {
     const tracker = this.frameContextTracker;
     const pages = (await tracker.getAllActivePageIds()).flatMap(id => tracker.getPage(id) ?? []);
     await tracker.sendMessageToAllFramesInPages(pages, withTexts(message));
+  }
+
+  /** A frame that has just loaded has not heard that an element is being picked. */
+  async tellOfSelection(frame: Frame): Promise<void> {
+    const message = presentSelectionMessage(this.store.getState());
+    if (message) await this.frameContextTracker.sendMessageToFrame(frame, withTexts(message));
   }
 
   async sendMessageToAllFramesOfAllTabs(message: object): Promise<void> {

@@ -36,7 +36,17 @@ export async function startAutomationServer(
     throw new ToldError('The mobile automation server is missing', 'trainer:device.server.none');
   }
   const port = await freePort();
-  const args = [script, 'server', '--address', '127.0.0.1', '--port', String(port), '--log-level', logLevel];
+  const args = [
+    '--disable-sigusr1',
+    script,
+    'server',
+    '--address',
+    '127.0.0.1',
+    '--port',
+    String(port),
+    '--log-level',
+    logLevel,
+  ];
   const child = spawn(process.execPath, args, {
     // One that is installed for all has its drivers in a home of its own.
     env: { ...process.env, ...(home && script.startsWith(home) && { APPIUM_HOME: home }) },

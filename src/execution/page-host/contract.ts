@@ -61,6 +61,10 @@ export interface FrameHost extends FindInFrame {
   fileInput(key: string): string | undefined;
   /** Plays a drag with the page's own drag events, for pages that take no other. */
   simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<void>;
+  /** The same in three parts, of which the second is for the frame that it ends in. */
+  dragAway(sourceKey: string): Promise<DragData>;
+  dropFromOutside(targetKey: string, data: DragData, place?: PressPlace | null): Promise<void>;
+  endDrag(sourceKey: string): void;
   /** Marks the element for a moment. */
   mark(key: string): void;
 }
@@ -104,6 +108,9 @@ export interface ReadyRequest {
 /** `background`: the browser hardly lets the pointer move on pages that nobody sees. */
 export type ReadyProblem =
   'background' | 'gone' | 'hidden' | 'moving' | 'disabled' | 'readonly' | 'covered' | 'outside';
+
+/** What a page has given a drag to take along, by its kind. */
+export type DragData = Record<string, string>;
 
 /** The point is one of the frame's own window. */
 export type ReadyAnswer =

@@ -1,7 +1,7 @@
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import type { FrameHost } from './contract.ts';
-import { simulateDrag } from './drag.ts';
+import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { placeInOwner } from './frame-place.ts';
 import { isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
@@ -99,6 +99,12 @@ export function createFrameHost(): FrameHost {
       return input && keep(input);
     },
     simulateDrag: (sourceKey, targetKey, place) => simulateDrag(known(sourceKey), known(targetKey), place),
+    dragAway: key => dragAway(known(key)),
+    dropFromOutside: (key, data, place) => dropFromOutside(known(key), data, place),
+    endDrag(key) {
+      const source = lookUp(key);
+      if (source) endDrag(source);
+    },
     mark: key => mark(known(key)),
   };
 }

@@ -50,6 +50,8 @@ function onWords(element: Element, point: Point | undefined): Point | undefined 
     const range = new Range();
     range.selectNodeContents(text);
     const { left, top, width, height } = range.getBoundingClientRect();
+    // A word for screen readers alone.
+    if (!width || !height) continue;
     const middle = { x: left + width / 2, y: top + height / 2 };
     return elementAt(middle)?.contains(text) ? middle : point;
   }

@@ -47,10 +47,16 @@ export const pointerVerbs: Verbs<
       if (!held)
         throw new StepFailure('Nothing is held that could be released: a click and hold has to come before.');
       if (!isHtml5) await release(run, held, target, { ...(steps && { steps }), ...at(place) });
-      else if (held.frame === target.frame) {
+      else {
         run.beginToAct();
-        await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
-      } else throw new StepFailure('A simulated drag cannot leave its frame.');
+        if (held.frame === target.frame)
+          await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
+        else {
+          const data = await hosts.call(held.frame, 'dragAway', [held.key]);
+          await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
+          await hosts.call(held.frame, 'endDrag', [held.key]);
+        }
+      }
       run.session.held = undefined;
       return `Released ${held.phrase} on ${target.phrase}.`;
     }),

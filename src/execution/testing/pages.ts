@@ -26,6 +26,8 @@ const workbench = `<!doctype html><title>Workbench</title>
  <span id="chip" role="tab" style="display: inline-grid; grid-template-columns: 40px 80px"
     ><b onclick="say('chosen')">Chip</b><i onclick="say('closed')">×</i></span>
   <span id="over" onmouseenter="say('over')">Over</span>
+  <button id="bold" style="padding: 0" onclick="say('bold')"
+    ><svg width="12" height="12" style="display: block"><rect width="12" height="12"/></svg><i hidden>Bold</i></button>
   <button id="moving" onclick="say('caught')">Moving</button>
   <button id="restless" onclick="say('pressed')">Restless</button>
   <button id="asleep" disabled onclick="say('awake')">Asleep</button>

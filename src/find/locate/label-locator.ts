@@ -20,7 +20,7 @@ import { createTextTest, searchText } from './text-search.ts';
 const source = 'InputByLabelLocator';
 
 /** They have labels, too. One around them also holds what is written or offered in them, so it is read as when recording. */
-const otherFields = ['textarea', 'select'];
+const otherFields = ['textarea', 'select', 'button'];
 
 const readLabel = (label: Element) => getTextFromElement(label) || getSlotTextFromElement(label);
 

@@ -15,9 +15,9 @@ export function findSameLooks(
   return same.length ? same : undefined;
 }
 
-/** No other element of its tag is drawn like it. */
-export function hasLooksOfItsOwn(element: Element): boolean {
-  const looks = readLooks(element);
+/** No other element of its tag is drawn like it. `classes`: those that it will have again. */
+export function hasLooksOfItsOwn(element: Element, classes?: string): boolean {
+  const looks = classes === undefined ? readLooks(element) : looksOf(classes);
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
   const ofTag = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
   return looks.length > 0 && !ofTag.some(each => each !== element && areLike(looks, readLooks(each)));

@@ -117,7 +117,8 @@ function describeLink({ text, href }: ElementSelector): Phrase {
 }
 
 function describeButton(selector: ElementSelector): Phrase {
-  const label = selector.value || selector.text || selector.aria_label || selector.slot_text;
+  const label =
+    selector.value || selector.text || selector.aria_label || selector.slot_text || selector.label;
   return describeLabelled('button', label, selector);
 }
 

@@ -5,6 +5,7 @@ import { dirname, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { Channels } from '../channels.ts';
 import type {
+  ClosedWorker,
   DesktopApp,
   DesktopOptions,
   DesktopPage,
@@ -195,6 +196,9 @@ export class ChromeDesktop implements DesktopApp {
     const session = this.sessions.get(name) ?? new ChromeSession(this.system);
     this.sessions.set(name, session);
     return session;
+  }
+  openClosedWorker(program: string): Promise<ClosedWorker> {
+    return this.system.openClosedWorker(this.options.dataFolder, program);
   }
   allWindows(): ChromeWindow[] {
     return [...this.windows];

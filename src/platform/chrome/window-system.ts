@@ -5,6 +5,7 @@ import type { Speaker } from '../speakers.ts';
 import { type BrowserProcess, startBrowser } from './browser-process.ts';
 import type { ChromePage } from './chrome-page.ts';
 import type { ChromeWindow, EmptyWindow } from './chrome-window.ts';
+import { PageWorker } from './closed-worker.ts';
 import type { Session } from './connection.ts';
 import { FrameLink, FrameRegistry } from './frame-link.ts';
 import { displaysOf, HelperPage } from './helper-page.ts';
@@ -199,6 +200,10 @@ export class WindowSystem {
     const { connection } = this.process;
     const { sessionId } = await connection.browser.send('Target.attachToTarget', { targetId, flatten: true });
     return connection.session(sessionId);
+  }
+
+  openClosedWorker(folder: string, program: string): Promise<PageWorker> {
+    return PageWorker.open(this.browser, id => this.attach(id), folder, program);
   }
 
   private openHelper(): Promise<HelperPage> {

@@ -1,5 +1,6 @@
 import { Channels } from '../channels.ts';
 import type {
+  ClosedWorker,
   DesktopApp,
   DesktopPage,
   DesktopSession,
@@ -68,6 +69,10 @@ export class FakeDesktop implements DesktopApp {
     return this.paths[place];
   }
   async whenReady(): Promise<void> {}
+  async openClosedWorker(): Promise<ClosedWorker> {
+    const off = () => () => {};
+    return { tell: () => {}, onSaid: off, onFailed: off, close: () => {} };
+  }
   relaunch(): void {
     this.ends.push('relaunch');
   }

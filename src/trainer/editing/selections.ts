@@ -112,6 +112,13 @@ export function answerSelectionRequests(): void {
   answer(backgroundGetCookiesForCreateVariable, withCookies(setVariableCookies));
 }
 
+/** What a page is told that loads while an element is being picked; else the next click would be a real one. */
+export function presentSelectionMessage({ selections }: RootState): object | undefined {
+  const { displayingOverlay, phase, mode = '', target } = selections;
+  if (!displayingOverlay) return undefined;
+  return phase === SelectionPhase.INTENT ? queryOverlayMessage(target) : activateSelectionMessage(mode);
+}
+
 const picks: readonly string[] = [
   SelectionActionTypes.SET_SELECTION_TARGET,
   SelectionActionTypes.PROMPT_SELECTION_INTENT,

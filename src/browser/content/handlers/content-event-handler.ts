@@ -1,9 +1,23 @@
 import { ElementFullSelectorCache } from '../../../find/index.ts';
 import { membersOf } from '../../../model/page/dom/index.ts';
+import { ContentToMainAction } from '../../../trainer/store/apis/content-actions.ts';
 import { shouldListenForTrainedStep } from '../../../trainer/store/apis/listening.ts';
 import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import type { ActiveWalkthroughContext } from '../../../trainer/store/slices/walkthrough.ts';
 import type { ContentStore } from '../content-store.ts';
+import { sendToMain } from '../send-to-main.ts';
+
+const tellAgainMs = 5_000;
+let toldAt = Number.NEGATIVE_INFINITY;
+
+/** Whoever works in the page would else take it for recorded. */
+export function tellOfFault(error: unknown): void {
+  console.warn('vorn could not record what was done in this page.', error);
+  // The pointer may bring it up with each move.
+  if (performance.now() - toldAt < tellAgainMs) return;
+  toldAt = performance.now();
+  sendToMain({ action: ContentToMainAction.NOT_RECORDED, deed: 'fault' });
+}
 
 /** A fault of ours must not reach the page, which may watch over its own faults. */
 export const safely =
@@ -12,7 +26,7 @@ export const safely =
     try {
       listener(...given);
     } catch (error) {
-      console.warn('vorn could not record what was done in this page.', error);
+      tellOfFault(error);
     }
   };
 

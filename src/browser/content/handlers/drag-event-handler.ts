@@ -35,6 +35,8 @@ interface PointerDownInfo {
   message?: RecordMessage;
   holdPlace?: PressPlace;
   entry?: DraggedEntry;
+  /** The browser has dragged it into another frame, which tells of the drop. */
+  isInOtherFrame?: boolean;
   selection?: SelectionEnds;
 }
 
@@ -137,7 +139,15 @@ export class DragEventHandler extends ContentEventHandler {
     this.pointerUpInfo.isOther = found.isOther;
   }
 
+  handleDragLeaveEvent({ relatedTarget, clientX, clientY }: DragEvent): void {
+    const entered = (relatedTarget as Element | null) ?? elementsAtPoint(clientX, clientY)[0];
+    this.pointerDownInfo.isInOtherFrame = entered
+      ? membersOf(entered).matches('iframe, frame')
+      : window !== parent;
+  }
+
   handleDragOverEvent(event: DragEvent): void {
+    this.pointerDownInfo.isInOtherFrame = false;
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
@@ -157,7 +167,10 @@ export class DragEventHandler extends ContentEventHandler {
 
   handleDragEndEvent(event: MouseEvent): void {
     const { target: source } = this.pointerDownInfo;
-    if (source && this.isListening() && !this.isInWalkthrough()) {
+    const isRecorded = source && this.isListening() && !this.isInWalkthrough();
+    if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
+      this.recordHold(true, { isToOtherFrame: true });
+    } else if (isRecorded) {
       const { target, xPath, isHtml5 = false } = this.pointerUpInfo;
       const destination = target ?? this.findPotentialDropTargetByEventCoordinates(event, source) ?? source;
       if (!target) this.storePointerUpInfo(destination, xPath, isHtml5);
@@ -168,12 +181,17 @@ export class DragEventHandler extends ContentEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { message: hold, holdPlace } = this.pointerDownInfo;
-    if (!hold) return;
-    this.mouseHoverEventHandler.recordHovers(hold.xPath ?? undefined);
-    sendRecordMessage({ ...hold, listener: 'click_hold', isHtml5, ...(!isHtml5 && { place: holdPlace }) });
+    if (!this.pointerDownInfo.message) return;
+    this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
     sendRecordMessage({ ...release, isHtml5, ...(isWithKey && { isWithKey }) });
+  }
+
+  private recordHold(isHtml5: boolean, more: object = {}): void {
+    const { message: hold, holdPlace } = this.pointerDownInfo;
+    this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined);
+    const place = !isHtml5 && { place: holdPlace };
+    sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...place, ...more });
   }
 
   private describeRelease(event: MouseEvent): RecordMessage {
@@ -185,7 +203,16 @@ export class DragEventHandler extends ContentEventHandler {
     }
     const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
     const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
+    const message = createRecordEventMessage(
+      target,
+      'record',
+      'release',
+      xPath,
+      timeStampOf(event),
+      cache,
+      undefined,
+      entry?.classBefore(target),
+    );
     if (!entry) return message;
     if (entry.isIn(target)) leaveOutText(message, target);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
@@ -250,10 +277,13 @@ function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordM
   const before = (path: string) => entry.pathBefore(target, path);
   const { xPath, elementSelectors } = message;
   const [selector, ...ancestors] = [elementSelectors ?? []].flat();
-  const { xpath, relative_xpath } = selector ?? {};
-  if (!xPath || !xpath || before(xpath) === xpath) return message;
+  const { xpath, relative_xpath, class_name, drawing_class, ...others } = selector ?? {};
+  const classBefore = entry.classBefore(target);
+  const isAsBefore = (class_name ?? drawing_class ?? '') === classBefore;
+  if (!xPath || !xpath || (before(xpath) === xpath && isAsBefore)) return message;
   const own = {
-    ...selector,
+    ...others,
+    ...(classBefore && { [target instanceof SVGElement ? 'drawing_class' : 'class_name']: classBefore }),
     uuid: uuidV4(),
     xpath: before(xpath),
     ...(relative_xpath && { relative_xpath: before(relative_xpath) }),

@@ -8,6 +8,7 @@ import {
   createRecordEventMessage,
   type RecordMessage,
   sendAtOnce,
+  sendPending,
   timeStampOf,
 } from '../records/record-message.ts';
 import type { InputEventHandler } from './input-event-handler.ts';
@@ -125,7 +126,7 @@ export class EditorEventHandler extends PendingEventHandler {
 
   private add(event: Event, editor: HTMLElement, keys: Key[]): void {
     if (this.run?.editor !== editor) {
-      this.flush();
+      sendPending();
       const path = getEventPath(event);
       const xPath = createXpathFromPathArray(path.slice(path.indexOf(editor)));
       const cache = this.getSelectorCache();

@@ -16,6 +16,7 @@ import {
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
 import { repeatingRole, searchSelector } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { tellOfFault } from './content-event-handler.ts';
 import { OverlayHandler } from './overlay-handler.ts';
 
 export interface ElementSelection {
@@ -118,7 +119,7 @@ export class ElementPicker extends OverlayHandler {
 
   private pick(event: MouseEvent | KeyboardEvent, element: Element | undefined): void {
     if (!element) return;
-    this.tell(event, element).catch(error => console.warn('vorn could not read the element.', error));
+    this.tell(event, element).catch(tellOfFault);
   }
 
   private async tell(event: MouseEvent | KeyboardEvent, element: Element): Promise<void> {

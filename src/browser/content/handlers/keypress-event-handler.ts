@@ -67,6 +67,8 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   /** The last one that was recorded, and where. */
   lastKey: { key: string; target: Element } | undefined;
+  /** Of a key that is a step only if the page does something with it. */
+  private recordIfTaken: (() => void) | undefined;
 
   constructor(
     private readonly mouseHoverEventHandler: MouseHoverEventHandler,
@@ -74,10 +76,12 @@ export class KeypressEventHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super('keydown', 'Keypress Event Handler', store, selectorCache);
+    this.listenTo('pointerdown', () => this.settleLast());
   }
 
   override handle(given: Event): void {
     const event = given as KeyboardEvent;
+    this.settleLast();
     if (!event.isTrusted || event.isComposing || !this.isListening()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target) return;
@@ -100,10 +104,17 @@ export class KeypressEventHandler extends ContentEventHandler {
   private handleKeyOfBrowser(event: KeyboardEvent, target: Element, xPath: string): void {
     const record = this.prepare(event, target, xPath);
     const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
-    const send = () => {
+    this.recordIfTaken = () => {
       if (isForPage || event.defaultPrevented) record();
     };
-    setTimeout(safely(send));
+    setTimeout(safely(() => this.settleLast()));
+  }
+
+  /** The page has heard of the key by the next one, which may come before any timer runs. */
+  private settleLast(): void {
+    const { recordIfTaken } = this;
+    this.recordIfTaken = undefined;
+    recordIfTaken?.();
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {

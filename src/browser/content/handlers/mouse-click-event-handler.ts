@@ -39,6 +39,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     super(mouseHoverEventHandler, 'Mouse Click Event Handler', store, selectorCache, openers);
     this.resetPointerEventInfo();
     this.listenTo('pointerdown', event => this.handlePointerEvent(event));
+    this.listenTo('mousedown', ({ detail }) => this.clicks.setCount(detail));
     this.listenTo('pointermove', event => this.handlePointerMoveEvent(event));
     this.listenTo('pointerup', event => this.handlePointerEvent(event));
     this.listenTo('click', event => this.handleClickEvent(event));
@@ -46,13 +47,17 @@ export class MouseClickEventHandler extends DragEventHandler {
     // Lists make room as soon as the entry comes to another.
     for (const type of ['dragenter', 'dragover', 'drop'] as const)
       this.listenTo(type, event => this.handleDragOverEvent(event));
+    this.listenTo('dragleave', event => this.handleDragLeaveEvent(event));
     this.listenTo('dragend', event => this.handleDragEndEvent(event));
     this.listenTo('beforeunload', () => this.handleLeave());
   }
 
   handlePointerEvent(event: PointerEvent): void {
     const isPress = event.type === 'pointerdown';
-    if (isPress) this.hasSeenPress = true;
+    if (isPress) {
+      this.hasSeenPress = true;
+      this.clicks.setCount(0);
+    }
     if (!event.isTrusted) return;
     if (isPress) this.resetPointerEventInfo();
     if (!recordedButtons.includes(event.button) || !this.isListening()) return;

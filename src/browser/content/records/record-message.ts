@@ -34,13 +34,14 @@ export function createRecordEventMessage(
   sourceEventTimeStamp: number,
   selectorCache: ElementFullSelectorCache,
   latestSearch?: SelectorSearchResult,
+  classesAtRest?: string,
 ): RecordMessage {
   // The selectors hold what the page shows now; reading it twice costs as much again.
   const base = createBaseEventMessage(element, action, listener, xPath, undefined, false);
   if (base.inputElementType === 'password') delete base.inputValue;
   const description = describeElement(element, selectorCache, latestSearch);
   const message = { ...base, sourceEventTimeStamp, ...description };
-  if (isKnownWithoutText(element)) leaveOutText(message, element);
+  if (isKnownWithoutText(element, classesAtRest)) leaveOutText(message, element);
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
 }
 
@@ -63,11 +64,11 @@ export function withOpeners(
  * What somebody has written in an editor does not tell which one it is, nor what lies on a map or a board at the time; and
  * a whole page is told by nothing in it.
  */
-function isKnownWithoutText(element: Element): boolean {
+function isKnownWithoutText(element: Element, classesAtRest: string | undefined): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;
   if (element === ownerDocument.body) return true;
   if (isContentEditable) return editorAround(element as HTMLElement) === element;
-  return isLikeMap(element) && hasLooksOfItsOwn(element);
+  return isLikeMap(element) && hasLooksOfItsOwn(element, classesAtRest);
 }
 
 export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {

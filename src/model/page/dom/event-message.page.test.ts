@@ -159,7 +159,8 @@ test.each([
   ],
   ['before the parent', '<div><label>Yes</label></div><div><input data-testid="it"></div>'],
   ['taken by another field', '<label>Free</label><input><input data-testid="it">', null],
-  ['for another field', '<label for="b">B</label><input data-testid="it">', null],
+  ['for another field', '<label for="b">B</label><input data-testid="it"><input id="b">', null],
+  ['for a field that is not there', '<label for="b">Yes</label><input data-testid="it">'],
   ['of a list', '<label>Free <select data-testid="it"></select></label>', null],
 ])('the label %s', (_, markup, expected: string | null = 'Yes') => {
   expect(getLabelForInput(page(markup))?.textContent.trim() ?? null).toBe(expected);

@@ -28,11 +28,10 @@ function getLabelOfList(list: HTMLSelectElement): string | undefined {
   return formatText(words.join(' '));
 }
 
-/** Components often name their field by an element that is no label. */
+/** Components often name their field, or a button that shows only an icon, by an element that is no label. */
 function getElementThatLabels(element: Element): Element | undefined {
-  const id =
-    (isInputField(element) || isSelect(element)) &&
-    element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
+  const isNamed = isInputField(element) || isSelect(element) || getTagNameFromElement(element) === 'button';
+  const id = isNamed && element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
   if (!id) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
   return root.querySelector(`[id="${CSS.escape(id)}"]`) ?? undefined;
@@ -70,8 +69,8 @@ function freeLabelBefore(element: Element | null): HTMLLabelElement | undefined 
   for (let before = elementBefore(element); before; before = elementBefore(before)) {
     const nearest = [...membersOf(before).querySelectorAll('input, label')].at(-1) ?? before;
     if (nearest === before && !membersOf(before).matches('input, label')) continue;
-    const isFree = getTagNameFromElement(nearest) === 'label' && !nearest.getAttribute('for');
-    return isFree ? (nearest as HTMLLabelElement) : undefined;
+    const isFree = nearest instanceof HTMLLabelElement && !nearest.control;
+    return isFree ? nearest : undefined;
   }
   return undefined;
 }

@@ -46,8 +46,8 @@ export enum ContentToMainAction {
   NOT_RECORDED = 'not-recorded',
 }
 
-/** What a page sees and no step can hold. */
-export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window' | 'middle-click';
+/** What a page sees and no step can hold; `fault` for a fault of ours. */
+export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window' | 'middle-click' | 'fault';
 
 /** The answer to `CHECK_TRAINING_STATUS`. */
 export interface TrainingStatus {

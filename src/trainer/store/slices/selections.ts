@@ -56,6 +56,8 @@ export interface SelectionTarget {
 export interface SelectionsState {
   displayingOverlay: boolean;
   phase: SelectionPhase;
+  /** What the element is picked for. */
+  mode?: string;
   targetType?: string | undefined;
   target: SelectionTarget;
   coordinatesWithinElement?: unknown;
@@ -140,8 +142,9 @@ export const selections: Slice<SelectionsState> = {
     [RESET_TRAINING_STATE]: withoutTarget,
     [Type.COMPLETE_SELECTION]: withoutTarget,
     [Type.CANCEL_SELECTION]: withoutTarget,
-    [Type.ACTIVATE_SELECTION]: state => ({
+    [Type.ACTIVATE_SELECTION]: (state, { mode }: ActionOf<typeof activateSelection>) => ({
       ...state,
+      mode,
       phase: SelectionPhase.SELECTING,
       displayingOverlay: true,
     }),

@@ -214,6 +214,24 @@ test('a failed check says what was found, and what an answer holds is text', asy
   await expect.poll(() => place.querySelector('pre')!.textContent).toContain('hunter2');
 });
 
+test('a whole run begins without what the last one has found, a single request goes on with it', async () => {
+  const seen: (string | undefined)[] = [];
+  await open({
+    values: testOf([flow({}, ...letters('A'))]),
+    editorWindow: {
+      runApiTest: async ({ variableCurrentValues }) => {
+        seen.push(variableCurrentValues.token);
+        return { steps: new Map(), variables: { token: 'found' } };
+      },
+    },
+  });
+  for (const [at, button] of ['Run test', 'Send', 'Run test'].entries()) {
+    await click(button);
+    await expect.poll(() => seen.length).toBe(at + 1);
+  }
+  expect(seen).toEqual([undefined, 'found', undefined]);
+});
+
 test('what an imported flow sets for all its requests can be seen and changed', async () => {
   const event = [{ listen: 'prerequest' as const, script: { exec: ['before();'] } }];
   const auth = { type: 'bearer', bearer: [{ key: 'token', value: 'old', type: 'string' }] };

@@ -22,7 +22,7 @@ import { ApiTestFileContext, useFileUploads } from '../files/file-context.ts';
 import { CollectionsProvider } from '../files/use-collections.tsx';
 import { MaskingProvider } from '../results/masking.tsx';
 import { RunContext } from '../running/run-state.ts';
-import { useRunState } from '../running/use-run-state.ts';
+import { type RunVariables, useRunState } from '../running/use-run-state.ts';
 import { WorkspaceContext } from '../workspace/workspace.ts';
 import type { EditorProperties } from './editor-properties.ts';
 
@@ -131,15 +131,18 @@ interface VariablesAndRunsProps extends EditorProvidersProps {
 
 function VariablesAndRuns({ store, properties, branchName, children }: VariablesAndRunsProps) {
   const { suppliedVariables, editorWindow } = properties;
-  const [variableCurrentValues, setCurrentValues] = useState(suppliedVariables.values);
-  const latest = useRef(variableCurrentValues);
-  latest.current = variableCurrentValues;
+  const [given, setGiven] = useState(suppliedVariables.values);
+  const [found, setFound] = useState<Record<string, string>>({});
+  const variableCurrentValues = useMemo(() => ({ ...given, ...found }), [given, found]);
+  const latest = useRef({ given, variableCurrentValues });
+  latest.current = { given, variableCurrentValues };
   const runVariables = useMemo(
-    () => ({
-      read: () => latest.current,
-      add: (values: Record<string, string>) => setCurrentValues(before => ({ ...before, ...values })),
+    (): RunVariables => ({
+      read: isWhole => (isWhole ? latest.current.given : latest.current.variableCurrentValues),
+      found: (values, isWhole) => setFound(before => (isWhole ? values : { ...before, ...values })),
+      suppliedNames: Object.keys(suppliedVariables.values),
     }),
-    [],
+    [suppliedVariables],
   );
   const runs = useRunState({ store, editorWindow, branchName, variables: runVariables });
   // A run that nobody waits for any more.
@@ -149,13 +152,17 @@ function VariablesAndRuns({ store, properties, branchName, children }: Variables
     () => ({
       variableCurrentValues,
       secretNames: suppliedVariables.secretNames,
-      updateVariable: (name: string, value: string) =>
-        setCurrentValues(({ [name]: _, ...others }) => (value ? { ...others, [name]: value } : others)),
+      updateVariable: (name: string, value: string) => {
+        setFound(({ [name]: _, ...others }) => others);
+        setGiven(({ [name]: _, ...others }) => (value ? { ...others, [name]: value } : others));
+      },
       removeVariable: (index: number) => {
         const inputs = store.document.test.variables?.inputs ?? [];
         const name = inputs[index]?.name;
         store.write(['test', 'variables', 'inputs'], inputs.toSpliced(index, 1));
-        if (name) setCurrentValues(({ [name]: _, ...others }) => others);
+        if (!name) return;
+        setFound(({ [name]: _, ...others }) => others);
+        setGiven(({ [name]: _, ...others }) => others);
       },
     }),
     [store, variableCurrentValues, suppliedVariables],

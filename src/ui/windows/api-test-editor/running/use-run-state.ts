@@ -14,7 +14,14 @@ interface RunSettings {
   store: EditorDocument;
   editorWindow: Pick<ApiTestEditorWindow, 'runApiTest' | 'stopApiTest'>;
   branchName: string;
-  variables: { read: () => Record<string, string>; add: (values: Record<string, string>) => void };
+  variables: RunVariables;
+}
+
+/** A whole run begins without what earlier ones have found; a part goes on with it. */
+export interface RunVariables {
+  read(isWhole: boolean): Record<string, string>;
+  found(values: Record<string, string>, isWhole: boolean): void;
+  suppliedNames: string[];
 }
 
 const stoppedStep: StepExecutionResult = { assertions: [], vornConsoleEvents: [], wasStopped: true };
@@ -35,7 +42,8 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
           {
             document: { test, flows, flowInstances },
             ...(target && { at: target }),
-            variableCurrentValues: variables.read(),
+            variableCurrentValues: variables.read(!target),
+            suppliedNames: variables.suppliedNames,
             branchName,
           },
           finished => {
@@ -50,7 +58,7 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
           },
         );
         if (own !== round) return;
-        variables.add(ended.variables);
+        variables.found(ended.variables, !target);
         const [unanswered] = ended.wasStopped ? Object.keys(state.document.waiting ?? {}) : [];
         state.write([], {
           steps: {

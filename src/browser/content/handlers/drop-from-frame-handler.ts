@@ -1,0 +1,35 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import { createXpathFromPathArray, membersOf } from '../../../model/page/dom/index.ts';
+import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import type { ContentStore } from '../content-store.ts';
+import { placeInBox } from '../press-place.ts';
+import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
+
+/** What is dragged out of another frame, as from the palette of a page builder. That frame tells of the drag itself. */
+export class DropFromFrameHandler extends ContentEventHandler {
+  private isFromHere = false;
+
+  constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
+    super('drop', 'Drop From Frame Handler', store, selectorCache);
+    this.listenTo('dragstart', () => {
+      this.isFromHere = true;
+    });
+    this.listenTo('dragend', () => {
+      this.isFromHere = false;
+    });
+  }
+
+  override handle(given: Event): void {
+    const event = given as DragEvent;
+    if (this.isFromHere || !event.isTrusted || !this.isListening() || event.dataTransfer?.files.length)
+      return;
+    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    if (!path || !target || this.isOutsideWalkthrough(target)) return;
+    const xPath = createXpathFromPathArray(path);
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
+    const place = placeInBox(membersOf(target).getBoundingClientRect(), event);
+    sendRecordMessage({ ...message, isHtml5: true, place, isFromOtherFrame: true });
+  }
+}
