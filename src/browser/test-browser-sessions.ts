@@ -1,5 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
-import type { PageCookie } from '../execution/cookies.ts';
+import type { PageCookie } from '../execution/values/cookies.ts';
 import type { TrainingSessionMessage } from '../shell/channels/web-application.ts';
 import { isRunningInDevServer } from '../shell/config/platform.ts';
 import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';

@@ -1,5 +1,5 @@
-import { hasDocument } from './next-document.ts';
-import { longestAnswerMs as longestPageMs } from './open-page.ts';
+import { hasDocument } from './pages/next-document.ts';
+import { longestAnswerMs as longestPageMs } from './pages/open-page.ts';
 import type { StepRun } from './step-run.ts';
 
 /** Whoever cancels what takes long does so after a while. */

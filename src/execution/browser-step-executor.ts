@@ -21,11 +21,11 @@ import {
   type StepResult,
   StepsActiveStatus,
 } from './contract.ts';
-import { FrameHosts } from './frame-hosts.ts';
-import { HealedElements } from './healed.ts';
-import { loadLearned } from './learned.ts';
-import { openPage } from './open-page.ts';
-import { PageFrames } from './page-frame-context.ts';
+import { HealedElements } from './finding/healed.ts';
+import { loadLearned } from './finding/learned.ts';
+import { FrameHosts } from './pages/frame-hosts.ts';
+import { openPage } from './pages/open-page.ts';
+import { PageFrames } from './pages/page-frame-context.ts';
 import { PdfServer } from './pdf/pdf-server.ts';
 import { ActiveStep } from './run-step.ts';
 import type { Session } from './session.ts';

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import { BrowserEvent, type Frame, Headmode, type LaunchOptions } from './contract.ts';
-import { runTest } from './run-test.ts';
+import { runTest } from './runs/run-test.ts';
 import { TestContext } from './test-context.ts';
 import { servePages } from './testing/stage.ts';
 

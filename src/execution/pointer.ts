@@ -2,12 +2,12 @@ import type { Mouse, MouseButton } from 'puppeteer-core';
 import type { PressArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
+import { placeInPage, reach } from './finding/reach.ts';
+import type { HeldTarget, Target } from './finding/target.ts';
 import { withHeldKeys } from './held-keys.ts';
 import type { Point } from './page-host/contract.ts';
-import { placeInPage, reach } from './reach.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
-import type { HeldTarget, Target } from './target.ts';
 
 const maxAttempts = 3;
 const closingMs = 2_000;

@@ -9,15 +9,15 @@ import {
   StepStatus,
   StepsActiveStatus,
 } from './contract.ts';
-import { found, phraseOfSelector } from './finding.ts';
+import { found, phraseOfSelector } from './finding/finding.ts';
+import { reach } from './finding/reach.ts';
+import { TargetGone } from './finding/target.ts';
 import { interruptionOf } from './interruption.ts';
-import { reach } from './reach.ts';
 import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { StepFailure } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
-import { TargetGone } from './target.ts';
 
 /** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
 export class ActiveStep {

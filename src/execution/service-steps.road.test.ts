@@ -7,7 +7,7 @@ import { uploadFileInChunks, VornApiWrapper } from '../api/client/index.ts';
 import { b64EncodeUnicode } from '../model/page/index.ts';
 import { type RunningService, startService } from '../service/service.ts';
 import type { ServiceAccess, TestCredentials } from './contract.ts';
-import { runTest } from './run-test.ts';
+import { runTest } from './runs/run-test.ts';
 import { TestContext } from './test-context.ts';
 import { buildPageScripts, openStage, type Stage } from './testing/stage.ts';
 

@@ -1,12 +1,12 @@
 import type { LegacyVariable, NamespaceMap } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ExecutionContext, LaunchOptions, PdfServerContext, ServiceAccess } from './contract.ts';
-import type { FrameHosts } from './frame-hosts.ts';
-import type { HealedElements } from './healed.ts';
-import type { LearnedElements } from './learned.ts';
-import type { PageFrames } from './page-frame-context.ts';
+import type { HealedElements } from './finding/healed.ts';
+import type { LearnedElements } from './finding/learned.ts';
+import type { HeldTarget, Target } from './finding/target.ts';
 import type { Point } from './page-host/contract.ts';
-import type { HeldTarget, Target } from './target.ts';
+import type { FrameHosts } from './pages/frame-hosts.ts';
+import type { PageFrames } from './pages/page-frame-context.ts';
 import type { TestContext } from './test-context.ts';
 
 /** What the steps of a session have in common. */

@@ -4,14 +4,14 @@ import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
-import { type Finding, type FindWish, findElement, found } from './finding.ts';
-import { lookInLists } from './list-search.ts';
+import { type Finding, type FindWish, findElement, found } from './finding/finding.ts';
+import { lookInLists } from './finding/list-search.ts';
+import { type Target, TargetGone } from './finding/target.ts';
 import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
 import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { type Target, TargetGone } from './target.ts';
-import { resolveText, resolveValue, saveVariable, type VariableKind } from './values.ts';
+import { resolveText, resolveValue, saveVariable, type VariableKind } from './values/values.ts';
 
 /** What a verb answers: the sentence for the log, or a result that says more. */
 export type StepOutcome = string | (Partial<StepResult> & { logInfo: string });

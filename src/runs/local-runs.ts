@@ -1,5 +1,5 @@
 import { handleAccessibilityResults } from '../browser/session/accessibility-results.ts';
-import { runTest } from '../execution/run-test.ts';
+import { runTest } from '../execution/runs/run-test.ts';
 import { RollbarUtil, uuidV4 } from '../model/page/index.ts';
 import { getCurrentApiClient } from '../shell/http/service-client.ts';
 import type { LocalRuns } from '../shell/surroundings.ts';

@@ -1,4 +1,4 @@
-import type { PlannedStep, RanStep, TestRunResult } from '../execution/run-test.ts';
+import type { PlannedStep, RanStep, TestRunResult } from '../execution/runs/run-test.ts';
 import { translate } from '../shell/texts/translate.ts';
 import { addLogLineToLocalRunOutput, type LogLine } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { VornApiWrapper } from '../api/client/index.ts';
 import { StepStatus } from '../execution/contract.ts';
-import type { RanStep } from '../execution/run-test.ts';
+import type { RanStep } from '../execution/runs/run-test.ts';
 import { setErrorReporter } from '../model/page/index.ts';
 import { RunRecord } from './run-record.ts';
 

@@ -1,6 +1,6 @@
 import type { VornApiWrapper } from '../api/client/index.ts';
 import type { TestRun } from '../api/models/index.ts';
-import type { PlannedStep, RanStep, TestRunResult } from '../execution/run-test.ts';
+import type { PlannedStep, RanStep, TestRunResult } from '../execution/runs/run-test.ts';
 import { RollbarUtil } from '../model/page/index.ts';
 import { reasonOf } from '../shell/windows/dialogs.ts';
 

@@ -79,7 +79,7 @@ async function replay(testId: string): Promise<string[]> {
 async function run(testId: string): Promise<string[]> {
   const [{ prepareRun }, { runTest }] = await Promise.all([
     import('./prepare-run.ts'),
-    import('../execution/run-test.ts'),
+    import('../execution/runs/run-test.ts'),
   ]);
   const service = training.getCurrentApiClient();
   const { journey, context, launch } = await prepareRun('run', { testId, headless: true }, service as never);

@@ -13,8 +13,8 @@ import {
   type TestCredentials,
   type TestJourney,
 } from '../../execution/contract.ts';
+import { fitWindowToPage } from '../../execution/pages/viewport.ts';
 import { TestContext } from '../../execution/test-context.ts';
-import { fitWindowToPage } from '../../execution/viewport.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';

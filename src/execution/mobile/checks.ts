@@ -9,8 +9,8 @@ import {
 } from '../../model/steps/script/index.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import { conclude, passed } from '../steps/check-verbs.ts';
-import { capitalize, judgeValue, type Verdict } from '../value-check.ts';
-import { saveVariable } from '../values.ts';
+import { capitalize, judgeValue, type Verdict } from '../values/value-check.ts';
+import { saveVariable } from '../values/values.ts';
 import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { DeviceVerb } from './steps.ts';
 

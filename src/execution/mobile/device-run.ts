@@ -19,7 +19,7 @@ import { type Patience, patienceFor } from '../patience.ts';
 import type { Recall } from '../recall.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import type { TestContext } from '../test-context.ts';
-import { resolveText, resolveValue } from '../values.ts';
+import { resolveText, resolveValue } from '../values/values.ts';
 import type { Driver, MobileTestEnvironment } from './contract.ts';
 import { attributesOf, selectorFor } from './element-selector.ts';
 import { findInSource } from './find-element.ts';

@@ -14,11 +14,11 @@ import {
   type TapDescriptor,
   type UninstallAppDescriptor,
 } from '../../model/steps/script/index.ts';
-import { findOpenableEmail } from '../emails.ts';
-import { readStoredFile } from '../files.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepOutcome } from '../step-run.ts';
-import { mentionsSecret } from '../values.ts';
+import { findOpenableEmail } from '../values/emails.ts';
+import { readStoredFile } from '../values/files.ts';
+import { mentionsSecret } from '../values/values.ts';
 import type { Rectangle } from './contract.ts';
 import { type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { TypingMode } from './screen-target.ts';

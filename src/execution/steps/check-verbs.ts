@@ -4,10 +4,10 @@ import {
   OnFailure,
 } from '../../model/steps/script/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
-import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepOutcome, StepRun } from '../step-run.ts';
-import { check, type Verdict } from '../value-check.ts';
+import { runSnippet } from '../values/snippets.ts';
+import { check, type Verdict } from '../values/value-check.ts';
 import type { Verbs } from './verbs.ts';
 
 export const checkVerbs: Verbs<

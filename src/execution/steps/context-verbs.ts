@@ -9,11 +9,11 @@ import { STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
 import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
-import { findOpenableEmail } from '../emails.ts';
-import { openPage } from '../open-page.ts';
+import type { Target } from '../finding/target.ts';
+import { openPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import type { Target } from '../target.ts';
+import { findOpenableEmail } from '../values/emails.ts';
 import type { Verbs } from './verbs.ts';
 
 export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email'> = {

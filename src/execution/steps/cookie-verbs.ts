@@ -1,7 +1,7 @@
 import type { Protocol } from 'puppeteer-core';
-import { pageCookies } from '../cookies.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
+import { pageCookies } from '../values/cookies.ts';
 import type { Verbs } from './verbs.ts';
 
 const sameSites: Record<string, string> = {

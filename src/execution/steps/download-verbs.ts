@@ -9,7 +9,7 @@ import {
   FILE_SIZE_BYTES_PROPERTY,
 } from '../../model/steps/index.ts';
 import type { Download } from '../contract.ts';
-import { openPage } from '../open-page.ts';
+import { openPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';

@@ -1,8 +1,8 @@
-import { providePaths } from '../files.ts';
+import { reach } from '../finding/reach.ts';
+import { TargetGone } from '../finding/target.ts';
 import type { ChoiceAnswer } from '../page-host/contract.ts';
-import { reach } from '../reach.ts';
 import { StepFailure } from '../step-failure.ts';
-import { TargetGone } from '../target.ts';
+import { providePaths } from '../values/files.ts';
 import type { Verbs } from './verbs.ts';
 
 export const fieldVerbs: Verbs<'select' | 'set_files'> = {

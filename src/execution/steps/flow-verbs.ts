@@ -1,7 +1,7 @@
 import type { Flow, FlowConfiguration } from '../../model/steps/index.ts';
 import { OnFailure } from '../../model/steps/script/index.ts';
-import { isUnmet } from '../branches.ts';
-import { runFlow } from '../flows.ts';
+import { isUnmet } from '../runs/branches.ts';
+import { runFlow } from '../runs/flows.ts';
 import { workspaceApi } from '../service-calls.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';

@@ -3,13 +3,13 @@ import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts
 import { awaitAnswers } from '../answers-to-step.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
+import { reach } from '../finding/reach.ts';
+import type { Target } from '../finding/target.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
-import { createOneTimeCode } from '../one-time-code.ts';
 import { press } from '../pointer.ts';
-import { reach } from '../reach.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import type { Target } from '../target.ts';
+import { createOneTimeCode } from '../values/one-time-code.ts';
 import type { Verbs } from './verbs.ts';
 
 export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {

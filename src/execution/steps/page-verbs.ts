@@ -2,11 +2,11 @@ import type { Protocol } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
 import { letPageFinish } from '../answers-to-step.ts';
-import { openPage, shownAddress } from '../open-page.ts';
+import { openPage, shownAddress } from '../pages/open-page.ts';
+import { setPageSize } from '../pages/viewport.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import { textForLog } from '../values.ts';
-import { setPageSize } from '../viewport.ts';
+import { textForLog } from '../values/values.ts';
 import type { Verbs } from './verbs.ts';
 
 export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait' | 'echo' | 'await_uploads'> =

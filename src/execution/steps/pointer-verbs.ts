@@ -1,6 +1,6 @@
 import type { PressPlace } from '../../model/page/index.ts';
 import { pressArgsIn } from '../../model/steps/script/index.ts';
-import { onShownElement } from '../hover-to-show.ts';
+import { onShownElement } from '../finding/hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { Verbs } from './verbs.ts';

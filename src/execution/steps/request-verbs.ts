@@ -6,11 +6,11 @@ import {
   readQueryAnswer,
   takeHttpAnswer,
 } from '../../model/steps/index.ts';
-import { judgeAnswer } from '../answer-checks.ts';
-import { runQuery } from '../database.ts';
-import { takeCookies } from '../response-cookies.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
+import { judgeAnswer } from '../values/answer-checks.ts';
+import { runQuery } from '../values/database.ts';
+import { takeCookies } from '../values/response-cookies.ts';
 import type { Verbs } from './verbs.ts';
 
 const requestMs = 60_000;

@@ -1,12 +1,12 @@
 import { HIDDEN_VALUE, LegacyVariableSource, stringify, VariableType } from '../../model/page/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
-import { countElements } from '../finding.ts';
+import { countElements } from '../finding/finding.ts';
 import { workspaceApi } from '../service-calls.ts';
-import { runSnippet } from '../snippets.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import { extract } from '../value-check.ts';
-import { isSecretValue, mentionsSecret } from '../values.ts';
+import { runSnippet } from '../values/snippets.ts';
+import { extract } from '../values/value-check.ts';
+import { isSecretValue, mentionsSecret } from '../values/values.ts';
 import type { Verbs } from './verbs.ts';
 
 type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];

@@ -2,7 +2,7 @@ import { type AnyMobileFind, phraseOfFind } from '../../../execution/mobile/devi
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { findInSource } from '../../../execution/mobile/find-element.ts';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
-import { capitalize } from '../../../execution/value-check.ts';
+import { capitalize } from '../../../execution/values/value-check.ts';
 import type { VornStep } from '../../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';

@@ -1,8 +1,8 @@
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import { findHostGlobal } from './find-host/contract.ts';
-import type { Box, Point, ReadyAnswer, ReadyRequest } from './page-host/contract.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import { findHostGlobal } from '../find-host/contract.ts';
+import type { Box, Point, ReadyAnswer, ReadyRequest } from '../page-host/contract.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { type Target, TargetGone } from './target.ts';
 
 type Problem = Extract<ReadyAnswer, { problem: unknown }>;

@@ -1,7 +1,7 @@
-import { type LegacyVariableSource, stringify, type VariableType } from '../model/page/index.ts';
-import { findMismatch, OnFailure, type RequestRecord } from '../model/steps/script/index.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+import { type LegacyVariableSource, stringify, type VariableType } from '../../model/page/index.ts';
+import { findMismatch, OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { shorten, tellComparison } from './value-check.ts';
 import { resolveText } from './values.ts';
 

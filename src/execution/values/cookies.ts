@@ -1,7 +1,7 @@
 import type { Protocol } from 'puppeteer-core';
-import type { CookieSelector } from '../model/page/index.ts';
-import { Undecided } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+import type { CookieSelector } from '../../model/page/index.ts';
+import { Undecided } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 
 export type PageCookie = Protocol.Network.Cookie;
 

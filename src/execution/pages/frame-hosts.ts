@@ -1,12 +1,12 @@
 import { readFile } from 'node:fs/promises';
-import type { ChromeBrowser } from './chrome/chrome-browser.ts';
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import { DocumentGone } from './chrome/script-worlds.ts';
-import { BrowserEvent, type WorldName } from './contract.ts';
-import { findHostGlobal } from './find-host/contract.ts';
-import { longestSilenceMs, silence } from './interruption.ts';
-import type { FrameHost } from './page-host/contract.ts';
-import { Undecided } from './step-failure.ts';
+import type { ChromeBrowser } from '../chrome/chrome-browser.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import { DocumentGone } from '../chrome/script-worlds.ts';
+import { BrowserEvent, type WorldName } from '../contract.ts';
+import { findHostGlobal } from '../find-host/contract.ts';
+import { longestSilenceMs, silence } from '../interruption.ts';
+import type { FrameHost } from '../page-host/contract.ts';
+import { Undecided } from '../step-failure.ts';
 
 type Work = { [Name in keyof FrameHost]: FrameHost[Name] };
 type AnswerOf<Name extends keyof Work> = Awaited<ReturnType<Work[Name]>>;

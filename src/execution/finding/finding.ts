@@ -1,4 +1,4 @@
-import { humanizeBrowserElementSelector, isConfigured } from '../find/index.ts';
+import { humanizeBrowserElementSelector, isConfigured } from '../../find/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
@@ -6,20 +6,20 @@ import {
   type FindElementDescriptor,
   isCustomFindType,
   type PrimarySelectors,
-} from '../model/page/index.ts';
-import { fromScriptFind, humanizeFind, type ScriptFind } from '../model/steps/index.ts';
-import { DocumentGone } from './chrome/script-worlds.ts';
-import type { FindAnswer, FindRequest, FindResultAsJson } from './find-host/contract.ts';
+} from '../../model/page/index.ts';
+import { fromScriptFind, humanizeFind, type ScriptFind } from '../../model/steps/index.ts';
+import { DocumentGone } from '../chrome/script-worlds.ts';
+import type { FindAnswer, FindRequest, FindResultAsJson } from '../find-host/contract.ts';
+import type { QueryRequest, ReadAnswer, ValueSource } from '../page-host/contract.ts';
+import { awaitDocument } from '../pages/next-document.ts';
+import { expectPage } from '../pages/open-page.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
+import { resolveText, resolveValue } from '../values/values.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
-import { awaitDocument } from './next-document.ts';
-import { expectPage } from './open-page.ts';
-import type { QueryRequest, ReadAnswer, ValueSource } from './page-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
 import type { ElementLooks, Target } from './target.ts';
-import { resolveText, resolveValue } from './values.ts';
 
 const attemptPeriodMs = 1_000;
 const nextDocumentMs = 10;

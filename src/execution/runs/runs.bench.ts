@@ -1,12 +1,12 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { Page } from 'puppeteer-core';
-import { type Bench, median } from '../../test/bench.ts';
-import { launchChromium } from '../../test/chromium.ts';
-import { Headmode } from './contract.ts';
+import { type Bench, median } from '../../../test/bench.ts';
+import { launchChromium } from '../../../test/chromium.ts';
+import { Headmode } from '../contract.ts';
+import { TestContext } from '../test-context.ts';
+import { pages } from '../testing/pages.ts';
+import { buildPageScripts, openStage, servePages } from '../testing/stage.ts';
 import { runTest } from './run-test.ts';
-import { TestContext } from './test-context.ts';
-import { pages } from './testing/pages.ts';
-import { buildPageScripts, openStage, servePages } from './testing/stage.ts';
 
 const rounds = 9;
 

@@ -1,4 +1,4 @@
-import type { StepRun } from './step-run.ts';
+import type { StepRun } from '../step-run.ts';
 
 /** Gives the browser the cookies of a response, so that pages find the login that a request has made. */
 export async function takeCookies(response: Response, run: StepRun): Promise<void> {

@@ -1,8 +1,8 @@
-import type { ViewportSize } from '../model/steps/script/index.ts';
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import { type Browser, Headmode, type Page } from './contract.ts';
+import type { ViewportSize } from '../../model/steps/script/index.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import { type Browser, Headmode, type Page } from '../contract.ts';
+import type { StepRun } from '../step-run.ts';
 import { hasDocument } from './next-document.ts';
-import type { StepRun } from './step-run.ts';
 
 const leavingMs = 15_000;
 

@@ -1,6 +1,6 @@
-import type { FindDescriptor, FindEvaluation } from '../model/page/index.ts';
-import type { ServiceAccess } from './contract.ts';
-import type { FindResultAsJson } from './find-host/contract.ts';
+import type { FindDescriptor, FindEvaluation } from '../../model/page/index.ts';
+import type { ServiceAccess } from '../contract.ts';
+import type { FindResultAsJson } from '../find-host/contract.ts';
 
 /**
  * What a service with an intelligence of its own thinks of a heal that has another text than the recorded element: the

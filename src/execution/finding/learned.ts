@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import type { FindDescriptor } from '../model/page/index.ts';
-import type { ServiceAccess } from './contract.ts';
+import type { FindDescriptor } from '../../model/page/index.ts';
+import type { ServiceAccess } from '../contract.ts';
 
 type Learned = Pick<FindDescriptor, 'findModel' | 'overrides'>;
 

@@ -1,9 +1,13 @@
-import { type ElementSelector, type FindElementDescriptor, isCustomFindType } from '../model/page/index.ts';
-import { isGone } from './chrome/script-worlds.ts';
-import { awaitDocument } from './next-document.ts';
-import type { Point } from './page-host/contract.ts';
+import {
+  type ElementSelector,
+  type FindElementDescriptor,
+  isCustomFindType,
+} from '../../model/page/index.ts';
+import { isGone } from '../chrome/script-worlds.ts';
+import type { Point } from '../page-host/contract.ts';
+import { awaitDocument } from '../pages/next-document.ts';
+import type { StepRun } from '../step-run.ts';
 import { placeInPage } from './reach.ts';
-import type { StepRun } from './step-run.ts';
 import { type Target, TargetGone } from './target.ts';
 
 /** Menus open in menus. */

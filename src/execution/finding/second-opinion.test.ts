@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import type { ServiceAccess } from './contract.ts';
-import type { FindResultAsJson } from './find-host/contract.ts';
+import type { ServiceAccess } from '../contract.ts';
+import type { FindResultAsJson } from '../find-host/contract.ts';
 import { askForOpinion } from './second-opinion.ts';
 
 const texts = { attribute_id: 'innerText', candidate_text_matches: [{ id: 'c', text: 'Buy', match: true }] };

@@ -1,5 +1,5 @@
-import type { SelectorOverride } from '../model/page/index.ts';
-import type { FindResultAsJson } from './find-host/contract.ts';
+import type { SelectorOverride } from '../../model/page/index.ts';
+import type { FindResultAsJson } from '../find-host/contract.ts';
 
 const resultsIn = (result: FindResultAsJson): FindResultAsJson[] => [
   result,

@@ -1,9 +1,8 @@
-import { humanizeBrowserElementSelector } from '../find/index.ts';
-import { type ElementSelector, messageOf, type NamespaceMap } from '../model/page/index.ts';
-import { type Flow, isOwnFlow, numbersOfLines } from '../model/steps/index.ts';
-import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
-import { Branches, isUnmet } from './branches.ts';
-import { BrowserStepExecutor } from './browser-step-executor.ts';
+import { humanizeBrowserElementSelector } from '../../find/index.ts';
+import { type ElementSelector, messageOf, type NamespaceMap } from '../../model/page/index.ts';
+import { type Flow, isOwnFlow, numbersOfLines } from '../../model/steps/index.ts';
+import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
+import { BrowserStepExecutor } from '../browser-step-executor.ts';
 import {
   Headmode,
   type LaunchOptions,
@@ -11,10 +10,11 @@ import {
   type StepResult,
   StepStatus,
   type TestJourney,
-} from './contract.ts';
+} from '../contract.ts';
+import { fitWindowToPage } from '../pages/viewport.ts';
+import type { TestContext } from '../test-context.ts';
+import { Branches, isUnmet } from './branches.ts';
 import { runFlow, runOwnFlow } from './flows.ts';
-import type { TestContext } from './test-context.ts';
-import { fitWindowToPage } from './viewport.ts';
 
 interface TestRunOptions {
   launch?: Partial<LaunchOptions>;

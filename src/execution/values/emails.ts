@@ -1,12 +1,12 @@
-import { allPages } from '../api/client/index.ts';
-import { FindEmailStrategy } from '../find/index.ts';
-import { FindType, type NormalizedFindEmailDescriptor } from '../model/page/index.ts';
-import { getEmailUrl, type ReceivedEmail } from '../model/steps/index.ts';
-import type { OpenEmailDescriptor } from '../model/steps/script/index.ts';
-import { phraseOf } from './finding.ts';
-import { type ServiceSession, workspaceApi } from './service-calls.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+import { allPages } from '../../api/client/index.ts';
+import { FindEmailStrategy } from '../../find/index.ts';
+import { FindType, type NormalizedFindEmailDescriptor } from '../../model/page/index.ts';
+import { getEmailUrl, type ReceivedEmail } from '../../model/steps/index.ts';
+import type { OpenEmailDescriptor } from '../../model/steps/script/index.ts';
+import { phraseOf } from '../finding/finding.ts';
+import { type ServiceSession, workspaceApi } from '../service-calls.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 
 /** Mails are on their way for a while. */
 const arrivalMs = 60_000;

@@ -1,5 +1,5 @@
-import type { VornStep } from '../model/steps/script/index.ts';
-import { type StepResult, StepStatus } from './contract.ts';
+import type { VornStep } from '../../model/steps/script/index.ts';
+import { type StepResult, StepStatus } from '../contract.ts';
 
 interface Condition {
   /** The steps around the condition run. */

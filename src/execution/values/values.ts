@@ -7,16 +7,16 @@ import {
   stringify,
   type VariableType,
   VornSymbol,
-} from '../model/page/index.ts';
+} from '../../model/page/index.ts';
 import {
   failComparison,
   generateVisiblePreview,
   mentionsConcealed,
   resolveTemplateString,
   safelyGeneratePatternPreview,
-} from '../model/page/template/index.ts';
-import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+} from '../../model/page/template/index.ts';
+import type { Session } from '../session.ts';
+import { StepFailure } from '../step-failure.ts';
 
 type Variables = Session['variables'];
 

@@ -1,10 +1,10 @@
-import type { DatabaseQueryExecution, DatabaseQueryResultSet } from '../api/models/index.ts';
-import { b64EncodeUnicode, type JavaScriptDescriptor } from '../model/page/index.ts';
-import type { RequestRecord } from '../model/steps/script/index.ts';
-import { workspaceApi } from './service-calls.ts';
+import type { DatabaseQueryExecution, DatabaseQueryResultSet } from '../../api/models/index.ts';
+import { b64EncodeUnicode, type JavaScriptDescriptor } from '../../model/page/index.ts';
+import type { RequestRecord } from '../../model/steps/script/index.ts';
+import { workspaceApi } from '../service-calls.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { loadSnippet } from './snippets.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
 
 const queryMs = 120_000;
 const pollPeriodMs = 250;

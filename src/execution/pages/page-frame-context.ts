@@ -1,8 +1,8 @@
-import type { ChromeBrowser } from './chrome/chrome-browser.ts';
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import type { ChromePage } from './chrome/chrome-page.ts';
-import { soon } from './chrome/waiting.ts';
-import { BrowserEvent, type Frame, type Page, type PageFrameContext } from './contract.ts';
+import type { ChromeBrowser } from '../chrome/chrome-browser.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import type { ChromePage } from '../chrome/chrome-page.ts';
+import { soon } from '../chrome/waiting.ts';
+import { BrowserEvent, type Frame, type Page, type PageFrameContext } from '../contract.ts';
 
 /** What a frame is known by when its page has drawn it anew. */
 interface FramePlace {

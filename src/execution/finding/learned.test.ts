@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ServiceAccess } from './contract.ts';
+import type { ServiceAccess } from '../contract.ts';
 import { loadLearned } from './learned.ts';
 
 const accepted = { accepted: true, selector: { tagName: 'A' } };

@@ -1,9 +1,9 @@
 import { access, mkdir, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
-import type { FileRecord } from '../model/steps/script/index.ts';
-import { type ServiceSession, workspaceApi } from './service-calls.ts';
-import { StepFailure } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+import type { FileRecord } from '../../model/steps/script/index.ts';
+import { type ServiceSession, workspaceApi } from '../service-calls.ts';
+import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 
 /** Where the browser's download folder keeps copies of the workspace's files, each in a folder with the file's id. */
 const cacheFolder = 'vorn_uploads';

@@ -1,7 +1,7 @@
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import { Undecided } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { longestAnswerMs, shownAddress } from './open-page.ts';
-import { Undecided } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
 
 const periodMs = 10;
 

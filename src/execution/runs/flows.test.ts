@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { namespace } from '../model/page/index.ts';
+import { namespace } from '../../model/page/index.ts';
+import type { StepResult } from '../contract.ts';
 import { Branches } from './branches.ts';
-import type { StepResult } from './contract.ts';
 import { runFlow } from './flows.ts';
 
 /** Runs a flow whose steps are echoes; each echo that is "no" fails, and "?" cannot be judged. */

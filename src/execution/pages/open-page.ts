@@ -1,13 +1,13 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import type { HTTPResponse } from 'puppeteer-core';
-import { messageOf } from '../model/page/index.ts';
-import type { ChromeBrowser } from './chrome/chrome-browser.ts';
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import type { ChromePage } from './chrome/chrome-page.ts';
-import { isGone } from './chrome/script-worlds.ts';
-import { soon } from './chrome/waiting.ts';
-import { BrowserEvent, type Frame } from './contract.ts';
-import { StepFailure, Undecided } from './step-failure.ts';
+import { messageOf } from '../../model/page/index.ts';
+import type { ChromeBrowser } from '../chrome/chrome-browser.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import type { ChromePage } from '../chrome/chrome-page.ts';
+import { isGone } from '../chrome/script-worlds.ts';
+import { soon } from '../chrome/waiting.ts';
+import { BrowserEvent, type Frame } from '../contract.ts';
+import { StepFailure, Undecided } from '../step-failure.ts';
 
 /** How long a server may take for its answer. */
 export const longestAnswerMs = 30_000;

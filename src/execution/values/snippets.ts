@@ -5,18 +5,18 @@ import {
   isReusableSnippetDescriptor,
   type JavaScriptDescriptor,
   type SnippetParameterOverride,
-} from '../model/page/index.ts';
+} from '../../model/page/index.ts';
 import {
   codeOfSnippet,
   resolveSnippetParameterValues,
   reusableSnippetId,
   type Snippet,
-} from '../model/steps/index.ts';
-import { DocumentGone } from './chrome/script-worlds.ts';
-import { awaitDocument } from './next-document.ts';
-import { workspaceApi } from './service-calls.ts';
-import { StepFailure, Undecided } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
+} from '../../model/steps/index.ts';
+import { DocumentGone } from '../chrome/script-worlds.ts';
+import { awaitDocument } from '../pages/next-document.ts';
+import { workspaceApi } from '../service-calls.ts';
+import { StepFailure, Undecided } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { resolveValue } from './values.ts';
 
 interface LoadedSnippet {

@@ -1,9 +1,9 @@
-import type { NamespaceMap } from '../model/page/index.ts';
+import type { NamespaceMap } from '../../model/page/index.ts';
 import {
   importAndGetUserDefinedVariables,
   importFlowParametersFromFlow,
   ORDINAL_INDEX_LOOP_VARIABLE,
-} from '../model/page/template/index.ts';
+} from '../../model/page/template/index.ts';
 import {
   countIterations,
   describeUnclearCount,
@@ -11,11 +11,11 @@ import {
   type FlowConfiguration,
   type IterationConfiguration,
   OUTSIDE_OF_FLOWS,
-} from '../model/steps/index.ts';
-import { importFlowSteps, type VornStep } from '../model/steps/script/index.ts';
+} from '../../model/steps/index.ts';
+import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
+import { type StepResult, StepStatus } from '../contract.ts';
+import { StepFailure } from '../step-failure.ts';
 import { Branches, isCondition, isUnmet } from './branches.ts';
-import { type StepResult, StepStatus } from './contract.ts';
-import { StepFailure } from './step-failure.ts';
 
 export interface FlowRun {
   variables: NamespaceMap;

@@ -1,7 +1,7 @@
-import type { ElementSelector, WithPlace } from '../model/page/index.ts';
-import type { ChromeFrame } from './chrome/chrome-frame.ts';
-import type { StepFind } from './contract.ts';
-import type { ReadAnswer } from './page-host/contract.ts';
+import type { ElementSelector, WithPlace } from '../../model/page/index.ts';
+import type { ChromeFrame } from '../chrome/chrome-frame.ts';
+import type { StepFind } from '../contract.ts';
+import type { ReadAnswer } from '../page-host/contract.ts';
 
 export interface ElementLooks {
   selector: ElementSelector;

@@ -1,6 +1,6 @@
-import type { ElementSelector, FindElementDescriptor } from '../model/page/index.ts';
+import type { ElementSelector, FindElementDescriptor } from '../../model/page/index.ts';
+import type { StepRun } from '../step-run.ts';
 import type { Finding, FindWish } from './finding.ts';
-import type { StepRun } from './step-run.ts';
 
 /** After this time the element is looked for in long lists, too. */
 const patienceMs = 1500;

@@ -1,6 +1,10 @@
-import type { CookieSelector, FindElementDescriptor } from '../model/page/index.ts';
-import { HIDDEN_VALUE, normalizeText, stringify, truncateText } from '../model/page/index.ts';
-import { getAssertionHumanizedText, isPresence, normalizeLocationAttributes } from '../model/steps/index.ts';
+import type { CookieSelector, FindElementDescriptor } from '../../model/page/index.ts';
+import { HIDDEN_VALUE, normalizeText, stringify, truncateText } from '../../model/page/index.ts';
+import {
+  getAssertionHumanizedText,
+  isPresence,
+  normalizeLocationAttributes,
+} from '../../model/steps/index.ts';
 import {
   type ComparisonCondition,
   type ConditionDescriptor,
@@ -12,14 +16,14 @@ import {
   isGetViewportDescriptor,
   type Mismatch,
   type ValueCheckDescriptor,
-} from '../model/steps/script/index.ts';
+} from '../../model/steps/script/index.ts';
+import { countElements, type FindWish, phraseOf, phraseOfSelector } from '../finding/finding.ts';
+import type { ValueSource } from '../page-host/contract.ts';
+import type { Session } from '../session.ts';
+import { StepFailure, Undecided } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
-import { countElements, type FindWish, phraseOf, phraseOfSelector } from './finding.ts';
-import type { ValueSource } from './page-host/contract.ts';
-import type { Session } from './session.ts';
-import { StepFailure, Undecided } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
 import { mentionsSecret, resolveValue } from './values.ts';
 
 export interface Verdict {
