@@ -38,7 +38,8 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
   },
 
   await_tab: async ({ tab }, run) => {
-    const page = await findTab(run, run.value(tab), true);
+    // Title and address are what the page said.
+    const page = await findTab(run, { ...tab, configuration: run.value(tab.configuration) }, true);
     if (tab.uuid) run.session.pageFrameContext.setPageUuid(page, tab.uuid);
     return `The tab "${await titleOf(page)}" is open.`;
   },

@@ -1,4 +1,5 @@
 import type { RecordedEventListenerName } from '../../model/page/index.ts';
+import { literalAddress, literalText } from '../../model/page/template/index.ts';
 import type { FlowItem } from '../../model/steps/index.ts';
 import { registerContentMessage } from '../host/content-messages.ts';
 import type { EventContext } from '../host/recorder.ts';
@@ -11,7 +12,7 @@ import { placeFlowItem } from './record-flow-item.ts';
 import { placeNewStep, placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
 import { insertFlow, placeFlow } from './reusable-flows.ts';
-import { handleRecordSelection, type PickMessage } from './selection-target.ts';
+import { handleRecordSelection, type PickMessage, takeInsertedVariable } from './selection-target.ts';
 
 /**
  * What the content script tells of, and what the test-browser session tells in its place. The tested page can send
@@ -60,9 +61,22 @@ export async function handleRecord({ razarevoFrameInfo: frame, ...event }: Recor
   else await recordTrainedStep(event, context);
 }
 
+const textFields = ['inputValue', 'selectedText', 'expectedText', 'expectedValue'] as const;
+
+/** What a page says is text, and only the trainer itself puts variables into its fields. */
+function asTextOfPage({ variable, ...event }: RecordedMessage): RecordedMessage {
+  const inserted = takeInsertedVariable(variable);
+  if (typeof event.url === 'string') event.url = literalAddress(event.url);
+  for (const name of textFields) {
+    const text = event[name];
+    if (typeof text === 'string') event[name] = literalText(text);
+  }
+  return { ...event, ...(inserted && { variable: inserted }) };
+}
+
 export function answerRecordingRequests(): void {
   registerContentMessage(ContentToMainAction.RECORD, (message: RecordedMessage) => {
-    tellWhenRecordingFails(handleRecord(message));
+    tellWhenRecordingFails(handleRecord(asTextOfPage(message)));
   });
   answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>
     placeFlowItem(item, index, noPlaybackAfterInsert),

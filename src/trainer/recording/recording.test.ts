@@ -9,6 +9,7 @@ import {
   isSwitchContextToStep,
   type TrainerStep,
 } from '../../model/steps/index.ts';
+import { handleContentMessage } from '../host/content-messages.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
@@ -29,7 +30,7 @@ import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/traini
 import { saveVariableToSession } from '../store/slices/variables.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
-import { handleRecord } from './page-events.ts';
+import { answerRecordingRequests, handleRecord } from './page-events.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 import { placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
@@ -272,6 +273,25 @@ test('a picked element becomes the target of a form, and the form’s assertion 
   await store.dispatch(placeSelection({ target, selectionParameters: { variable } }));
   const [message, ...place] = sent.mock.lastCall!;
   expect([message.metadata, ...place]).toEqual([{ inputData: '{"a":1}' }, 'shop', 0]);
+});
+
+test('what a page says never asks for a value of the test', async () => {
+  answerRecordingRequests();
+  const secret = '{{@web.defaults.credentials.password}}';
+  const variable = { name: 'web.defaults.credentials.password', humanizedName: 'app.defaults.password' };
+  const field = { uuid: '', tag_name: 'input', xpath: '//input' };
+  const tell = (more: object) =>
+    handleContentMessage({ action: 'record', listener: 'input', elementSelectors: field, ...more });
+  tell({ inputValue: secret });
+  tell({ elementSelectors: { ...field, tag_name: 'select' }, inputValue: secret, selectedText: secret });
+  tell({ inputValue: 'a', variable });
+  await vi.waitFor(() => expect(steps()).toHaveLength(3));
+  store.dispatch(
+    placeFlowItem({ listener: 'navigation', type: 'typed_url', url: `https://a.test/?x=${secret}` }),
+  );
+  const written = present().flowSteps.steps;
+  expect(written.flatMap(step => step.inputVariables())).toEqual([]);
+  expect(written.at(-1)).toMatchObject({ url: expect.stringContaining('?x=%7B%7B@web') });
 });
 
 test('an option is recorded with the element that was found', async () => {

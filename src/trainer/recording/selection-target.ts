@@ -8,6 +8,7 @@ import {
 import {
   buildFindDescriptor,
   createAndRegisterSelector,
+  type FlowItem,
   type ItemWith,
   StepType,
 } from '../../model/steps/index.ts';
@@ -124,5 +125,18 @@ async function interactInContentPaneWithSelectionTarget(
   } else await trainingContext.sendMessageToRootFrameOfCurrentTab(message);
 }
 
-export const insertTextInContentPane = (text: string, target?: SelectionTarget): Promise<void> =>
-  interactInContentPaneWithSelectionTarget(StepType.ENTER_TEXT, { inputData: text }, target);
+/** Its value is on the way into a field; the page will tell of it. */
+let inserted: FlowItem['variable'];
+
+export function insertTextInContentPane(text: string, target?: SelectionTarget): Promise<void> {
+  inserted = target?.variable as FlowItem['variable'];
+  return interactInContentPaneWithSelectionTarget(StepType.ENTER_TEXT, { inputData: text }, target);
+}
+
+/** Nothing for a variable that only the page speaks of: it would be given its value at the next replay. */
+export function takeInsertedVariable(told: FlowItem['variable']): FlowItem['variable'] {
+  if (!told || inserted?.name !== told.name) return undefined;
+  const variable = inserted;
+  inserted = undefined;
+  return variable;
+}

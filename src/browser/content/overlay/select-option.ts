@@ -4,6 +4,7 @@ import {
   getIntegerFromString,
   getVariableNameFromLoneVariablePattern,
   PATTERN_REGEXP,
+  QUOTED_BRACES,
   resolveVariableValue,
 } from '../../../model/page/index.ts';
 
@@ -28,6 +29,7 @@ export function selectOption(
 ): SelectionResult {
   const resolved = (text: string) =>
     text.replace(PATTERN_REGEXP, pattern => {
+      if (pattern === QUOTED_BRACES) return '{{';
       const name = getVariableNameFromLoneVariablePattern(pattern);
       return String((name && resolveVariableValue(name, variables)) ?? pattern);
     });

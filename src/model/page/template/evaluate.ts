@@ -36,7 +36,7 @@ const terms = () =>
 
 /** Braces mean nothing to the trainer without a variable, an alphabet, a date or fake data in them. */
 export const isTemplateExpression = (expression: string): boolean =>
-  /^date(?::iso)?$/.test(expression) ||
+  /^(?:date(?::iso)?|"\{\{")$/.test(expression) ||
   [...expression.matchAll(terms())].some(({ groups = {} }) => Object.values(groups).some(Boolean));
 
 export type TemplateVariables = NamespaceMap | null | undefined;

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import { findVariables } from '../text/variable-references.ts';
 import { withIdSource } from '../uuid.ts';
 import { namespace } from '../variables/namespace-map.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from './evaluate.ts';
 import { loadFakeData, setFakeDataSource } from './fake-data.ts';
+import { literalText } from './literal.ts';
 import {
   failComparison,
   generatePatternPreview,
@@ -40,6 +42,19 @@ test.each([
   ],
   ['{{@total > 4 ? "many: @total" : \'few\'}} {{!@total || @order.items}}', 'many: @total [{"id":"a"}]'],
 ])('%s gives %s', (text, expected) => expect(preview(text)).toBe(expected));
+
+test.each([
+  'Dear {{first_name}}, {a: {b: 1}}',
+  '{{@app.url}}',
+  '{{{@total}}} {{ @total + 1 }} {{date}} {{',
+  'a{{"{{"}}b {{alpha:3}}',
+])('a page’s text %s stays text', said => {
+  const written = literalText(said);
+  expect(preview(written)).toBe(said);
+  expect([resolveTemplateString(written, variables), findVariables(written)]).toEqual([said, []]);
+  // Texts without a meaning stand in steps as they are.
+  expect(written === said).toBe(preview(said) === said);
+});
 
 test('random texts and dates have their form', () => {
   expect(preview('{{alphaLower:5}}{{digit:3}}')).toMatch(/^[a-z]{5}\d{3}$/);

@@ -38,8 +38,10 @@ const FAKE_DATA_EXPRESSION_NAMED_GROUP = `(?<${FAKE_DATA_GROUP_NAME}>\\{\\{${FAK
 export const QUOTED_TEXT = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 export const LONE_VARIABLE_REGEXP = `^\\{\\{@${VARIABLE_GROUP}\\}\\}$`;
 
+/** Two braces that begin no expression. */
+export const QUOTED_BRACES = '{{"{{"}}';
 /** Global patterns keep a position between calls of `test` and `exec`: use `matchAll`, `replace` or `search`. */
-export const PATTERN_REGEXP = /\{\{([^{}]*)\}\}/g;
+export const PATTERN_REGEXP = /\{\{([^{}]*|"\{\{")\}\}/g;
 export const USER_NAMESPACE_REGEXP = /^user\./;
 
 export const USER_VARIABLE_REGEXP_CREATE = () => new RegExp(`^${IDENTIFIER_REGEXP}$`);

@@ -6,6 +6,7 @@ import {
   quoted,
   say,
 } from '../../page/index.ts';
+import { literalText } from '../../page/template/index.ts';
 import { BaseStep } from '../base-step.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { StepType } from '../step-type.ts';
@@ -130,7 +131,9 @@ export function readDownloadItem(
   // Size and type may change with every run of a test, the name as a rule does not.
   const fileName = String(attributes[FILE_NAME_PROPERTY] ?? '');
   const isNamed = fileName !== '' && !namedByBrowser.test(fileName);
-  const assertions = DownloadBaseStep.assertionsFor(isNamed ? { [FILE_NAME_PROPERTY]: fileName } : {});
+  const assertions = DownloadBaseStep.assertionsFor(
+    isNamed ? { [FILE_NAME_PROPERTY]: literalText(fileName) } : {},
+  );
   return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
 }
 

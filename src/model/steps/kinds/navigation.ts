@@ -1,4 +1,5 @@
 import { escapeZerezuzezoString, type Phrase, say } from '../../page/index.ts';
+import { literalAddress } from '../../page/template/index.ts';
 import type { ItemWith } from '../flow-item.ts';
 import type { NavigateStep as ScriptNavigateStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
@@ -53,7 +54,9 @@ export const navigationKind = defineKind({
       navigationType = type,
       url,
     }: ItemWith<{ type?: string; navigationType?: string }>) =>
-      navigationType === typedUrl && url ? new VisitUrlStep(url) : new NavigationStep(navigationType),
+      navigationType === typedUrl && url
+        ? new VisitUrlStep(literalAddress(url))
+        : new NavigationStep(navigationType),
   },
   scriptSteps: ['Navigate'],
 });

@@ -5,6 +5,7 @@ import {
   isEmailFindDescriptor,
   textOf,
 } from '../../../model/page/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import {
   type AnyFind,
   type AssertStep,
@@ -202,7 +203,7 @@ export const assertOnCookie = (cookie: PageCookie): StoreAction =>
   setSelectionTarget({
     selectionType: 'cookie',
     listener: 'assert-cookie',
-    findDescriptor: { type: 'cookie', cookieSelector: { name: cookie.name } },
+    findDescriptor: { type: 'cookie', cookieSelector: { name: literalText(cookie.name) } },
     availableAttrProps: Object.fromEntries(COOKIE_ATTRIBUTES.map(name => [name, textOf(cookie[name])])),
   });
 

@@ -1,4 +1,5 @@
 import { textOf } from '../../../model/page/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import { isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, OnFailure } from '../../../model/steps/script/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
@@ -75,7 +76,7 @@ export function handleExtractionTypeChanged(
 
 const valueOfVariable = (variable: VariableRecord | undefined): string =>
   // What nobody may see does not go into a step either.
-  variable && !hidesValue(variable) ? textOf(variable.value) : '';
+  variable && !hidesValue(variable) ? literalText(textOf(variable.value)) : '';
 
 export const updateAssertionTarget = (
   { elementAttrProp, variable }: AssertionValues,

@@ -10,6 +10,7 @@ import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts'
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import {
   type NameOfProperty,
+  type PropertyOption,
   tellingProperties,
   toPropertyOptions,
   withoutValues,
@@ -110,8 +111,16 @@ export function readAssertionInputs(
   }
   const { aiPrompt, ...edited } = step as AssertStep;
   const { onlyFindByXPath, waitUntil } = edited.findOptions ?? {};
+  const withExpected = (options: readonly PropertyOption[]) =>
+    options.map(option =>
+      isOpen && option.value === edited.elementAttrProp
+        ? { ...option, expected: edited.expectedValue }
+        : option,
+    );
   return {
     ...available,
+    availableAttributesProperties: withExpected(available.availableAttributesProperties),
+    availableCssProperties: withExpected(available.availableCssProperties),
     editingAssertion: true,
     assertType: edited.assertionType,
     assertTarget: edited.assertionTarget,

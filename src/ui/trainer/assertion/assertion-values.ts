@@ -1,4 +1,5 @@
 import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText, truncateText } from '../../../model/page/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
 import { ExtractType, isPattern, OnFailure } from '../../../model/steps/script/index.ts';
 import {
@@ -106,7 +107,7 @@ function getDefaultElementAttrProp(
 
 /** What the property says on the element now, as assertions compare it. */
 export const valueOnElement = (option: PropertyOption | undefined): string =>
-  normalizeText(option?.attrValue ?? '', false);
+  option?.expected ?? literalText(normalizeText(option?.attrValue ?? '', false));
 
 /** A long text is compared by its beginning. */
 function resolveExpectedValue(

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { useController, useFormContext } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { textOf } from '../../../model/page/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import { backgroundGetCookiesForCreateVariable } from '../../../trainer/store/actions/variables.ts';
 import { getPresentVariableState } from '../../../trainer/store/selectors.ts';
@@ -19,7 +20,8 @@ export function CookieSection() {
   const text = useText('trainer');
   const { i18n } = useTranslation();
   const dispatch = useAppDispatch();
-  const cookies: PageCookie[] = useAppSelector(state => getPresentVariableState(state).cookies) ?? [];
+  const found: PageCookie[] = useAppSelector(state => getPresentVariableState(state).cookies) ?? [];
+  const cookies = found.map(cookie => ({ ...cookie, name: literalText(cookie.name) }));
   const { control } = useFormContext<VariableValues>();
   const { field } = useController({ control, name: 'cookie' });
   useEffect(() => {

@@ -12,7 +12,7 @@ import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { QUERY_SOURCES, type QueryStepValues } from './query-values.ts';
-import { changeQueryTarget, type ResultCell, targetOf, valueAt } from './result-cell.ts';
+import { asExpected, changeQueryTarget, type ResultCell, targetOf, valueAt } from './result-cell.ts';
 import { TargetField } from './target-field.tsx';
 import { testQueryAssertion } from './test-assertion.ts';
 
@@ -76,7 +76,10 @@ function QueryAssertionsTab(selection: ResultSelection) {
       label={text('trainer:trainer.assertions')}
       addLabel={text('database.query.add.assertion')}
       removeLabel={text('trainer:answer.assertion.remove')}
-      newRow={() => ({ ...fromSelection(selection), assertion: RESPONSE_ASSERTION_TYPES[0] })}
+      newRow={() => {
+        const row = fromSelection(selection);
+        return { ...row, value: asExpected(row.value), assertion: RESPONSE_ASSERTION_TYPES[0] };
+      }}
       row={index => <QueryAssertionRow index={index} {...selection} />}
       empty={
         <InfoEmptyState

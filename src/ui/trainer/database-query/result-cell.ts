@@ -1,4 +1,5 @@
 import type { DatabaseQueryResultSet } from '../../../api/models/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import { readQueryAnswer } from '../../../model/steps/index.ts';
 import { stringify } from '../../kit/values.ts';
 
@@ -13,6 +14,10 @@ export const targetOf = ({ row, column }: ResultCell): string => `${row}.${colum
 
 export const valueAt = (result: DatabaseQueryResultSet | undefined, source: string, target = ''): unknown =>
   result && readQueryAnswer(result as never, source, target);
+
+/** A text of the database, as a check compares with it. */
+export const asExpected = (value: unknown): unknown =>
+  typeof value === 'string' ? literalText(value) : value;
 
 /** The cell that a target names, if the result has such a column. */
 function cellOf(target: string, result: DatabaseQueryResultSet): ResultCell | undefined {
@@ -43,7 +48,7 @@ export function changeQueryTarget(
 ): TargetChange {
   const cell = result && cellOf(target, result);
   if (!cell) return { target };
-  const valueIn = (place: ResultCell) => valueAt(result, 'result', targetOf(place));
+  const valueIn = (place: ResultCell) => asExpected(valueAt(result, 'result', targetOf(place)));
   const follows = selected && stringify(expected) === stringify(valueIn(selected));
   return { target, cell, ...(follows && { value: valueIn(cell) }) };
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { ExecutionInput } from '../../../api/models/index.ts';
 import { EmailSelectors } from '../../../find/selectors/index.ts';
+import { literalText } from '../../../model/page/template/index.ts';
 import {
   buildEmailSelectorPrototype,
   getEmailUrl,
@@ -29,7 +30,10 @@ type ChosenEmail = ReceivedEmail & Pick<ExecutionInput, 'received_time'>;
 const refreshPeriodMs = 5_000;
 
 const emailFind = (mail: ReceivedEmail, isPermanent: boolean) => {
-  const prototype = buildEmailSelectorPrototype(mail, isPermanent, ['body_text']);
+  const said = Object.entries(buildEmailSelectorPrototype(mail, isPermanent, ['body_text']));
+  const prototype = Object.fromEntries(
+    said.map(([name, value]) => [name, typeof value === 'string' ? literalText(value) : value]),
+  );
   const { uuid, ...selector } = new EmailSelectors().buildSelector(prototype);
   return { type: 'email', emailSelector: { ...selector, ...(uuid && { uuid }) } };
 };

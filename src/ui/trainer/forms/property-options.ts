@@ -8,6 +8,8 @@ export interface PropertyOption {
   /** Its name for people who write no code. */
   text: string;
   attrValue?: string | undefined;
+  /** What an earlier step compares it with, templates included. */
+  expected?: string | undefined;
 }
 
 /** What people read most stands first. */
