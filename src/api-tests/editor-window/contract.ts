@@ -81,6 +81,8 @@ export interface RunRequest {
   variableCurrentValues: Record<string, string>;
   /** Those of them that address, log-in, environment and scenario give: scripts find these in their environment. */
   suppliedNames?: string[];
+  /** Paths on this machine that the person lets the requests send. */
+  localFiles?: string[];
   branchName?: string;
 }
 

@@ -25,6 +25,11 @@ const itemsOf = (flows: Record<string, ApiFlow>) =>
 
 const isUploaded = ({ vornFile }: RequestFile): boolean => !!vornFile?.id;
 
+/** The files of this machine that the steps send, by path. */
+export const localFilesOf = (items: PostmanItem[]): string[] => [
+  ...new Set(items.flatMap(fileBodiesOf).flatMap(file => (isUploaded(file) ? [] : (file.src ?? [])))),
+];
+
 /** Drops staged files that no step names any more; calls the setter only when there are any. */
 export function pruneStagedFiles(
   flows: Record<string, ApiFlow>,

@@ -73,11 +73,21 @@ test('an import names the files that are missing by their step, and takes no id 
     flowId: 'R',
     values: values({ R: shared, a: flow({ id: 'd' }) }),
     stagedFiles: [],
+    maySend: async () => true,
     getFileMetadata: async path => {
       if (!path.startsWith('/in/')) throw new Error('no such file');
       return staged(path);
     },
   });
+  const refused = await importCollectionIntoFlow({
+    collection: { item: [fileStep({ src: '/in/here.csv' })] },
+    flowId: 'R',
+    values: values({ R: shared }),
+    stagedFiles: [],
+    maySend: async () => false,
+    getFileMetadata: async path => staged(path),
+  });
+  expect(refused).toMatchObject({ stagedFiles: [], missingFiles: { files: [] } });
   expect(imported.missingFiles).toEqual({ flowId: 'R', files: [{ stepNumber: 1, fileName: 'gone.csv' }] });
   expect(imported.stagedFiles).toEqual([staged('/in/here.csv')]);
   expect(imported.collection.variable).toEqual([{ key: 'old' }]);
@@ -91,6 +101,7 @@ test('an import names the files that are missing by their step, and takes no id 
       values: values({}),
       stagedFiles: [],
       getFileMetadata: async path => staged(path),
+      maySend: async () => true,
     }),
   ).rejects.toThrow('Users');
 });
@@ -110,6 +121,7 @@ test('the variables of an imported collection are the test’s, but for those th
       values: open,
       stagedFiles: [],
       getFileMetadata: async path => staged(path),
+      maySend: async () => true,
     });
   const first = await importInto('a');
   expect(first.collection.variable).toBeUndefined();

@@ -1,7 +1,7 @@
 import { renewIds, validateCollectionFeaturesForApiTestEditor } from '../document/items.ts';
 import { moveCollectionVariablesToTest, normalizeCollectionForEditor } from '../document/prepare.ts';
 import type { ApiTest, ApiTestFormValues, PostmanCollection } from '../document/types.ts';
-import { resolveCollectionFiles } from './file-references.ts';
+import { localFilesOf, resolveCollectionFiles } from './file-references.ts';
 import type { MissingFilesReport, StagedFile } from './staged-file.ts';
 
 interface ImportedCollection {
@@ -24,6 +24,8 @@ export async function importCollectionIntoFlow(given: {
   values: ApiTestFormValues;
   stagedFiles: StagedFile[];
   getFileMetadata: (path: string) => Promise<StagedFile>;
+  /** Anybody may have written the collection: its files are not looked at before somebody has agreed. */
+  maySend: (paths: string[]) => Promise<boolean>;
 }): Promise<ImportedCollection> {
   const { flowId, values, getFileMetadata } = given;
   const refusal = validateCollectionFeaturesForApiTestEditor(given.collection);
@@ -32,7 +34,11 @@ export async function importCollectionIntoFlow(given: {
   const collection = normalizeCollectionForEditor(structuredClone(given.collection), previous);
   giveOwnIds(collection, flowId, values);
   const stagedFiles = [...given.stagedFiles];
-  const missingFiles = await resolveCollectionFiles(flowId, collection, stagedFiles, getFileMetadata);
+  const named = localFilesOf(collection.item ?? []);
+  const missingFiles =
+    named.length && (await given.maySend(named))
+      ? await resolveCollectionFiles(flowId, collection, stagedFiles, getFileMetadata)
+      : { flowId, files: [] };
   const test = structuredClone(values.test);
   const flow = { ...values.flows[flowId], api_steps: collection };
   moveCollectionVariablesToTest(flow, test, test.flows?.[0] !== flowId);

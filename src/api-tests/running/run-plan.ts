@@ -10,6 +10,7 @@ import {
 import { collectionSnippetReferences, expandSnippets, testSnippetReferences } from '../document/snippets.ts';
 import type { ApiFlow, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 import type { RunRequest } from '../editor-window/contract.ts';
+import { localFilesOf } from '../files/file-references.ts';
 import type { FlowRun } from './contract.ts';
 
 /** What a run needs that the document only names. */
@@ -22,7 +23,7 @@ export interface RunSupplies {
 
 /** The test as it stands in the editor, saved or not, as collections that run by themselves. */
 export async function planFlows(
-  { document, at, variableCurrentValues, suppliedNames = [] }: RunRequest,
+  { document, at, variableCurrentValues, suppliedNames = [], localFiles = [] }: RunRequest,
   supplies: RunSupplies,
 ): Promise<FlowRun[]> {
   const { flows, flowInstances } = document;
@@ -33,12 +34,17 @@ export async function planFlows(
   );
   const { ownValues, environment } = apart(document, variableCurrentValues, suppliedNames);
   const plans: FlowRun[] = [];
+  const refuseOthers = (items: PostmanItem[]) => {
+    const other = localFilesOf(items).find(path => !localFiles.includes(path));
+    if (other !== undefined) throw new Error(`Nobody has allowed this test to send the file "${other}".`);
+  };
   for (const { instance, position } of chosen) {
     const key = instance.flowReferenceId;
     const flow = flows[key];
     if (!flow) throw new Error('The test runs a flow that is not there.');
     const steps = flow.api_steps?.item ?? [];
     const item = at?.stepIndex === undefined ? steps : steps.slice(at.stepIndex, at.stepIndex + 1);
+    refuseOthers(item);
     const collection =
       prepared.get(key) ??
       (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, supplies));

@@ -92,7 +92,7 @@ test('a collection has the same passes and failures as elsewhere, imported, save
   const [flowId] = Object.keys(values.flows) as [string];
   const getFileMetadata = () => Promise.reject(new Error('no file'));
   const given = { collection: collection as unknown as PostmanCollection, flowId, values, stagedFiles: [] };
-  const imported = await importCollectionIntoFlow({ ...given, getFileMetadata });
+  const imported = await importCollectionIntoFlow({ ...given, getFileMetadata, maySend: async () => true });
   values.flows[flowId]!.api_steps = imported.collection;
   values.test = imported.test;
   const flow = prepareApiFlowForSave(values.flows[flowId]!);
@@ -365,6 +365,22 @@ test('files are sent from this machine or the service’s store, snippets run fi
   expect(body!.formdata).toMatchObject([{ key: 'f', vornFile: { id: 'up', name: 'a.txt' } }]);
   const logged = outcomes[0]!.result.vornConsoleEvents.filter(({ level }) => level === 'log');
   expect(logged.map(({ messages }) => messages)).toEqual([['ü', 'content', true], ['']]);
+});
+
+test('a file that a stored test names is not sent before somebody has allowed it', async () => {
+  const path = join(folder, 'key');
+  writeFileSync(path, 'private');
+  const document = documentOf([
+    '{{host}}/post',
+    item => Object.assign(item.request!, { method: 'POST', body: { mode: 'file', file: { src: path } } }),
+  ]);
+  await expect(run(document)).rejects.toThrow(`"${path}"`);
+  const request = { document, variableCurrentValues: {}, localFiles: [path] };
+  const sent: unknown[] = [];
+  await runner.run({ flows: await planFlows(request, supplies), strictSSL: true }, (_, __, { response }) =>
+    sent.push(JSON.parse(Buffer.from(response!.stream.data).toString()).data),
+  );
+  expect(sent).toEqual(['private']);
 });
 
 test('requests go through the proxy of tests, which wants to know who asks', async () => {

@@ -232,6 +232,31 @@ test('a whole run begins without what the last one has found, a single request g
   expect(seen).toEqual([undefined, 'found', undefined]);
 });
 
+test('a file that a stored test names leaves this machine only after somebody has agreed, who is asked once', async () => {
+  const file = { src: '/home/ann/.ssh/id_rsa' };
+  const asked: (string[] | undefined)[] = [];
+  await open({
+    values: testOf([flow({}, step({ name: 'A', request: { body: { mode: 'file', file } } }))]),
+    editorWindow: {
+      runApiTest: async ({ localFiles }) => {
+        asked.push(localFiles);
+        return { steps: new Map(), variables: {} };
+      },
+    },
+  });
+  await click('Run test');
+  await expect.poll(() => document.querySelector('[role=dialog]')?.textContent).toContain(file.src);
+  expect(await faults()).toEqual([]);
+  await click('Don’t allow');
+  await expect.poll(() => document.querySelector('[role=dialog]')).toBeNull();
+  expect(asked).toEqual([]);
+  await click('Send');
+  await click('Allow');
+  await expect.poll(() => asked).toEqual([[file.src]]);
+  await click('Run test');
+  await expect.poll(() => asked).toEqual([[file.src], [file.src]]);
+});
+
 test('what an imported flow sets for all its requests can be seen and changed', async () => {
   const event = [{ listen: 'prerequest' as const, script: { exec: ['before();'] } }];
   const auth = { type: 'bearer', bearer: [{ key: 'token', value: 'old', type: 'string' }] };

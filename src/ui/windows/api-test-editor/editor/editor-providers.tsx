@@ -1,12 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
 import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
-import {
-  getFileMetadata,
-  selectDirectory,
-  selectLocalFile,
-  uploadFile,
-} from '../../../../api-tests/editor-window/local-files.ts';
-import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { relocateSelectedStep } from '../../../../api-tests/flow-operations/flow-operations.ts';
 import { deleteStep } from '../../../../api-tests/flow-operations/moving-steps.ts';
 import { useRequest } from '../../use-request.ts';
@@ -18,7 +11,8 @@ import {
 } from '../document/contexts.ts';
 import { DocumentStore } from '../document/document-store.ts';
 import { DocumentContext, type EditorDocument } from '../document/use-document.ts';
-import { ApiTestFileContext, useFileUploads } from '../files/file-context.ts';
+import { useApiTestFiles } from '../files/file-context.ts';
+import { FilesProvider } from '../files/files-provider.tsx';
 import { CollectionsProvider } from '../files/use-collections.tsx';
 import { MaskingProvider } from '../results/masking.tsx';
 import { RunContext } from '../running/run-state.ts';
@@ -105,26 +99,6 @@ function EditorState({ store, selection, properties: { generation }, children }:
   );
 }
 
-function FilesProvider({ workspaceId, children }: { workspaceId: string; children: ReactNode }) {
-  const uploads = useFileUploads(workspaceId);
-  const [stagedFiles, setStagedFiles] = useState<StagedFile[]>([]);
-  return (
-    <ApiTestFileContext
-      value={{
-        ...uploads,
-        stagedFiles,
-        setStagedFiles,
-        selectLocalFile,
-        getFileMetadata,
-        selectDirectory,
-        uploadFile: (file, signal) => uploadFile(file, workspaceId, signal),
-      }}
-    >
-      {children}
-    </ApiTestFileContext>
-  );
-}
-
 interface VariablesAndRunsProps extends EditorProvidersProps {
   store: EditorDocument;
 }
@@ -144,7 +118,9 @@ function VariablesAndRuns({ store, properties, branchName, children }: Variables
     }),
     [suppliedVariables],
   );
-  const runs = useRunState({ store, editorWindow, branchName, variables: runVariables });
+  const { maySend, allowedFiles } = useApiTestFiles();
+  const files = useMemo(() => ({ maySend, allowedFiles }), [maySend, allowedFiles]);
+  const runs = useRunState({ store, editorWindow, branchName, variables: runVariables, files });
   // A run that nobody waits for any more.
   useEffect(() => runs.stop, [runs]);
 

@@ -4,7 +4,7 @@ import type { StagedFile } from '../../../../api-tests/files/staged-file.ts';
 import { useGetApiWrapper, useWrappedApiCall } from '../../../shell/api-wrapper.ts';
 import { workspaceFileUploads } from '../workspace/queries.ts';
 
-interface ApiTestFiles {
+export interface ApiTestFiles {
   /** The workspace's. */
   fileUploads: FileUpload[];
   /** Chosen on this machine and not uploaded yet. */
@@ -17,6 +17,10 @@ interface ApiTestFiles {
   uploadFile: (file: StagedFile, signal: AbortSignal) => Promise<FileUpload>;
   getFileMetadata: (path: string) => Promise<StagedFile>;
   selectDirectory: () => Promise<string | undefined>;
+  /** Of files that nobody has chosen in this window: the person is asked, once for each. */
+  maySend: (paths: string[]) => Promise<boolean>;
+  /** What they have allowed or chosen. */
+  allowedFiles: () => string[];
 }
 
 export const ApiTestFileContext = createContext<ApiTestFiles>(undefined as never);

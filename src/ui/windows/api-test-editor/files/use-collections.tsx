@@ -30,7 +30,7 @@ function useImportCollection(): (
   const text = useText('apiTestEditor');
   const notify = useNotice();
   const store = useEditorDocument();
-  const { setStagedFiles } = useApiTestFiles();
+  const { setStagedFiles, maySend } = useApiTestFiles();
   const [, setSelectedStep] = useSelectedStep();
   return async (flowId, getFileMetadata, setMissingFiles, stagedFiles, importPostmanCollection) => {
     try {
@@ -43,6 +43,7 @@ function useImportCollection(): (
         values,
         stagedFiles,
         getFileMetadata,
+        maySend,
       });
       setStagedFiles(imported.stagedFiles);
       store.write(flowPath(flowId, 'api_steps'), imported.collection);

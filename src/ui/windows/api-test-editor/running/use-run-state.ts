@@ -5,9 +5,11 @@ import {
   type RunTarget,
   stepExecutionKey,
 } from '../../../../api-tests/editor-window/contract.ts';
+import { localFilesOf } from '../../../../api-tests/files/file-references.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { DocumentStore } from '../document/document-store.ts';
 import type { EditorDocument } from '../document/use-document.ts';
+import type { ApiTestFiles } from '../files/file-context.ts';
 import type { RunState, StepTurn } from './run-state.ts';
 
 interface RunSettings {
@@ -15,6 +17,7 @@ interface RunSettings {
   editorWindow: Pick<ApiTestEditorWindow, 'runApiTest' | 'stopApiTest'>;
   branchName: string;
   variables: RunVariables;
+  files: Pick<ApiTestFiles, 'maySend' | 'allowedFiles'>;
 }
 
 /** A whole run begins without what earlier ones have found; a part goes on with it. */
@@ -27,11 +30,13 @@ export interface RunVariables {
 const stoppedStep: StepExecutionResult = { assertions: [], vornConsoleEvents: [], wasStopped: true };
 
 /** Runs the test or a part of it; each result is there as soon as its step has run. */
-export function useRunState({ store, editorWindow, branchName, variables }: RunSettings) {
+export function useRunState({ store, editorWindow, branchName, variables, files }: RunSettings) {
   const [state] = useState(() => new DocumentStore<RunState>({ steps: {} }));
   return useMemo(() => {
     let round = 0;
     const run = async (target?: RunTarget) => {
+      const sent = localFilesOf(itemsOf(store.document, target).map(({ item }) => item));
+      if (sent.length && !(await files.maySend(sent))) return;
       const own = ++round;
       const { test, flows, flowInstances } = store.document;
       const waiting = stepsOf(store.document, target);
@@ -44,6 +49,7 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
             ...(target && { at: target }),
             variableCurrentValues: variables.read(!target),
             suppliedNames: variables.suppliedNames,
+            localFiles: files.allowedFiles(),
             branchName,
           },
           finished => {
@@ -74,19 +80,20 @@ export function useRunState({ store, editorWindow, branchName, variables }: RunS
       }
     };
     return { state, run: (target?: RunTarget) => void run(target), stop: () => editorWindow.stopApiTest() };
-  }, [state, store, editorWindow, branchName, variables]);
+  }, [state, store, editorWindow, branchName, variables, files]);
 }
 
-function stepsOf(
-  { flows, flowInstances }: ApiTestFormValues,
-  target: RunTarget | undefined,
-): Record<string, StepTurn> {
-  const keys = flowInstances.flatMap(({ id, flowReferenceId }, flowIndex) => {
+/** What a run of the target sends, with the position that it is sent at. */
+const itemsOf = ({ flows, flowInstances }: ApiTestFormValues, target: RunTarget | undefined) =>
+  flowInstances.flatMap(({ id, flowReferenceId }, flowIndex) => {
     if (target && target.flowIndex !== flowIndex) return [];
     const items = flows[flowReferenceId]?.api_steps?.item ?? [];
     return items
       .filter((_, stepIndex) => target?.stepIndex === undefined || target.stepIndex === stepIndex)
-      .map(item => stepExecutionKey(id, item.id ?? ''));
+      .map(item => ({ id, item }));
   });
+
+function stepsOf(document: ApiTestFormValues, target: RunTarget | undefined): Record<string, StepTurn> {
+  const keys = itemsOf(document, target).map(({ id, item }) => stepExecutionKey(id, item.id ?? ''));
   return Object.fromEntries(keys.map((key, at) => [key, at ? 'awaiting_precondition' : 'running']));
 }
