@@ -1,5 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
-import { nameOfRow } from '../../find/recognition/row-names.ts';
+import { isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -7,7 +7,9 @@ import {
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { attributesOf, contentOf } from './element-selector.ts';
-import { createRowReader, isSwitch, type RowReader, toLines } from './rows.ts';
+import { isRenamed, withoutCount } from './other-words.ts';
+import { type Company, distanceOf, isInSameCompany, kinshipOf, labelBeside } from './place.ts';
+import { createRowReader, isSwitch, linesIn, type RowReader, toLines } from './rows.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {
@@ -53,6 +55,12 @@ interface Candidate {
 /** What somebody has typed says little of who a field is: the next time it may be something else. */
 const holdsTypedText = ({ class: kind, text, hint }: MobileElementAttributes): boolean =>
   /(EditText|CompleteTextView)$/.test(String(kind)) && text !== hint;
+
+/** The attributes by which it says who it is. */
+export const namesOf = (recorded: MobileElementAttributes): string[] =>
+  names.filter(
+    name => recorded[name] && !((holdsTypedText(recorded) || isSwitch(recorded.class)) && name === 'text'),
+  );
 
 const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
   android ?? iOS ?? {};
@@ -108,7 +116,7 @@ interface Screen {
   rows: RowReader;
 }
 
-const uniqueIdsOf = (
+export const uniqueIdsOf = (
   wanted: MobileElementAttributes,
   all: readonly PageSourceElement[],
   platform: MobilePlatformEnum,
@@ -123,9 +131,7 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isTyped = holdsTypedText(wanted);
-  const words = names.filter(
-    name => wanted[name] && !((isTyped || isSwitch(wanted.class)) && name === 'text'),
-  );
+  const words = namesOf(wanted);
   const saysTheSame = words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
@@ -136,9 +142,17 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
     if (isRow(wanted)) return isNamed || isInPlace;
     const isOtherButton = words.length > 0 && isPressed(element, screen.elements);
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
-    if (isNamed) return !isOtherButton && (recordedIds.length ? recordedIds.some(isSame) : isInPlace);
+    const [word = ''] = words;
+    const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');
+    const isRenamedButton = () =>
+      !isRole(wanted.resourceId) &&
+      recordedIds.some(id => isRenamed(says(wanted), says(present), String(wanted[id])));
+    if (isNamed)
+      return (
+        (!isOtherButton || isRenamedButton()) && (recordedIds.length ? recordedIds.some(isSame) : isInPlace)
+      );
     if (wanted.ancestor && !isInPlace) return false;
-    if (isOtherButton && isRole(wanted.resourceId)) return false;
+    if (isOtherButton && !isRenamedButton()) return false;
     return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
   }
 
@@ -187,9 +201,6 @@ interface RowComparison {
   isInPlace: boolean;
 }
 
-/** "Inbox (3)" may be "Inbox (4)" next time. */
-const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
-
 /** The row itself, or what says its name. */
 const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
 
@@ -201,20 +212,29 @@ function compareRow(
 ): RowComparison | undefined {
   const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
   const isAtXPath = wanted.xpath === element.xpath;
-  const unnamed = { isNamed: false, likeness: 1, isInPlace: isAtXPath };
-  if (!recorded) return unnamed;
+  const comparePlace = () => {
+    const isNamed = wanted.beside !== undefined;
+    if (isNamed && labelBeside(element, elements) !== wanted.beside) return undefined;
+    const isInPlace = isAtXPath && isInSameCompany(wanted.company as Company | undefined, element, elements);
+    return { isNamed, likeness: 1, isInPlace: isNamed || isInPlace };
+  };
+  if (!recorded) return comparePlace();
   const { content = [], xpath = '' } = recorded;
   const own = without(content, wanted.text ?? wanted.label);
   // Earlier recordings don't say what it was called: what several rows say now was not its name.
   const name = recorded.called ?? nameOfRow(own.flatMap(toLines).filter(text => rows.countOf(text) < 2));
-  if (!name.length) return unnamed;
+  if (!name.length) return comparePlace();
   const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
   const around = () =>
     recorded.called ? rows.rowAround(element)?.element : ancestorsOf(element, elements)[levels - 1];
   const row = isRow(wanted) ? element : around();
   const texts = row ? contentOf(row, elements) : [];
-  const lines = texts.flatMap(toLines).map(withoutCount);
-  if (!row || !name.every(text => lines.includes(withoutCount(text)))) return undefined;
+  const lines = row ? linesIn(row, elements).map(withoutCount) : [];
+  // A list of what has happened shows another time each day; a plan that does is another one.
+  const isSaid = (text: string) =>
+    lines.includes(withoutCount(text)) ||
+    (name.length > 1 && isPlannedTime(text) && !lines.some(isPlannedTime));
+  if (!row || !name.every(isSaid)) return undefined;
   const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
   const isInPlace = isRow(wanted) ? isAtXPath : then === now;
   return { isNamed: true, likeness: shareOf(content, texts), isInPlace };
@@ -228,21 +248,4 @@ function shareOf(recorded: readonly string[], present: readonly string[]): numbe
 function without(texts: readonly string[], text: unknown): string[] {
   const at = texts.indexOf(String(text));
   return texts.filter((_, index) => index !== at);
-}
-
-const kindsIn = (xpath = ''): string[] =>
-  xpath
-    .replace(/\[\d+\]/g, '')
-    .split('/')
-    .reverse();
-
-function kinshipOf({ xpath }: MobileElementAttributes, element: PageSourceElement): number {
-  const present = kindsIn(element.xpath);
-  const recorded = kindsIn(xpath);
-  const other = recorded.findIndex((kind, at) => kind !== present[at]);
-  return other < 0 ? recorded.length : other;
-}
-
-function distanceOf({ rect }: MobileElementAttributes, { x, y }: PageSourceElement): number {
-  return rect ? Math.hypot(rect.x - x, rect.y - y) : 0;
 }

@@ -37,8 +37,21 @@ export const toLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
-const linesOf = ({ text, 'content-desc': description, label }: PageSourceElement): string[] =>
-  toLines(String(text || description || label || ''));
+const boxes = /(Cell|Other|Layout|ViewGroup|\.View)$/;
+const fewestParts = 3;
+
+/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40". */
+function linesOf({ type, text, 'content-desc': description, label }: PageSourceElement): string[] {
+  const said = String(text || description || label || '');
+  const parts = boxes.test(type) ? said.split(', ') : [];
+  return (parts.length < fewestParts ? [said] : parts).flatMap(toLines);
+}
+
+/** Of the element and of all that is in it. */
+export const linesIn = (element: PageSourceElement, elements: PageSourceElementsMap): string[] => [
+  ...linesOf(element),
+  ...element.vornMetadata.childrenIds.flatMap(id => linesIn(elements[id]!, elements)),
+];
 
 const idOf = (element: PageSourceElement): string => String(element['resource-id'] ?? '');
 
@@ -113,6 +126,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
 
   /** Whether it is a row of a list; who is alone in a list may get company. */
   function isListed(element: PageSourceElement): boolean {
+    if (boxes.test(element.type) && linesOf(element).length > 1 && element.height <= mostHeight) return true;
     const [parent] = around(element);
     const siblings = parent ? childrenOf(parent) : [];
     const beside = siblings.filter(
@@ -160,20 +174,24 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return name.length > 0 && name.every(text => said.includes(text));
   }
 
+  /** What the row of a list is called, where the element is the one that says so. */
+  function nameSaidBy(element: PageSourceElement): readonly string[] | undefined {
+    const listed = [element, ...around(element)].find(isListed);
+    const row = listed && toRow(listed);
+    return row && saysName(element, row) ? row.name : undefined;
+  }
+
   return {
     toRow,
     rowAround,
+    nameSaidBy,
     /** The row by which people tell the element; none for one that says the name of the row itself. */
     ownRowOf(element: PageSourceElement): ScreenRow | undefined {
+      if (nameSaidBy(element)) return undefined;
       const isOneOfMany = hasTwins(element);
       const row = rowAround(element);
       if (!row) return isOneOfMany ? { element: around(element)[0] ?? element, name: [] } : undefined;
       return !saysName(element, row) && (isOneOfMany || isListed(row.element)) ? row : undefined;
-    },
-    /** What the row of a list is called, where the element is the one that says so. */
-    nameSaidBy(element: PageSourceElement): readonly string[] | undefined {
-      const row = isListed(element) ? toRow(element) : rowAround(element);
-      return row && isListed(row.element) && saysName(element, row) ? row.name : undefined;
     },
     /** How often the screen says it. */
     countOf: (text: string) => texts.get(text) ?? 0,

@@ -3,15 +3,19 @@ const measure = /^[^\p{L}]*\p{N}[^\p{L}]*\p{L}*\.?$/u;
 /** Such as an order has: "#1044", "2024-017". */
 const recordNumber = /^#?\d[\d-]{2,}$/;
 
+/** Departures and appointments are planned for full minutes; when something was made or sent is any minute. */
+const plannedTime = /^\d{1,2}[:.h]\d[05](?:\s?[ap]\.?m\.?)?$/i;
+
 export const isMeasure = (text: string): boolean => measure.test(text.trim());
+export const isPlannedTime = (text: string): boolean => plannedTime.test(text.trim());
 
 /**
- * What people call a row, given the texts that only it says: the first one, with its number if that stands before. What
- * may change is a name only where there is nothing else.
+ * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned
+ * for if that stands before. What may change is a name only where there is nothing else.
  */
 export function nameOfRow(own: readonly string[]): string[] {
   const name = own.find(text => !isMeasure(text)) ?? own[0];
   if (name === undefined) return [];
-  const numbers = own.slice(0, own.indexOf(name)).filter(text => recordNumber.test(text.trim()));
-  return [...numbers, name];
+  const isPart = (text: string) => recordNumber.test(text.trim()) || isPlannedTime(text);
+  return [...own.slice(0, own.indexOf(name)).filter(isPart), name];
 }

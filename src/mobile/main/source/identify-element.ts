@@ -2,9 +2,12 @@ import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
+import { namesOf, uniqueIdsOf } from '../../../execution/mobile/find-element.ts';
+import { companyOf, labelBeside } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
   FindType,
+  type MobileElementAttributes,
   type MobileElementSelector,
   type MobileFindElementDescriptor,
 } from '../../../model/page/index.ts';
@@ -26,7 +29,7 @@ export function describeElement(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
 ): MobileElementSelector {
-  const attributes = attributesOf(element, platform);
+  const attributes = { ...attributesOf(element, platform), ...placeOf(element, elements, platform) };
   const rows = createRowReader(elements);
   if (isRow(element, elements)) {
     const { name: called } = rows.toRow(element);
@@ -37,6 +40,20 @@ export function describeElement(
   if (ancestor) return selectorFor({ ...attributes, ancestor }, platform);
   const called = rows.nameSaidBy(element);
   return selectorFor({ ...attributes, ...(called && { called }) }, platform);
+}
+
+/** Of one that says nothing of itself: what it is told by then. */
+function placeOf(
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+  platform: MobilePlatformEnum,
+): MobileElementAttributes {
+  const recorded = attributesOf(element, platform);
+  if (namesOf(recorded).length || contentOf(element, elements).length) return {};
+  const company = companyOf(element, elements);
+  const isKnown = uniqueIdsOf(recorded, Object.values(elements), platform).length > 0;
+  const beside = isKnown || company?.count === 1 ? undefined : labelBeside(element, elements);
+  return { ...(company && { company }), ...(beside && { beside }) };
 }
 
 /** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */

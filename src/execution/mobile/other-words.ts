@@ -1,0 +1,33 @@
+const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
+const fewestLetters = 3;
+
+/** "Inbox (3)" may be "Inbox (4)" next time. */
+export const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
+
+const wordsIn = (text: string): string[] =>
+  withoutCount(text)
+    .replace(amounts, '')
+    .toLowerCase()
+    .match(/[\p{L}\p{N}]+/gu) ?? [];
+
+const isNumber = (word: string) => /^\d+$/.test(word);
+
+/**
+ * A button says what it does: with other words it does something else, and the main button of each dialog may have the same
+ * id. It was only renamed where it says more or less than before, or where its id says what it does: "btnSave".
+ */
+export function isRenamed(before: string, now: string, id: string): boolean {
+  const [old, present] = [wordsIn(before), wordsIn(now)];
+  const [gone, added] = [
+    old.filter(word => !present.includes(word)),
+    present.filter(word => !old.includes(word)),
+  ];
+  // "Table 7" is not "Table 4".
+  if (gone.some(isNumber) && added.some(isNumber)) return false;
+  if (old.length && present.length && !(gone.length && added.length)) return true;
+  const code = id
+    .slice(id.lastIndexOf('/') + 1)
+    .toLowerCase()
+    .replace(/[^\p{L}]/gu, '');
+  return [...gone, ...added].some(word => word.length >= fewestLetters && code.includes(word));
+}
