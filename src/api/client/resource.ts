@@ -23,6 +23,14 @@ type Senders<O> = {
 };
 type Calls<O> = { readonly [K in keyof O]: (...args: Arguments<O[K]>) => Promise<Answer<O[K]>> };
 
+/** A network's own log-in page or a gateway says "200 OK" as well, but speaks no JSON: the service has not answered. */
+const recordIn = (response: Response): Promise<unknown> =>
+  response.json().catch(cause => {
+    if (!(cause instanceof SyntaxError)) throw cause;
+    const failure = new Error('Something else has answered in the place of the service', { cause });
+    throw Object.assign(failure, { statusCode: 0 });
+  });
+
 export class BaseAPI {
   constructor(
     readonly configuration?: Configuration,
@@ -65,7 +73,7 @@ export function resource<const Name extends string, O extends Operations>(
       return async (fetch: Fetch = platformFetch, basePath = BASE_PATH) => {
         const response = await fetch(basePath + url, options);
         if (response.status < 200 || response.status > 299) throw await asFailure(response);
-        return operation.isRaw ? response : response.json();
+        return operation.isRaw ? response : recordIn(response);
       };
     });
 

@@ -5,6 +5,8 @@ import { getCurrentApiClient } from './service-client.ts';
 
 class SessionExpiredError extends Error {
   override readonly name = 'SessionExpiredError';
+  /** As the service would refuse the request. */
+  readonly statusCode = 401;
 
   constructor() {
     super('No access token provided');

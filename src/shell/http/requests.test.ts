@@ -170,6 +170,18 @@ test('a service that keeps silent is away, and is not waited for again', async (
     );
   });
   await expect(withAnswerLimit(silent, 20)(`${api}/x`)).rejects.toThrow('ERR_TIMED_OUT');
+
+  const halfAnAnswer = async (_: string, init?: { signal?: AbortSignal | null }) =>
+    new Response(
+      new ReadableStream({
+        start(controller) {
+          controller.enqueue(new TextEncoder().encode('{"id":'));
+          init?.signal?.addEventListener('abort', () => controller.error(new Error('stopped')));
+        },
+      }),
+    );
+  const half = await withAnswerLimit(halfAnAnswer, 20)(`${api}/x`);
+  await expect(half.json()).rejects.toThrow('ERR_TIMED_OUT');
 });
 
 test('names below "localhost" lead to this machine, as in the test browser', async () => {

@@ -28,6 +28,7 @@ const suffix = '.work';
 /** What is still to be done for the files, by their ids. Without a description the file goes. */
 const due = new Map<string, Describe | undefined>();
 const writing = new Map<string, Promise<void>>();
+const turns = new Map<string, Promise<unknown>>();
 const ended = new Set<string>();
 const hurry = new AbortController();
 
@@ -57,6 +58,11 @@ function removeAtOnce(id: string): void {
 export function forgetUnsavedWork(id: string): void {
   keepUnsavedWork(id);
   ended.add(id);
+}
+
+/** For what must not begin before it is certain what would be taken up after a crash. */
+export async function unsavedWorkIsKept(id = ''): Promise<void> {
+  await writeDue(id).catch(error => console.error('Unsaved work could not be kept', error));
 }
 
 /** The last changes, when the application is ended. */
@@ -94,20 +100,33 @@ async function write(id: string): Promise<void> {
   // Whatever has made the change goes on first.
   await setImmediate();
   while (due.has(id)) {
-    let pauseMs = gatherMs;
-    const describe = due.get(id);
-    due.delete(id);
-    if (describe) {
-      await mkdir(folder(), { recursive: true, mode: 0o700 });
-      const begin = performance.now();
-      const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
-      pauseMs = Math.max(gatherMs, shareOfTime * (performance.now() - begin));
-      await replaceFile(pathOf(id), text);
-    } else {
-      await rm(pathOf(id), { force: true });
-    }
+    const tookMs = await writeDue(id);
+    const pauseMs = Math.max(gatherMs, shareOfTime * tookMs);
     await pause(pauseMs, undefined, { signal: hurry.signal }).catch(() => {});
   }
+}
+
+/** One write after the other, or an older state would take the place of a newer one. Gives how long the description took. */
+function writeDue(id: string): Promise<number> {
+  const turn = (turns.get(id) ?? Promise.resolve()).then(async () => {
+    if (!due.has(id)) return 0;
+    const describe = due.get(id);
+    due.delete(id);
+    if (!describe) {
+      await rm(pathOf(id), { force: true });
+      return 0;
+    }
+    await mkdir(folder(), { recursive: true, mode: 0o700 });
+    const begin = performance.now();
+    const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
+    const tookMs = performance.now() - begin;
+    await replaceFile(pathOf(id), text);
+    return tookMs;
+  });
+  const settled = turn.catch(() => {});
+  turns.set(id, settled);
+  void settled.then(() => turns.get(id) === settled && turns.delete(id));
+  return turn;
 }
 
 async function replaceFile(path: string, text: string): Promise<void> {

@@ -2,13 +2,10 @@ import { dirname } from 'node:path';
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions, OpenDialogOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
-import { RequestFailedError } from '../http/requests.ts';
+import { statusOf } from '../http/failure-status.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
 import { translate } from '../texts/translate.ts';
-
-/** As browsers and systems say that nothing answers. */
-const isUnanswered = /\bERR_[A-Z_]+|\bE(CONN|HOST|NET|PIPE|TIMED|NOTFOUND|AI_)\w*|^fetch failed$/;
 
 /** As the system says that a file can't be written. */
 const unwritten: Readonly<Record<string, string>> = {
@@ -19,12 +16,6 @@ const unwritten: Readonly<Record<string, string>> = {
   EROFS: 'forbidden',
 };
 
-/** What the service has answered; 0 for all other failures. */
-function statusOf(error: unknown): number {
-  const { status, statusCode, response } = Object(error) as Record<string, unknown>;
-  return Number(status ?? statusCode ?? (response as Response | undefined)?.status ?? 0);
-}
-
 /** Why something failed, as it may be shown. */
 export function reasonOf(error: unknown): string {
   if (error instanceof ToldError) return withoutSecrets(translate(error.textKey, error.values));
@@ -34,11 +25,8 @@ export function reasonOf(error: unknown): string {
   if (trouble) return translate(`error:reason.${trouble}`, { message });
   if (status === 401) return translate('error:reason.login');
   if (status === 404) return translate('error:reason.gone', { message });
-  if (status >= 500) return translate('error:reason.trouble', { message });
-  const isWithoutAnswer = error instanceof RequestFailedError && error.statusCode === 0;
-  return isWithoutAnswer || isUnanswered.test(message)
-    ? translate('error:reason.unanswered', { message })
-    : message;
+  if (status === 0) return translate('error:reason.unanswered', { message });
+  return status && status >= 500 ? translate('error:reason.trouble', { message }) : message;
 }
 
 export function showErrorMessageBoxToUser(title: string, detail: string): void {

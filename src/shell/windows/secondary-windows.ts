@@ -68,7 +68,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     pageName: 'save-conflict',
     closeMessage: Close.CLOSE_SAVE_CONFLICT_MESSAGE,
     path: '/trainer/save-conflict',
-    size: [520, 400],
+    size: [520, 480],
     hasHeading: true,
   },
   [Open.OPEN_INBOX_VIEWER_MESSAGE]: {

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { Test } from '../../api/models/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
+import { statusOf } from '../../shell/http/failure-status.ts';
 import { RequestFailedError, type RequestMethod, type ServiceRequest } from '../../shell/http/requests.ts';
 import { trainerPorts } from './ports.ts';
 import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
@@ -12,14 +13,12 @@ const ENTITY_VERSION_HEADER = 'etag';
 export const PRECONDITION_FAILURE_ERROR_CODE = 412;
 export const UNAUTHORIZED_ERROR_CODE = 401;
 export const FORBIDDEN_ERROR_CODE = 403;
+export const NOT_FOUND_ERROR_CODE = 404;
 
 const MAX_RETRIES = 3;
 const FIRST_PAUSE_MS = 500;
 /** Whoever waits for a service that keeps silent hears of it after one more try. */
 const LONGEST_TRYING_MS = 90_000;
-
-/** 0 when no answer came. */
-const statusOf = (error: unknown): number => (error as { statusCode?: number })?.statusCode ?? 0;
 
 type Headers = Record<string, string>;
 
@@ -61,12 +60,20 @@ async function readOwnWrite<Entity extends object>(
     ...(headerHandler && { headerHandler }),
   };
   const saved = await withRetries<Entity>(reading, isRefusal).catch(() => undefined);
-  const { id: _, version: __, ...sent } = JSON.parse(JSON.stringify(body));
-  return isDeepStrictEqual({ ...saved, ...sent }, saved) ? saved : undefined;
+  return saved && isHeldBy(saved, body as object) ? saved : undefined;
+}
+
+/** The service's record is what the write that was sent has made of it. */
+export function isHeldBy(saved: object, written: object): boolean {
+  const { id: _, version: __, ...sent } = JSON.parse(JSON.stringify(written));
+  return isDeepStrictEqual({ ...saved, ...sent }, saved);
 }
 
 /** The service has understood the request and refuses it. */
-export const isRefusal = (error: unknown): boolean => statusOf(error) >= 400 && statusOf(error) < 500;
+export function isRefusal(error: unknown): boolean {
+  const status = statusOf(error) ?? 0;
+  return status >= 400 && status < 500;
+}
 
 /** Every try gets the same answer when the service refuses, so there is one. */
 function makeRequestWithRetryAndBail<Answer>(
@@ -207,7 +214,7 @@ export async function updateJourney(
     headerHandler: headers => takeVersion(versionIn(headers)),
   };
   const final = [PRECONDITION_FAILURE_ERROR_CODE, UNAUTHORIZED_ERROR_CODE, FORBIDDEN_ERROR_CODE];
-  const isFinal = (error: unknown) => final.includes(statusOf(error));
+  const isFinal = (error: unknown) => final.includes(statusOf(error) ?? 0);
   return storedRecord(await withRetries<Test>(request, isFinal, toRead(path, branchName)));
 }
 

@@ -6,10 +6,24 @@ import {
 } from '../host/service-requests.ts';
 import { entityExistsOnBranch, type VersionedEntity } from '../store/entity-versions.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';
+import type { SaveObstacle } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 
-class SaveConflict extends Error {
+export class SaveConflict extends Error {
   readonly statusCode = PRECONDITION_FAILURE_ERROR_CODE;
+
+  constructor(private readonly found: VersionedEntity) {
+    super('The service has another version than the one that was changed');
+  }
+
+  /** Who has saved the other version, and when, as far as the service tells. */
+  async facts(): Promise<Pick<SaveObstacle, 'person' | 'time'>> {
+    const { last_updated_by_id: id, last_updated_time: time } = this.found;
+    const { users } = await trainerPorts().service.api();
+    const person = id ? await users.getUser(String(id)).catch(() => undefined) : undefined;
+    const name = person?.name ?? person?.email;
+    return { ...(name && { person: name }), ...(Number(time) > 0 && { time: Number(time) }) };
+  }
 }
 
 /** Asked before anything is written: a test of which only some flows are the user's would be nobody's. */
@@ -23,25 +37,27 @@ export async function refuseConflict(
   /** Steps that came along from another branch hold nothing of what somebody has saved on this one. */
   const refuseUnseen = async (read: () => Promise<object>) => {
     if (!versionsByBranch) return;
-    if (entityExistsOnBranch((await read()) as VersionedEntity, { name: branchName })) throw conflict();
+    const found = (await read()) as VersionedEntity;
+    if (entityExistsOnBranch(found, { name: branchName })) throw new SaveConflict(found);
   };
   const checks = updates.map(async ({ flow: { id }, e_tag }) => {
     if (!id) return;
-    if (e_tag) refuseOther(e_tag, (await flows.getFlow(id, branchName)).version);
-    else await refuseUnseen(() => flows.getFlow(id));
+    if (e_tag) {
+      const found = (await flows.getFlow(id, branchName)) as VersionedEntity;
+      refuseOther(e_tag, found.version, found);
+    } else await refuseUnseen(() => flows.getFlow(id));
   });
   const checkTest = async (id: string) => {
     if (journeyEntityVersion) {
-      refuseOther(journeyEntityVersion, (await readJourney(id, branchName)).entityVersion);
+      const found = await readJourney(id, branchName);
+      refuseOther(journeyEntityVersion, found.entityVersion, found.journey as VersionedEntity);
     } else await refuseUnseen(() => tests.getTest(id));
   };
   await Promise.all([...checks, journey?.id && checkTest(journey.id)]);
 }
 
-const conflict = () => new SaveConflict('The service has another version than the one that was changed');
-
-function refuseOther(known: unknown, version: unknown): void {
-  if (version && bare(version) !== bare(known)) throw conflict();
+function refuseOther(known: unknown, version: unknown, found: VersionedEntity): void {
+  if (version && bare(version) !== bare(known)) throw new SaveConflict(found);
 }
 
 /** Versions stand in quotes or without them. */

@@ -23,9 +23,12 @@ import { getPresentRecordingState, getTrainingSessionState, watchSession } from 
 import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
 import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
+import { updateTrainingSession } from '../store/slices/training.ts';
 import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
 import { finishTraining } from './close-training.ts';
-import { type SaveFailure, type SaveResult, trySaving } from './save-training.ts';
+import { takeOthersChanges } from './others-changes.ts';
+import type { SaveFailure } from './save-failures.ts';
+import { type SaveResult, trySaving } from './save-training.ts';
 
 const CREATED_FIRST_TEST = 'CREATED_FIRST_TEST';
 
@@ -48,6 +51,7 @@ export const saveTraining =
     const { organizationId, actionAfterSave, currentBranch } = save;
     const isLast = actionAfterSave === SAVE_AND_CLOSE;
     const isSessionOpen = watchSession(getState);
+    const before = getPresentRecordingState(getState());
     dispatch({
       type: RecordingActionTypes.TRAINING_SAVE_REQUESTED,
       organizationId,
@@ -57,6 +61,8 @@ export const saveTraining =
     try {
       dispatch(setReplayResponse({ level: 'warning', message: 'Saving flows and test...' }));
       const outcome = await dispatch(trySaving(organizationId, isToOverwrite));
+      const goesOn = 'saved' in outcome && !isLast && isSessionOpen();
+      const news = goesOn && (await dispatch(takeOthersChanges(outcome.saved.journey, before)));
       // What the user does by now has nothing to do with this test, but the web application may show it.
       if (!isSessionOpen()) {
         if ('saved' in outcome) dispatch(refreshTest(outcome.saved, currentBranch));
@@ -67,7 +73,7 @@ export const saveTraining =
         if (!isLast) dispatch(savePerformed(false, isLast));
         return;
       }
-      dispatch(resetReplayResponse());
+      dispatch(news ? setReplayResponse({ level: 'warning', message: news }) : resetReplayResponse());
       // The end of the session would take them away.
       const { isFirstTest } = getTrainingSessionState(getState());
       const { isInProgress } = getState().walkthrough;
@@ -99,10 +105,11 @@ const createdFirstTest = (): StoreAction => ({
 });
 
 const tellFailure =
-  ({ isConflict, message }: SaveFailure): Thunk =>
+  ({ message, obstacle }: SaveFailure): Thunk =>
   dispatch => {
     dispatch(setReplayResponse({ level: 'error', message }));
-    if (!isConflict) return;
+    if (!obstacle) return;
+    dispatch(updateTrainingSession({ saveObstacle: obstacle }));
     trainerPorts().trainerWindow.openSecondaryWindow(
       OpenSecondaryWindowMessageEnum.OPEN_SAVE_CONFLICT_MESSAGE,
     );

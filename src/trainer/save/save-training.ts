@@ -1,15 +1,11 @@
 import type { Test } from '../../api/models/index.ts';
 import { ownMember, RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
-import { translate } from '../../shell/texts/translate.ts';
 import {
   createAndUpdateNonReusableFlows,
   createJourney,
   type FlowUpdateRecord,
-  FORBIDDEN_ERROR_CODE,
-  PRECONDITION_FAILURE_ERROR_CODE,
   type SavedFlow,
-  UNAUTHORIZED_ERROR_CODE,
   updateJourney,
 } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
@@ -20,9 +16,17 @@ import { updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
 import { refuseConflict } from './conflicts.ts';
+import { bringFlowsBack, bringTestBack } from './deleted-records.ts';
 import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
+import { explain, type SaveFailure } from './save-failures.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
-import { findFlowsMadeBefore, findTestMadeBefore, rememberCreations, TEST } from './unanswered-creations.ts';
+import {
+  findFlowsMadeBefore,
+  findTestMadeBefore,
+  rememberWrites,
+  TEST,
+  withVersionsOfOwnWrites,
+} from './unanswered-writes.ts';
 
 export interface SaveResult {
   journey: Test;
@@ -30,12 +34,6 @@ export interface SaveResult {
   plan?: { id?: string };
   /** Of the snippets that the saved flows use. */
   snippets: string[];
-}
-
-export interface SaveFailure {
-  /** Somebody else has saved the test since the session read it. */
-  isConflict: boolean;
-  message: string;
 }
 
 /** Nothing when the test could not be saved. */
@@ -53,18 +51,21 @@ export const trySaving =
     isToOverwrite = false,
   ): Thunk<Promise<{ saved: SaveResult } | { failure: SaveFailure }>> =>
   async (dispatch, getState) => {
-    const state = getState();
+    let state = getState();
+    const isSessionOpen = watchSession(getState);
     try {
       const branchName = getCurrentBranch(state).name;
+      state = isToOverwrite ? await bringTestBack(state) : await withVersionsOfOwnWrites(state, branchName);
       const save: Save = {
         state,
         workspaceId,
         isToOverwrite,
         branchName,
         flows: getFlowsOfTest(state),
-        isSessionOpen: watchSession(getState),
+        isSessionOpen,
       };
-      const updates = await updatesOf(save);
+      const wanted = await updatesOf(save);
+      const updates = isToOverwrite ? await bringFlowsBack(wanted) : wanted;
       // Flows come first, and must not replace those of somebody else's test.
       if (!isToOverwrite) await refuseConflict(state, updates, branchName);
       const records = await dispatch(writeFlows(save, updates));
@@ -72,9 +73,9 @@ export const trySaving =
       return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
     } catch (error) {
       const { journey } = getTrainingSessionState(state);
-      const failure = explain(error);
-      // Somebody else's save is no fault of the application.
-      if (!failure.isConflict)
+      const failure = await explain(error);
+      // What somebody else does is no fault of the application.
+      if (!failure.obstacle)
         RollbarUtil.error('The test could not be saved', error, { journeyId: journey?.id });
       return { failure };
     }
@@ -91,32 +92,6 @@ interface Save {
   isSessionOpen: () => boolean;
 }
 
-function explain(error: unknown): SaveFailure {
-  const { statusCode, status } = error as { statusCode?: number; status?: number };
-  const code = statusCode ?? status;
-  return { isConflict: code === PRECONDITION_FAILURE_ERROR_CODE, message: reasonFor(code) };
-}
-
-/** Only requests have a status. */
-function reasonFor(status: number | undefined): string {
-  switch (status) {
-    case undefined:
-      return translate('trainer:save.refused.content');
-    case PRECONDITION_FAILURE_ERROR_CODE:
-      return translate('trainer:save.refused.conflict');
-    case FORBIDDEN_ERROR_CODE:
-      return translate('trainer:save.refused.forbidden');
-    case UNAUTHORIZED_ERROR_CODE:
-      return translate('trainer:save.refused.login');
-    case 507:
-      return translate('trainer:save.refused.room');
-    case 0:
-      return translate('trainer:save.refused.unanswered');
-    default:
-      return translate('trainer:save.refused.service');
-  }
-}
-
 /** Gives the flows in their order, as the service has them now. */
 const writeFlows =
   (save: Save, updates: FlowUpdateRecord[]): Thunk<Promise<Flow[]>> =>
@@ -130,9 +105,8 @@ const writeFlows =
       if (flow.reusable && save.isSessionOpen()) dispatch(receiveFlow(flow, tracking_id));
     };
     const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
-    const created = updates.filter(({ update_type }) => update_type === 'create');
-    const sent = Object.fromEntries(created.map(({ tracking_id, flow }) => [tracking_id, flow]));
-    const settle = dispatch(rememberCreations(sent, save.isSessionOpen));
+    const sent = Object.fromEntries(updates.map(({ tracking_id, flow }) => [tracking_id, flow]));
+    const settle = await dispatch(rememberWrites(sent, save.isSessionOpen));
     try {
       await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
     } catch (error) {
@@ -186,19 +160,15 @@ const writeTest =
       entityVersion = version;
     };
     const expected = save.isToOverwrite || !version ? undefined : String(version);
-    const create = async () => {
-      const settle = dispatch(rememberCreations({ [TEST]: record }, save.isSessionOpen));
-      try {
-        return await createJourney(record, save.branchName, takeVersion);
-      } catch (error) {
-        settle(error);
-        throw error;
-      }
-    };
     const made = record.id ? record : await findTestMadeBefore(save.state, flows, save);
-    const saved = made
-      ? await updateJourney({ ...record, ...identityOf(made) }, save.branchName, expected, takeVersion)
-      : await create();
+    const settle = await dispatch(rememberWrites({ [TEST]: record }, save.isSessionOpen));
+    const write = made
+      ? updateJourney({ ...record, ...identityOf(made) }, save.branchName, expected, takeVersion)
+      : createJourney(record, save.branchName, takeVersion);
+    const saved = await write.catch(error => {
+      settle(error);
+      throw error;
+    });
     if (!save.isSessionOpen()) return saved;
     const { journey } = getTrainingSessionState(getState());
     const { credentials, environment, parameters, journeyFlows } = journey;
@@ -209,7 +179,7 @@ const writeTest =
           ...getTrainedJourney(saved, journeyFlows, credentials, environment, parameters),
         },
         journeyEntityVersion: entityVersion,
-        unansweredCreations: {},
+        unansweredWrites: {},
       }),
     );
     return saved;

@@ -293,6 +293,80 @@ test('a shared flow that somebody else changes is never overwritten, and nothing
   }
 });
 
+test.each([
+  ['comes back', undefined],
+  ['is made anew where nothing is left of it', 404],
+])('what others have deleted %s when the user wants it', async (_, recovery) => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  await save();
+  const { id } = session().journey;
+  await api.flows.removeFlow(shared.id!);
+  await api.tests.removeTest(id!);
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'mine' }, [1, 0]));
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('has deleted') });
+  expect(session().saveObstacle).toEqual({ isDeleted: true });
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
+
+  if (recovery) {
+    const gone = Object.assign(new Error('Gone'), { status: recovery });
+    vi.spyOn(api.tests, 'recoverTest').mockRejectedValueOnce(gone);
+    vi.spyOn(api.flows, 'recoverFlow').mockRejectedValueOnce(gone);
+  }
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect([await stored(), isUnsaved(), response()]).toEqual([['a', 'mine'], false, {}]);
+  expect(session().journey.id === id).toBe(!recovery);
+  record('b');
+  await save();
+  expect([await stored(), isUnsaved()]).toEqual([['a', 'mine', 'b'], false]);
+});
+
+test('after a save the list has what others have made of flows that the user left alone', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  const other = await createFlow({ reusable: true, description: 'Pay', script: 'echo("pay")' });
+  for (const flow of [shared, other]) {
+    await store.dispatch(insertFlow({ flow, trainingSession: session() }));
+  }
+  record('a');
+  await save();
+  const stepsOf = (flow: Flow) =>
+    getPresentRecordingState(store.getState())
+      .flowSteps.importedFlow(flow.invariant_id)
+      ?.flowSteps.steps.map((step: any) => step.message);
+  await api.flows.updateFlow(shared.id!, { script: 'echo("one")\necho("two")' } as never);
+  record('b');
+  await save();
+  expect(response()).toMatchObject({
+    level: 'warning',
+    message: expect.stringContaining('changed “Log in”'),
+  });
+  expect([stepsOf(shared), isUnsaved()]).toEqual([['one', 'two'], false]);
+  // From here on it can be changed as if it had been opened like that.
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'three' }, [0, 2]));
+  await save();
+  expect([response(), (await api.flows.getFlow(shared.id!)).script]).toEqual([
+    {},
+    expect.stringContaining('three'),
+  ]);
+
+  await api.flows.removeFlow(other.id!);
+  await api.tests.updateTest(session().journey.id!, { name: 'Buy it' });
+  record('c');
+  await save();
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(response()).toMatchObject({ level: 'warning', message: expect.stringContaining('deleted “Pay”') });
+  expect(getPresentRecordingState(store.getState())).toMatchObject({
+    sessionName: 'Buy it',
+    flowSteps: { steps: [{}, { flowError: 'missing' }, {}, {}, {}] },
+  });
+  expect([stepsOf(other), isUnsaved()]).toEqual([undefined, false]);
+  record('d');
+  await save();
+  expect((await api.tests.getTest(session().journey.id!)).flows).toContain(other.invariant_id);
+});
+
 test('what the service has made without an answer is not made again', async () => {
   store.dispatch(placeFlow({ flow: { description: 'New shared flow' } }));
   record('a');
@@ -496,6 +570,55 @@ test('a write whose answer was lost is no conflict with itself', async () => {
   fault = ({ method }) => (method === 'GET' && lost.size ? 403 : undefined);
   await save();
   expect([opened.mock.calls.length, isUnsaved()]).toEqual([1, true]);
+});
+
+test.each([
+  ['its own branch', 'master'],
+  ['another branch', 'other'],
+])('an earlier save whose answers never came is nobody else’s: on %s', async (_, name) => {
+  record('a');
+  await save();
+  if (name !== 'master') await store.dispatch(switchBranch({ name }, { persistCurrentChanges: true }));
+  record('b');
+  store.dispatch(goTo([0]));
+  store.dispatch(placeFlow({ flow: { description: 'New' } }));
+  record('new');
+  isAnswerLost = ({ method }) => method !== 'GET';
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  let isOver = false;
+  const saving = save().finally(() => {
+    isOver = true;
+  });
+  while (!isOver) {
+    await new Promise(setImmediate);
+    await vi.advanceTimersByTimeAsync(5000);
+  }
+  vi.useRealTimers();
+  await saving;
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
+  isAnswerLost = () => false;
+  record('newer');
+  await save();
+  expect([response(), opened.mock.calls]).toEqual([{}, []]);
+  expect(await stored(name)).toEqual(['new newer', 'a b']);
+});
+
+test.each([
+  [
+    'has ended',
+    new (class extends Error {
+      statusCode = 401;
+    })(),
+    'log-in has ended',
+  ],
+  ['is not reached', new Error('connect ECONNREFUSED 127.0.0.1'), 'did not answer'],
+])('a save that fails since the log-in or the service %s says so', async (_, error, reason) => {
+  record('a');
+  await save();
+  record('b');
+  setTrainerPorts(fakeTrainerPorts({ service: { api: () => Promise.reject(error) } as never }));
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining(reason) });
 });
 
 test('a write that fails for a while is tried again; save and close ends the session', async () => {

@@ -100,6 +100,15 @@ test('what somebody else has saved is overwritten only after the user has said s
   expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
 });
 
+test('what somebody else has deleted is brought back at one press', async () => {
+  const { asked, hasClosed, main, place } = await ask(CONFLICT);
+  main.dispatch(updateTrainingSession({ saveObstacle: { isDeleted: true } }));
+  await vi.waitFor(() => expect(place.textContent).toContain('has deleted this test'));
+  await click('Bring it back and save');
+  await vi.waitFor(() => expect(hasClosed(Close.CLOSE_SAVE_CONFLICT_MESSAGE)).toBe(true));
+  expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
+});
+
 test('a new branch has a name of its own', async () => {
   const { asked, place } = await ask(getNewBranchPath());
   await control('Name');

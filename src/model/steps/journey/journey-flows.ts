@@ -80,6 +80,12 @@ export class JourneyFlows {
     this.steps.push(Object.assign(step, { flowConfiguration, iterationConfig }));
   }
 
+  /** The steps that somebody else has given the flow; each use of it has them from now on. */
+  replaceFlow(flow: Flow, variables: StepVariables, snippets: Record<string, Snippet>): void {
+    this.importSteps(flow, new FlowSteps(), variables, snippets);
+    this.updateFlow(flow);
+  }
+
   private importSteps(
     flow: Flow,
     flowSteps: FlowSteps,
@@ -127,7 +133,8 @@ export class JourneyFlows {
     info.flow = flow;
     info.stored = stored;
     for (const step of this.steps.filter(isStepWithReusableFlow)) {
-      const isTracked = trackingId && step.instanceId === trackingId;
+      // Also one that the service has made anew, and that has another id now.
+      const isTracked = trackingId && [step.instanceId, flowKeyOf(step)].includes(trackingId);
       const isSameFlow = invariant_id && step.flowInvariantId === invariant_id;
       if (isTracked || isSameFlow) Object.assign(step, { flow, flowInvariantId: invariant_id });
     }

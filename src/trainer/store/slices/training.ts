@@ -60,6 +60,14 @@ export interface TrainedJourney {
 /** What the workspace has for all of its tests, and forms offer. */
 export type WorkspaceList = 'branches' | 'databases' | 'files' | 'flows' | 'snippets';
 
+export interface SaveObstacle {
+  /** Others have deleted what the save was to change; otherwise they have changed it. */
+  isDeleted: boolean;
+  /** The name of whoever did it, where the service tells. */
+  person?: string | undefined;
+  time?: number | undefined;
+}
+
 export interface TrainingSession {
   id?: string;
   /** "browser" or "mobile". */
@@ -88,8 +96,10 @@ export interface TrainingSession {
   sessionConfigurationOptions?: Partial<SessionConfigurationOptions>;
   /** What the service has not given although it was asked for; it is asked for again. */
   missingLists?: WorkspaceList[];
-  /** What was sent when the service gave no answer to a creation, by what it was for. */
-  unansweredCreations?: Record<string, object>;
+  /** What a save has sent that the service gave no answer for, by what it was for. */
+  unansweredWrites?: Record<string, object>;
+  /** Why the last save has asked the user what to do. */
+  saveObstacle?: SaveObstacle | undefined;
   /** Of the branches that the steps were on before they came along to this one. */
   versionsByBranch?: Record<string, Pick<TrainingSession, 'flowEntityVersions' | 'journeyEntityVersion'>>;
   mobileAppFile?: MobileAppFile;

@@ -23,6 +23,7 @@ export enum RecordingActionTypes {
   SAVE_STEP_ANNOTATIONS = 'SAVE_STEP_ANNOTATIONS',
   SAVE_STEP_DESCRIPTION = 'SAVE_STEP_DESCRIPTION',
   RECEIVE_FLOW = 'RECEIVE_FLOW',
+  TAKE_OTHERS_VERSION = 'TAKE_OTHERS_VERSION',
 
   // How the list is shown and what is selected in it
   SELECT_STEP_FOR_BULK_ACTION = 'SELECT_STEP_FOR_BULK_ACTION',
@@ -143,6 +144,18 @@ export const receiveFlow = (flow: Flow, trackingId?: string, stepIndex?: StepInd
   trackingId,
   stepIndex,
 });
+
+/** What others have made of a test that is open, and that is stored by now. */
+export interface OthersVersion {
+  flows: readonly Flow[];
+  /** The keys of flows that are not there any more. */
+  missing: readonly string[];
+  sessionName?: string;
+  sessionDescription?: string;
+  snippets: Record<string, Snippet>;
+  trainingSession: TrainingSession;
+}
+export const takeOthersVersion = (version: OthersVersion) => ({ type: Type.TAKE_OTHERS_VERSION, version });
 
 // The selected steps
 export const selectStepForBulkAction = ({

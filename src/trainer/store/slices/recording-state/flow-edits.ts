@@ -17,7 +17,7 @@ import type { RecordingState } from '../recording-state.ts';
 import type { TrainingSession } from '../training.ts';
 import type * as actions from './actions.ts';
 import { RecordingActionTypes as Type } from './actions.ts';
-import { editable, ownStep, withNewStateVersion } from './edit.ts';
+import { editable, hashOfTest, ownStep, withNewStateVersion } from './edit.ts';
 import { incrementIndexInLayer, incrementStepIndex, indexEqual } from './positions.ts';
 import { insertionIndex } from './recording.ts';
 import { getSelectedStepIndices, withSelectionCounted } from './selection.ts';
@@ -134,6 +134,36 @@ function withUnsavedFacts(flow: Flow, known: ImportedFlowInfo | undefined): Flow
   return { ...flow, ...(description !== undefined && { description }), ...(parameters && { parameters }) };
 }
 
+/** No change of the user's: what was saved stays so, and what was not is still to be saved. */
+const takeOthersVersion: Reduction<RecordingState, ActionOf<typeof actions.takeOthersVersion>> = (
+  state,
+  { version: { flows, missing, snippets, trainingSession, ...names } },
+) => {
+  const before = hashOfTest(state);
+  const next = { ...editable(state), ...names };
+  const { flowSteps } = next;
+  const { variables } = getInitialVariables(trainingSession);
+  for (const [position, step] of flowSteps.steps.entries()) {
+    if (!isStepWithReusableFlow(step)) continue;
+    const own = ownStep(flowSteps, [position])!;
+    if (missing.includes(flowKeyOf(step)!)) Object.assign(own, { flow: undefined, flowError: 'missing' });
+  }
+  for (const key of missing) delete flowSteps.importedFlowInfo[key];
+  for (const flow of flows) flowSteps.replaceFlow(flow, variables, snippets);
+  const [position = 0, ...inside] = state.nextStepIndex;
+  const isInside = inside.length > 0 && !missing.includes(flowKeyOf(flowSteps.steps[position]) ?? '');
+  next.nextStepIndex = insertionIndex({
+    ...next,
+    nextStepIndex: isInside ? state.nextStepIndex : [position],
+  });
+  const after = hashOfTest(next);
+  const hashes = Object.entries(state.savedStateHashes);
+  const savedStateHashes = Object.fromEntries(
+    hashes.map(([name, hash]) => [name, hash === before ? after : hash]),
+  );
+  return withSelectionCounted(withNewStateVersion({ ...next, savedStateHashes }));
+};
+
 /** The name that a use of the flow was given before gives way to the flow's new one. */
 function forgetNames(flowSteps: JourneyFlows, flowKey: string): void {
   for (const [position, step] of flowSteps.steps.entries()) {
@@ -160,5 +190,6 @@ export const flowEditCases: Record<string, Reduction<RecordingState>> = {
   [FlowActionTypes.RECORD_FLOW]: insertFlow,
   [FlowActionTypes.CREATE_FLOW]: createFlow,
   [Type.RECEIVE_FLOW]: receiveFlow,
+  [Type.TAKE_OTHERS_VERSION]: takeOthersVersion,
   [Type.TOGGLE_FLOW]: toggleFlow,
 };

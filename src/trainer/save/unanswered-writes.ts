@@ -1,8 +1,9 @@
 import type { Test } from '../../api/models/index.ts';
 import { type Flow, factsOfFlow } from '../../model/steps/index.ts';
+import { unsavedWorkIsKept } from '../../shell/main/unsaved-work.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
-import { type FlowUpdateRecord, isRefusal } from '../host/service-requests.ts';
+import { type FlowUpdateRecord, isHeldBy, isRefusal, readJourney } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
 import { entityExistsOnBranch } from '../store/entity-versions.ts';
 import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';
@@ -12,27 +13,53 @@ import type { RootState } from '../store/state.ts';
 type Settle = (error: unknown, isAnswered?: (key: string) => boolean) => void;
 
 /**
- * The service may have made what it gave no answer for. Before the next save creates a test or a flow again, it
- * looks for what the one before has sent. Asked for beforehand, since the application may end before the answer
- * comes; gives what is to be called when the request has failed.
+ * The service may have carried out what it gave no answer for. Before the next save writes a test or a flow again, it
+ * looks for what the one before has sent. Kept on the disk beforehand, since the application may end before the
+ * answer comes; gives what is to be called when the request has failed.
  */
-export const rememberCreations =
-  (sent: Record<string, object>, isSessionOpen: () => boolean): Thunk<Settle> =>
-  (dispatch, getState) => {
+export const rememberWrites =
+  (sent: Record<string, object>, isSessionOpen: () => boolean): Thunk<Promise<Settle>> =>
+  async (dispatch, getState) => {
     const before = unansweredOf(getState());
-    const remember = (creations: [string, object][]) => {
+    const remember = (writes: [string, object][]) => {
       if (!isSessionOpen()) return;
-      const unansweredCreations = { ...before, ...Object.fromEntries(creations) };
-      dispatch(updateTrainingSession({ unansweredCreations }));
+      dispatch(updateTrainingSession({ unansweredWrites: { ...before, ...Object.fromEntries(writes) } }));
     };
     const all = Object.entries(sent);
     if (all.length) remember(all);
+    await unsavedWorkIsKept(getTrainingSessionState(getState()).id);
     return (error, isAnswered = () => false) =>
       remember(isRefusal(error) ? [] : all.filter(([key]) => !isAnswered(key)));
   };
 
 const unansweredOf = (state: RootState): Record<string, object> =>
-  getTrainingSessionState(state).unansweredCreations ?? {};
+  getTrainingSessionState(state).unansweredWrites ?? {};
+
+/** What an earlier save has changed without an answer is no change of somebody else: its versions are known now. */
+export async function withVersionsOfOwnWrites(state: RootState, branchName: string): Promise<RootState> {
+  const session = getTrainingSessionState(state);
+  const { [TEST]: test, ...flows } = unansweredOf(state);
+  const flowEntityVersions = { ...session.flowEntityVersions };
+  let { journeyEntityVersion } = session;
+  const lookForFlow = async (sent: Flow) => {
+    if (!sent.id) return;
+    const api = await trainerPorts().service.api();
+    const found = (await api.flows.getFlow(sent.id, branchName)) as Flow;
+    if (found.invariant_id && isHeldBy(found, sent)) flowEntityVersions[found.invariant_id] = found.version;
+  };
+  const lookForTest = async ({ id }: Partial<Test>) => {
+    if (!id) return;
+    const { journey, entityVersion } = await readJourney(id, branchName);
+    if (isHeldBy(journey, test!)) journeyEntityVersion = entityVersion;
+  };
+  // What cannot be read is told of by the save itself.
+  await Promise.allSettled([
+    ...Object.values(flows as Record<string, Flow>).map(lookForFlow),
+    test && lookForTest(test),
+  ]);
+  const trainingSession = { ...session, flowEntityVersions, journeyEntityVersion };
+  return { ...state, training: { ...state.training, trainingSession } };
+}
 
 const contentOf = ({ script, json_steps }: Flow): string => JSON.stringify([script, json_steps]);
 const isAlike = (one: Flow, other: Flow): boolean =>
@@ -58,7 +85,14 @@ export async function findFlowsMadeBefore(
     );
     // Each is one flow, also where several are alike.
     const [made] = at < 0 ? [] : unclaimed.splice(at, 1);
-    return made ? { ...update, update_type: 'update', flow: { ...update.flow, id: made.id! } } : update;
+    if (!made) return update;
+    // Its version: nobody else has changed it unless there is another one by now.
+    return {
+      ...update,
+      update_type: 'update',
+      flow: { ...update.flow, id: made.id! },
+      ...(made.version !== undefined && { e_tag: String(made.version) }),
+    };
   });
 }
 

@@ -1,0 +1,13 @@
+/** As browsers and systems say that nothing answers. */
+const isUnanswered = /\bERR_[A-Z_]+|\bE(CONN|HOST|NET|PIPE|TIMED|NOTFOUND|AI_)\w*|^fetch failed$/;
+
+/**
+ * The status with which a request failed, whichever client has sent it: 0 when no answer came, 401 also without a
+ * log-in. Nothing for a failure that is not one of a request.
+ */
+export function statusOf(failure: unknown): number | undefined {
+  const { statusCode, status, response, message, code } = Object(failure) as Record<string, unknown>;
+  const told = statusCode ?? status ?? (response as Response | undefined)?.status;
+  if (typeof told === 'number') return told;
+  return [message, code].some(text => typeof text === 'string' && isUnanswered.test(text)) ? 0 : undefined;
+}

@@ -1,0 +1,115 @@
+import type { Test } from '../../api/models/index.ts';
+import { type Flow, getFlowDescription, isDefaultFlow, type Snippet } from '../../model/steps/index.ts';
+import { getLanguage } from '../../shell/settings/settings.ts';
+import { translate } from '../../shell/texts/translate.ts';
+import { trainerPorts } from '../host/ports.ts';
+import type { StoreAction, Thunk } from '../store/action.ts';
+import { getCurrentBranch } from '../store/entity-versions.ts';
+import { historyActions } from '../store/history.ts';
+import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
+import { type OthersVersion, takeOthersVersion } from '../store/slices/recording-state/actions.ts';
+import type { RecordingState } from '../store/slices/recording-state.ts';
+import { updateTrainingSession } from '../store/slices/training.ts';
+import type { RootState } from '../store/state.ts';
+import { updateVariables } from '../variables/update-variables.ts';
+import { getFlowsOfTest, isToBeWritten } from './flows-of-test.ts';
+
+/**
+ * A save leaves alone what the user has not touched, and others may have made something else of it: from now on the
+ * window shows and plays what is stored. Gives what there is to say about that.
+ */
+export const takeOthersChanges =
+  (saved: Test, before: RecordingState): Thunk<Promise<string | undefined>> =>
+  async (dispatch, getState) => {
+    const isSessionOpen = watchSession(getState);
+    const { name: branchName } = getCurrentBranch(getState());
+    const stored = await readFlows(saved, branchName);
+    if (!isSessionOpen()) return undefined;
+    const state = getState();
+    const { changed, missing } = stored ? compare(state, stored, branchName) : { changed: [], missing: [] };
+    const names = namesOf(getPresentRecordingState(state), before, saved);
+    if (!changed.length && !missing.length && !Object.keys(names).length) return undefined;
+
+    const snippets = state.snippets.latestByInvariantId as Record<string, Snippet>;
+    const session = getTrainingSessionState(state);
+    const journeyFlows = session.journey.journeyFlows.map(
+      flow => changed.find(({ invariant_id }) => invariant_id === flow.invariant_id) ?? flow,
+    );
+    const versions = Object.fromEntries(changed.map(({ invariant_id, version }) => [invariant_id, version]));
+    dispatch(
+      updateTrainingSession({
+        journey: { ...session.journey, journeyFlows },
+        flowEntityVersions: { ...session.flowEntityVersions, ...versions },
+      }),
+    );
+    dispatch(
+      takeOthersVersion({
+        ...names,
+        flows: changed,
+        missing: missing.map(({ invariant_id }) => invariant_id!),
+        snippets,
+        trainingSession: getTrainingSessionState(getState()),
+      }),
+    );
+    // An undo would bring the former steps, and the next save would put them in the place of the others'.
+    dispatch(historyActions.clearHistory() as StoreAction);
+    dispatch(updateVariables({ withoutUndoStep: true }));
+    return tell(changed, missing);
+  };
+
+async function readFlows({ id }: Test, branchName: string): Promise<Flow[] | undefined> {
+  try {
+    const { tests } = await trainerPorts().service.api();
+    return ((await tests.getFlowsInTest(id!, branchName)).flows ?? undefined) as Flow[] | undefined;
+  } catch (error) {
+    // The test is saved all the same, and the next save asks again.
+    console.warn('What others have made of the flows of a test could not be read', error);
+    return undefined;
+  }
+}
+
+/** Of the shared flows that the user has not changed since the save. */
+function compare(state: RootState, stored: Flow[], branchName: string) {
+  const known = new Map<string, Flow>();
+  for (const flow of getFlowsOfTest(state)) {
+    const { flowStep, stored: own } = flow;
+    const isShared = flowStep && !flowStep.flowError && own?.invariant_id && !isDefaultFlow(own);
+    if (isShared && !isToBeWritten(state, flow, branchName)) known.set(own.invariant_id!, own);
+  }
+  const changed = stored.filter(({ invariant_id, version }) => {
+    const own = known.get(invariant_id ?? '');
+    return own && own.version !== version;
+  });
+  const ids = new Set(stored.map(({ invariant_id }) => invariant_id));
+  return { changed, missing: [...known.values()].filter(({ invariant_id }) => !ids.has(invariant_id)) };
+}
+
+/** What the service says of the test, unless the user has said something else since the save began. */
+function namesOf(
+  now: RecordingState,
+  before: RecordingState,
+  { name, description }: Test,
+): Pick<OthersVersion, 'sessionName' | 'sessionDescription'> {
+  const isOthers = (theirs: string | null | undefined, own?: string, former?: string) =>
+    typeof theirs === 'string' && theirs !== (own ?? '') && own === former;
+  return {
+    ...(isOthers(name, now.sessionName, before.sessionName) && { sessionName: name! }),
+    ...(isOthers(description, now.sessionDescription, before.sessionDescription) && {
+      sessionDescription: description!,
+    }),
+  };
+}
+
+function tell(changed: Flow[], missing: Flow[]): string {
+  const flowsIn = (flows: Flow[]) => {
+    const names = flows.map(flow =>
+      translate('trainer:save.others.flow', { name: getFlowDescription(flow) }),
+    );
+    return { flows: new Intl.ListFormat(getLanguage()).format(names) };
+  };
+  // A test without a flow matters more than one with another flow.
+  if (missing.length) return translate('trainer:save.others.deleted', flowsIn(missing));
+  return changed.length
+    ? translate('trainer:save.others.changed', flowsIn(changed))
+    : translate('trainer:save.others.renamed');
+}
