@@ -10,6 +10,7 @@ import { currentFrameOf } from './control/execution-place.ts';
 import { bringFocusToBrowser } from './control/focus.ts';
 import { closeTestBrowser } from './control/launch.ts';
 import {
+  finishStepsOnCurrentTestBrowser,
   runSingleStepOnCurrentTestBrowser,
   setShortCircuitingOfStepExecution,
   shortCircuitActiveStepsToPauseFaster,
@@ -42,6 +43,7 @@ async function readCookies(): Promise<PageCookie[]> {
 
 const testBrowserPort: TestBrowserPort = {
   runStep: runSingleStepOnCurrentTestBrowser,
+  finishSteps: finishStepsOnCurrentTestBrowser,
   shortCircuitActiveStepsToPauseFaster,
   shortCircuitStepRetries,
   setShortCircuitingOfStepExecution,

@@ -1,6 +1,9 @@
-import { hasDocument } from './pages/next-document.ts';
-import { longestAnswerMs as longestPageMs } from './pages/open-page.ts';
-import type { StepRun } from './step-run.ts';
+import { isUnattended } from './chrome/session-settings.ts';
+import type { StepResult } from './contract.ts';
+import { awaitDocument, hasDocument } from './pages/next-document.ts';
+import { judgePage, longestAnswerMs as longestPageMs, remarkOn } from './pages/open-page.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepOutcome, StepRun } from './step-run.ts';
 
 /** Whoever cancels what takes long does so after a while. */
 const longestAnswerMs = 2_000;
@@ -34,12 +37,43 @@ export const awaitAnswersToLastStep = (run: StepRun): Promise<void> =>
 /** Pages take a moment until they send what was pressed. */
 const sendingMs = 200;
 
-/** Whoever leaves a page lets it finish what they asked for, such as to log them in: nothing else holds them up there. */
+/**
+ * Whoever leaves a page lets it finish what they asked for, such as to log them in: nothing else holds them up there. What
+ * steps have led to and no step has looked at is judged, as nobody else will.
+ */
 export async function letPageFinish(run: StepRun): Promise<void> {
+  const { navigations } = run.session.browser;
   const leftMs = run.session.lastStep.endedAt + sendingMs - performance.now();
   if (leftMs > 0) {
     await run.pause(leftMs);
     await awaitAnswersToLastStep(run);
   }
-  await hasDocument(run, run.frame, longestPageMs);
+  try {
+    if (navigations.awaited(run.frame)?.isOfStep) await awaitDocument(run, run.frame);
+    else await hasDocument(run, run.frame, longestPageMs);
+    const main = run.frame.page().mainFrame();
+    if (navigations.isUnsettled(main)) await judgePage(run.session.browser, main);
+  } catch (error) {
+    if (error instanceof StepFailure) error.result.isOfStepBefore = true;
+    throw error;
+  }
+}
+
+/** What the last step has led to, where no step follows that would find it out. Fails as visits do. */
+export async function awaitOutcome(run: StepRun): Promise<StepOutcome> {
+  const { browser, lastStep, options } = run.session;
+  if (lastStep.hasActed) {
+    await run.pause(Math.max(lastStep.endedAt + sendingMs - performance.now(), 0));
+    // People who train a test go on themselves as soon as they can.
+    if (isUnattended(options)) await awaitAnswersToLastStep(run);
+  }
+  let remark: Pick<StepResult, 'remark'> = {};
+  for (const page of await browser.pages()) {
+    const main = page.mainFrame();
+    if (browser.navigations.awaited(main)?.isOfStep) await awaitDocument(run, main);
+    if (!browser.navigations.isUnsettled(main)) continue;
+    await judgePage(browser, main);
+    remark = { ...remarkOn(browser, main), ...remark };
+  }
+  return { logInfo: 'Nothing more is to come.', ...remark };
 }

@@ -19,6 +19,7 @@ import {
   type SingleStepOptions,
   type StepExecutor,
   type StepResult,
+  StepStatus,
   StepsActiveStatus,
 } from './contract.ts';
 import { HealedElements } from './finding/healed.ts';
@@ -37,6 +38,8 @@ export class BrowserStepExecutor implements StepExecutor {
   /** Present once the browser has started. */
   private session: Session | undefined;
   private active: ActiveStep | undefined;
+  /** What came of the last step. */
+  private hasPassed = false;
 
   constructor(
     private readonly context: TestContext,
@@ -86,7 +89,7 @@ export class BrowserStepExecutor implements StepExecutor {
       retriesAreOff: false,
       held: undefined,
       pressed: undefined,
-      lastStep: { begunAt: 0, endedAt: 0 },
+      lastStep: { begunAt: 0, endedAt: 0, hasActed: false },
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),
@@ -130,7 +133,24 @@ export class BrowserStepExecutor implements StepExecutor {
 
   async executeSingleStep(step: ExecutableStep, options: SingleStepOptions = {}): Promise<StepResult> {
     while (this.active) await this.active.ended;
-    const active = new ActiveStep(this.running, step, options);
+    this.running.browser.navigations.areStepsRunning = true;
+    const result = await this.carryOut(new ActiveStep(this.running, step, options));
+    this.hasPassed = result.status === StepStatus.Passed;
+    return result;
+  }
+
+  async finishSteps(): Promise<StepResult> {
+    while (this.active) await this.active.ended;
+    const { browser } = this.running;
+    try {
+      if (!this.hasPassed) return { status: StepStatus.Skipped, logInfo: 'The last step has not passed.' };
+      return await this.carryOut(new ActiveStep(this.running, undefined));
+    } finally {
+      browser.navigations.areStepsRunning = false;
+    }
+  }
+
+  private async carryOut(active: ActiveStep): Promise<StepResult> {
     this.active = active;
     try {
       return await active.result;

@@ -139,6 +139,8 @@ export interface StepResult {
   onFailure?: string;
   /** Nothing was found out, so that a condition does not count as one that does not hold. */
   isConditionalFailure?: boolean;
+  /** The step itself has not run: what the one before has led to has come to light. */
+  isOfStepBefore?: boolean;
 }
 
 export interface StepFind {
@@ -202,6 +204,11 @@ export interface StepExecutor {
   getExecutionContext(): ExecutionContext;
   /** Runs one step in the current page and frame. Rejects only where the step itself cannot be understood. */
   executeSingleStep(step: ExecutableStep, options?: SingleStepOptions): Promise<StepResult>;
+  /**
+   * For the end of a run: waits for the page that its last step has asked for, and fails as a visit would. A remark is
+   * about that step, too.
+   */
+  finishSteps(): Promise<StepResult>;
   /**
    * Ends the step that runs now: its result is "Skipped". Settles when it has ended. A step that has begun to act on the
    * page goes on to its end and is not waited for.

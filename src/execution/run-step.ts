@@ -1,5 +1,5 @@
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
-import { awaitAnswersToLastStep } from './answers-to-step.ts';
+import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
 import {
   type ExecutableStep,
@@ -26,8 +26,9 @@ export class ActiveStep {
   readonly ended: Promise<void>;
   private readonly recall = new Recall();
 
-  constructor(session: Session, step: ExecutableStep, options: SingleStepOptions) {
-    this.result = this.execute(session, parseStep(step), options);
+  /** Without a step: no other follows, and what the last one has led to is waited for. */
+  constructor(session: Session, step: ExecutableStep | undefined, options: SingleStepOptions = {}) {
+    this.result = this.execute(session, step === undefined ? step : parseStep(step), options);
     this.ended = this.result.then(
       () => {},
       () => {},
@@ -39,7 +40,11 @@ export class ActiveStep {
     return this.recall.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
   }
 
-  private async execute(session: Session, step: VornStep, options: SingleStepOptions): Promise<StepResult> {
+  private async execute(
+    session: Session,
+    step: VornStep | undefined,
+    options: SingleStepOptions,
+  ): Promise<StepResult> {
     if (session.conditionalContext.stepsAreActive === StepsActiveStatus.Inactive) {
       return {
         status: StepStatus.Skipped,
@@ -54,7 +59,8 @@ export class ActiveStep {
     dialogs.acceptAll(true);
     const interruption = interruptionOf(run);
     try {
-      const outcome = await Promise.race([carryOut(step, run), interruption.happens]);
+      const work = step ? carryOut(step, run) : awaitOutcome(run);
+      const outcome = await Promise.race([work, interruption.happens]);
       return describeSuccess(outcome, run.find, messages);
     } catch (error) {
       return await describeFailure(error, run);
@@ -63,7 +69,7 @@ export class ActiveStep {
       this.recall.end(new StepFailure('The step is over.'));
       interruption.forget();
       dialogs.acceptAll(false);
-      session.lastStep = { begunAt, endedAt: performance.now() };
+      if (step) session.lastStep = { begunAt, endedAt: performance.now(), hasActed: this.recall.isActing };
       run.forgetElements();
     }
   }

@@ -28,7 +28,7 @@ export interface Session extends ExecutionContext {
   /** Where and when the last press was. */
   pressed: { point: Point; at: number } | undefined;
   /** When the step before the running one was carried out. */
-  lastStep: { begunAt: number; endedAt: number };
+  lastStep: { begunAt: number; endedAt: number; hasActed: boolean };
   /** When the last letter was written. */
   wroteAt: number;
   /** Where the last step has written, by the recorded element's own id. */

@@ -42,7 +42,7 @@ export class RunOutput {
     this.note(step.description, {
       stepNumberPrefix: prefixOf(step),
       ...(color && { color }),
-      ...(outcome !== 'passed' && { remark: { about: outcome, reason, goesOn } }),
+      ...((outcome !== 'passed' || reason) && { remark: { about: outcome, reason, goesOn } }),
     });
   }
 

@@ -52,6 +52,7 @@ const shop = 'https://shop.test/';
 
 /** A browser on one page of the shop, which tells what steps have done there. */
 const testBrowser = {
+  finishSteps: async () => undefined,
   done: [] as string[],
   /** Called before each step. */
   meanwhile: (_step: string) => {},

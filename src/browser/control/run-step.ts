@@ -176,6 +176,16 @@ export async function runSingleStepOnCurrentTestBrowser(
   return response;
 }
 
+/** What the last step of a run has led to, where that says more of it than its own result. */
+export async function finishStepsOnCurrentTestBrowser(): Promise<ReplayResponse | undefined> {
+  const { executor } = testBrowser;
+  if (!executor?.getBrowser() || leftBehind?.executor === executor) return undefined;
+  const result = await unlessPaused(executor.finishSteps());
+  testBrowser.isShortCircuited = false;
+  const tells = result?.status === StepStatus.Failed || result?.remark;
+  return tells ? translateStepResultForTrainer({ ...result, isOfStepBefore: true }) : undefined;
+}
+
 function showAttempt(sentence?: string): void {
   if (getState().replay.findAttempt !== sentence) dispatch(setFindAttempt(sentence));
 }

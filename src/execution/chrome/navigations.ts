@@ -7,13 +7,31 @@ const kinds: [RegExp, Navigation['kind']][] = [
   [/^(?:history|restore)/i, 'history'],
 ];
 
+/** How a frame has come to its document. */
+interface Arrival {
+  url: string;
+  loaderId: string | undefined;
+  /** Of the server's answer; 0 where none was needed. */
+  status: number;
+}
+
+interface Document {
+  url: string;
+  loaderId: string;
+  isSettled: boolean;
+}
+
 /** Knows which frames are about to get another document. What a step finds in the old one is not what it means. */
 export class Navigations {
   private readonly leaving = new Set<string>();
   private readonly requested = new Set<string>();
-  private readonly begun = new Map<string, Navigation>();
+  private readonly begun = new Map<string, Navigation & { isOfStep: boolean }>();
   /** To another entry of the history that is the same document. */
   private readonly returning = new Set<string>();
+  private readonly documents = new Map<string, Document>();
+  private readonly answers = new Map<string, { loaderId: string; status: number }>();
+  /** Steps run, so that what the pages do is their doing. */
+  areStepsRunning = false;
 
   constructor(sessions: Sessions) {
     sessions.prepare(session => {
@@ -24,15 +42,25 @@ export class Navigations {
       });
       session.on('Page.frameStartedNavigating', ({ frameId, navigationType, url }) => {
         const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
-        this.begun.set(frameId, { kind, url, isByPage: this.requested.delete(frameId) });
+        const isByPage = this.requested.delete(frameId);
+        this.begun.set(frameId, { kind, url, isByPage, isOfStep: this.areStepsRunning });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
         else if (kind === 'history') this.returning.add(frameId);
       });
       const arrived = ({ frameId }: { frameId: string }) => this.leaving.delete(frameId);
-      session.on('Page.frameNavigated', ({ frame }) => arrived({ frameId: frame.id }));
+      session.on('Network.responseReceived', ({ type, frameId, loaderId, response: { status } }) => {
+        if (type === 'Document' && frameId) this.answers.set(frameId, { loaderId, status });
+      });
+      session.on('Page.frameNavigated', ({ frame: { id, url, unreachableUrl, loaderId } }) => {
+        const before = this.documents.get(id);
+        const isSettled = before?.loaderId === loaderId ? before.isSettled : !this.areStepsRunning;
+        this.documents.set(id, { url: unreachableUrl ?? url, loaderId, isSettled });
+        arrived({ frameId: id });
+      });
       session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
         const isReturn = this.returning.delete(frameId);
-        if (!isReturn) this.begun.set(frameId, { kind: 'sameDocument', url, isByPage: true });
+        if (!isReturn)
+          this.begun.set(frameId, { kind: 'sameDocument', url, isByPage: true, isOfStep: false });
         arrived({ frameId });
       });
       session.on('Page.javascriptDialogClosed', ({ result }) => {
@@ -50,13 +78,31 @@ export class Navigations {
     return this.begun.get(frame.id);
   }
 
+  /** How the frame has come to the document that it shows. */
+  arrival({ id }: ChromeFrame): Arrival {
+    const { url = '', loaderId } = this.documents.get(id) ?? {};
+    const answer = this.answers.get(id);
+    return { url, loaderId, status: answer?.loaderId === loaderId ? (answer?.status ?? 0) : 0 };
+  }
+
+  /** Whether a step has led there of which nobody knows yet what has come of it. */
+  isUnsettled({ id }: ChromeFrame): boolean {
+    return this.documents.get(id)?.isSettled === false;
+  }
+
+  /** A step has found there what it looked for, or its user hears what is wrong with the page. */
+  settle({ id }: ChromeFrame): void {
+    const document = this.documents.get(id);
+    if (document) document.isSettled = true;
+  }
+
   isLeaving(frame: ChromeFrame): boolean {
     return this.leavingFrame(frame) !== undefined;
   }
 
   /** The address that the frame, or one around it, waits for. */
-  awaited(frame: ChromeFrame): string | undefined {
-    return this.begun.get(this.leavingFrame(frame)?.id ?? '')?.url;
+  awaited(frame: ChromeFrame): (Navigation & { isOfStep: boolean }) | undefined {
+    return this.begun.get(this.leavingFrame(frame)?.id ?? '');
   }
 
   private leavingFrame(frame: ChromeFrame): ChromeFrame | undefined {

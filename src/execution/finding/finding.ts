@@ -43,6 +43,7 @@ export async function findElement(
   wish: FindWish = {},
 ): Promise<Finding> {
   const { navigations } = run.session.browser;
+  const patienceMs = wish.patienceMs ?? run.patience.find;
   let until: number | undefined;
   for (;;) {
     run.goOn();
@@ -50,14 +51,18 @@ export async function findElement(
     const frame = run.frame;
     await awaitDocument(run, frame);
     // A slow server takes nothing of the time that the page has to show the element.
-    until ??= performance.now() + (wish.patienceMs ?? run.patience.find);
+    until ??= performance.now() + patienceMs;
     const query = queryOf(run, find);
     try {
       const finding = query
         ? await findByQuery(run, find, query, Math.max(until - performance.now(), 0))
         : await findOne(run, find, wish);
       if (navigations.isLeaving(frame) && performance.now() < until) continue;
-      if ('missing' in finding) await expectPage(run.session.browser, frame);
+      if ('target' in finding) navigations.settle(frame.page().mainFrame());
+      else if (await expectPage(run.session.browser, frame)) {
+        until = performance.now() + patienceMs;
+        continue;
+      }
       return finding;
     } catch (error) {
       if (!(error instanceof DocumentGone) || performance.now() >= until) throw error;
@@ -215,7 +220,8 @@ export async function countElements(run: StepRun, find: FindElementDescriptor): 
   await awaitDocument(run, frame);
   const selectors = resolveQuery(run, find.findTarget.primarySelectors);
   const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs: 0 }]);
-  if (!count) await expectPage(session.browser, frame);
+  if (count) session.browser.navigations.settle(frame.page().mainFrame());
+  else if (await expectPage(session.browser, frame)) return countElements(run, find);
   return count;
 }
 

@@ -18,6 +18,6 @@ export async function hasDocument(run: StepRun, frame: ChromeFrame, patienceMs: 
 
 export async function awaitDocument(run: StepRun, frame: ChromeFrame): Promise<void> {
   if (await hasDocument(run, frame, longestAnswerMs)) return;
-  const address = shownAddress(run.session.browser.navigations.awaited(frame) ?? '');
+  const address = shownAddress(run.session.browser.navigations.awaited(frame)?.url ?? '');
   throw new Undecided(`The next page has not come: ${address} gives no answer.`);
 }

@@ -1,18 +1,18 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import type { HTTPResponse } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import type { ChromeBrowser } from '../chrome/chrome-browser.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
 import { soon } from '../chrome/waiting.ts';
-import { BrowserEvent, type Frame } from '../contract.ts';
+import { BrowserEvent, type Frame, type StepResult } from '../contract.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 
 /** How long a server may take for its answer. */
 export const longestAnswerMs = 30_000;
 /** How long after the end of a navigation the browser may tell what has come of it. */
 const outcomeMs = 1_000;
+const firstError = 400;
 const firstServerError = 500;
 /** How long a server that is just waking up may let its visitors wait. */
 const wakingMs = 10_000;
@@ -37,13 +37,9 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
   const { driver } = page;
   const main = page.mainFrame();
   const downloads = browser.downloads.all().length;
-  let [hasCome, status] = [false, 0];
+  let hasCome = false;
   const see = (frame: Frame) => {
     hasCome ||= frame === main;
-  };
-  const hear = (response: HTTPResponse) => {
-    const isOfPage = response.frame() === main.driver && response.request().isNavigationRequest();
-    if (isOfPage) status = response.status();
   };
   const { promise: isReadable, resolve } = Promise.withResolvers<void>();
   const read = () => {
@@ -55,15 +51,12 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     Object.assign(new StepFailure(unopened(address, reason)), { cause });
 
   browser.on(BrowserEvent.FrameNavigated, see);
-  driver.on('response', hear);
   driver.on('domcontentloaded', read);
   try {
     const options = { waitUntil: 'domcontentloaded', timeout: patienceMs ?? longestAnswerMs } as const;
     // The driver also waits for all frames of the page, and an advertisement may never come.
     await Promise.race([load ? load(options) : driver.goto(address, options), isReadable]);
     hasCome = true;
-    if (status >= firstServerError && !isErrorPage(main) && (await loadsAgain(main)))
-      await soon(() => (isThere() && status < firstServerError) || undefined, wakingMs);
   } catch (error) {
     if (page.isClosed() || isGone(error)) throw error;
     const code = codeOf(error);
@@ -75,13 +68,32 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     if (left === undefined || !(await soon(isOver, left))) throw failure(explain(code), error);
   } finally {
     browser.off(BrowserEvent.FrameNavigated, see);
-    driver.off('response', hear);
     driver.off('domcontentloaded', read);
   }
-  if (!hasCome) return false;
-  if (status >= firstServerError) throw failure(explain(String(status)));
-  if (isErrorPage(main)) throw failure(await reasonOnPage(main));
-  return true;
+  if (hasCome) await judgePage(browser, main, address);
+  return hasCome;
+}
+
+/** Fails where a server or the browser has put something else in place of the page. */
+export async function judgePage(
+  { navigations }: ChromeBrowser,
+  frame: ChromeFrame,
+  address?: string,
+): Promise<void> {
+  const hasFailed = () => navigations.arrival(frame).status >= firstServerError;
+  const isThere = () => !navigations.isLeaving(frame) && !hasFailed();
+  if (hasFailed() && !isErrorPage(frame) && (await loadsAgain(frame)))
+    await soon(() => isThere() || undefined, wakingMs);
+  navigations.settle(frame);
+  const { url, status } = navigations.arrival(frame);
+  const reason = hasFailed() ? explain(String(status)) : isErrorPage(frame) && (await reasonOnPage(frame));
+  if (reason) throw new Undecided(unopened(address ?? url, reason));
+}
+
+/** A page that is not there passes, as it may be what a test is about, but not without a word. */
+export function remarkOn({ navigations }: ChromeBrowser, frame: ChromeFrame): Pick<StepResult, 'remark'> {
+  const { status } = navigations.arrival(frame);
+  return status >= firstError ? { remark: `The server answers with the error ${status}.` } : {};
 }
 
 /** Whether the page may go on to another one by itself; while it does, it gives no answer. */
@@ -100,11 +112,14 @@ async function reasonOnPage(frame: ChromeFrame): Promise<string> {
   return explain(code ?? 'ERR_ABORTED');
 }
 
-/** Fails where a frame shows nothing of the application: nobody can say what is there and what is not. */
-export async function expectPage(browser: ChromeBrowser, frame: ChromeFrame): Promise<void> {
-  if (!isErrorPage(frame)) return;
-  const address = browser.navigationOf(frame)?.url ?? frame.url();
-  throw new Undecided(unopened(address, await reasonOnPage(frame)));
+/**
+ * Fails where a frame shows nothing of the application: nobody can say what is there and what is not. True: another page
+ * has come meanwhile.
+ */
+export async function expectPage(browser: ChromeBrowser, frame: ChromeFrame): Promise<boolean> {
+  const before = browser.navigations.arrival(frame);
+  await judgePage(browser, frame);
+  return browser.navigations.arrival(frame).loaderId !== before.loaderId;
 }
 
 const unopened = (address: string, reason: string) => `Could not open ${shownAddress(address)}: ${reason}.`;

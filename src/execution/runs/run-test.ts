@@ -44,7 +44,7 @@ export interface RanStep extends PlannedStep {
   result: StepResult;
   /** `unmet`: a condition that does not hold, which is no failure. */
   outcome: 'passed' | 'healed' | 'failed' | 'unmet';
-  /** Why it failed, or what its element is now. */
+  /** Why it failed, what its element is now, or what there is to say of a step that has passed. */
   reason?: string;
   /** After a failure: the other steps run all the same. */
   goesOn?: boolean;
@@ -90,6 +90,12 @@ export async function runTest(
   signal?.addEventListener('abort', stop, { once: true });
   let failedStep: RanStep | undefined;
   let failure: string | undefined;
+  /** Told once it is known what it has led to. */
+  let latest: RanStep | undefined;
+  const tellLatest = () => {
+    if (latest) onStep?.(latest);
+    latest = undefined;
+  };
   try {
     const flows = await loadFlows(journey, context, service);
     const plan = new Plan(flows);
@@ -106,6 +112,7 @@ export async function runTest(
     for (const [position, flow] of flows.entries()) {
       let startedAt = 0;
       const perform = (step: VornStep) => {
+        tellLatest();
         startedAt = Date.now();
         const planned = plan.find(position, step);
         onStepStart?.(planned);
@@ -122,7 +129,7 @@ export async function runTest(
           durationMs: Date.now() - startedAt,
         };
         steps.push(ran);
-        onStep?.(ran);
+        latest = ran;
         if (ran.outcome !== 'failed') return true;
         if (result.onFailure !== 'ContinueWithWarning') {
           failedStep ??= ran;
@@ -137,10 +144,21 @@ export async function runTest(
       const run = { variables, perform, report, branches };
       if (!(await (isOwnFlow(flow) ? runOwnFlow(flow, run) : runFlow(flow, configuration, run)))) break;
     }
+    const last = steps.at(-1);
+    if (last && failure === undefined) {
+      const end = await executor.finishSteps();
+      signal?.throwIfAborted();
+      if (end.status === StepStatus.Failed) {
+        Object.assign(last, { outcome: 'failed', reason: end.logInfo, result: end, goesOn: false });
+        failedStep = last;
+        failure = end.logInfo;
+      } else if (end.remark && last.outcome === 'passed') last.reason = end.remark;
+    }
     if (!steps.length) failure ??= 'The test has no step that runs.';
   } catch (error) {
     failure ??= messageOf(error);
   } finally {
+    tellLatest();
     signal?.removeEventListener('abort', stop);
     // What is known of the test does not depend on it.
     await executor.close().catch(error => console.warn('The browser of a run is left', error));
@@ -152,7 +170,7 @@ export async function runTest(
 }
 
 function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
-  const { status, logInfo, assertResult, find, onFailure } = result;
+  const { status, logInfo, remark, assertResult, find, onFailure } = result;
   if (isUnmet(step, result)) return { outcome: 'unmet' };
   // What was passed over has not shown that it works.
   if (status !== StepStatus.Passed) {
@@ -162,7 +180,7 @@ function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'r
       goesOn: onFailure !== undefined,
     };
   }
-  if (!find?.healedSelector) return { outcome: 'passed' };
+  if (!find?.healedSelector) return { outcome: 'passed', ...(remark && { reason: remark }) };
   return {
     outcome: 'healed',
     reason: humanizeBrowserElementSelector(find.healedSelector as ElementSelector),

@@ -2,7 +2,8 @@ import type { Protocol } from 'puppeteer-core';
 import { messageOf } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
 import { letPageFinish } from '../answers-to-step.ts';
-import { openPage, shownAddress } from '../pages/open-page.ts';
+import type { StepResult } from '../contract.ts';
+import { openPage, remarkOn, shownAddress } from '../pages/open-page.ts';
 import { setPageSize } from '../pages/viewport.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -14,8 +15,8 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
     visit_url: async ({ url }, run) => {
       const address = completeAddress(run.text(url));
       await letPageFinish(run);
-      await open(run, address);
-      return `Opened ${shownAddress(address)}.`;
+      const remark = await open(run, address);
+      return { logInfo: `Opened ${shownAddress(address)}.`, ...remark };
     },
 
     navigate: async ({ navigation }, run) => {
@@ -23,17 +24,17 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       await letPageFinish(run);
       if (navigation === 'reload') {
         run.beginToAct();
-        await open(run, driver.url(), options => driver.reload(options));
-        return 'Loaded the page again.';
+        const remark = await open(run, driver.url(), options => driver.reload(options));
+        return { logInfo: 'Loaded the page again.', ...remark };
       }
       if (navigation !== 'back' && navigation !== 'forward')
         throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
       const address = await neighbour(run, navigation);
       run.beginToAct();
-      await open(run, address, options =>
+      const remark = await open(run, address, options =>
         navigation === 'back' ? driver.goBack(options) : driver.goForward(options),
       );
-      return `Went ${navigation}.`;
+      return { logInfo: `Went ${navigation}.`, ...remark };
     },
 
     set_viewport: async ({ size = {} }, run) => {
@@ -46,7 +47,10 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       return `Waited for ${milliseconds / 1000} seconds.`;
     },
 
-    echo: async ({ value }, run) => textForLog(value, run.session.variables),
+    echo: async ({ value }, run) => {
+      const logInfo = textForLog(value, run.session.variables);
+      return { logInfo, ...(value.includes('{{') && { remark: logInfo }) };
+    },
 
     await_uploads: async (_descriptor, run) => {
       await run.until(
@@ -73,12 +77,14 @@ async function open(
   { session, frame }: StepRun,
   address: string,
   load?: Parameters<typeof openPage>[0]['load'],
-): Promise<void> {
+): Promise<Pick<StepResult, 'remark'>> {
   const { browser, options, pageFrameContext } = session;
   const page = frame.page();
   const patienceMs = options.visitUrlTimeout;
   const isPage = await openPage({ browser, page, address, patienceMs, ...(load && { load }) });
-  if (isPage) pageFrameContext.currentFrame = page.mainFrame();
+  if (!isPage) return {};
+  pageFrameContext.currentFrame = page.mainFrame();
+  return remarkOn(browser, page.mainFrame());
 }
 
 /** The address of the page before or after this one. */

@@ -70,7 +70,11 @@ beforeEach(() => {
     fakeTrainerPorts({
       track,
       service: { api: async () => service } as never,
-      testBrowser: { runStep, setShortCircuitingOfStepExecution: () => {} } as never,
+      testBrowser: {
+        runStep,
+        finishSteps: async () => {},
+        setShortCircuitingOfStepExecution: () => {},
+      } as never,
       trainerWindow: {
         send: () => true,
         focus: () => {},

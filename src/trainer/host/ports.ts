@@ -29,6 +29,8 @@ export interface StorePort {
 export interface TestBrowserPort {
   /** Runs a step in the current page and frame, with the session's variables going in and out. */
   runStep(step: TrainerStep, findOnly: boolean): Promise<ReplayResponse>;
+  /** At the end of a run. Gives what its last step has led to where that says more of the step than is known. */
+  finishSteps(): Promise<ReplayResponse | undefined>;
   shortCircuitActiveStepsToPauseFaster(): Promise<void>;
   shortCircuitStepRetries(): void;
   setShortCircuitingOfStepExecution(flag: boolean): void;

@@ -62,7 +62,11 @@ beforeEach(() => {
     return { level: 'success', status: 'Passed' };
   };
   const setShortCircuitingOfStepExecution = () => {};
-  setTrainerPorts(fakeTrainerPorts({ testBrowser: { runStep, setShortCircuitingOfStepExecution } as never }));
+  setTrainerPorts(
+    fakeTrainerPorts({
+      testBrowser: { runStep, finishSteps: async () => {}, setShortCircuitingOfStepExecution } as never,
+    }),
+  );
   answerReplayRequests();
   store = createMainStore();
   bindStore(store);

@@ -52,6 +52,8 @@ let store: TrainerStore;
 let ran: string[];
 /** What steps give that do not simply pass, by their name. */
 let results: Record<string, ReplayResponse | (() => Promise<ReplayResponse>)>;
+/** What the last step of a run has led to. */
+let atEnd: ReplayResponse | undefined;
 const shortCircuit = vi.fn();
 const cli = vi.fn();
 
@@ -67,6 +69,7 @@ const testBrowser: Partial<TestBrowserPort> = {
     const result = results[name ?? ''];
     return typeof result === 'function' ? result() : (result ?? { status: 'Passed', level: 'success' });
   },
+  finishSteps: async () => atEnd,
   shortCircuitActiveStepsToPauseFaster: async () => {},
   shortCircuitStepRetries: () => {},
   setShortCircuitingOfStepExecution: shortCircuit,
@@ -81,6 +84,7 @@ beforeEach(() => {
   }
   ran = [];
   results = {};
+  atEnd = undefined;
   setTrainerPorts(
     fakeTrainerPorts({ testBrowser: testBrowser as TestBrowserPort, cli: { postMessage: cli } }),
   );
@@ -265,6 +269,14 @@ test.each([
   ran = [];
   store.dispatch(deleteStep([position]));
   expect(await play()).toBe(after);
+});
+
+test('what the last step has led to is told at the end of the run', async () => {
+  load('a, b');
+  atEnd = { ...failed, isOfStepBefore: true };
+  expect(await play()).toBe('a b');
+  expect(replay().replayResponse).toBe(atEnd);
+  expect(replay().running).toBe(false);
 });
 
 test('a step that a pause did not wait for has failed: it is told before another one runs', async () => {

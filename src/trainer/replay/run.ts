@@ -5,6 +5,7 @@ import {
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import { logStepExecutionToCli, postLogLineToCli, postShutdownMessageToCli } from '../host/cli.ts';
+import { trainerPorts } from '../host/ports.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { Thunk } from '../store/action.ts';
 import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
@@ -70,6 +71,11 @@ export const runUntil =
     for (let left = positions; ; left--) {
       if (hasBegun && !isUnderWay(getState(), stack)) return;
       if (left === 0 || hasFailed || hasArrived(getState(), target)) {
+        if (hasBegun) {
+          const outcome = await trainerPorts().testBrowser.finishSteps();
+          if (!isUnderWay(getState(), stack)) return;
+          if (outcome) dispatch(setReplayResponse(outcome));
+        }
         if (!trial) keepJudgedConditions(getState(), stack);
         dispatch(endRun());
         return;

@@ -22,7 +22,7 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   isConditional?: boolean;
   /** A condition's error that stops the run all the same. */
   isConditionalFailure?: boolean;
-  /** It belongs to the step before, for which a pause did not wait: the step itself has not run. */
+  /** It belongs to the step before: what came of that one has only now come to light. */
   isOfStepBefore?: boolean;
   /** Dispatched before the response is stored. */
   event?: StoreAction;

@@ -88,6 +88,7 @@ export function withDevice(browser: TestBrowserPort): TestBrowserPort {
       if (!isOnDevice()) return browser.runStep(step, findOnly);
       return findOnly ? showElementOfStep(toDeviceStep(step)) : runStepOnDevice(step);
     },
+    finishSteps: async () => (isOnDevice() ? undefined : browser.finishSteps()),
     async shortCircuitActiveStepsToPauseFaster() {
       if (isOnDevice()) getMobileExecutionContext()?.stopActiveStep();
       else await browser.shortCircuitActiveStepsToPauseFaster();

@@ -18,7 +18,7 @@ export enum LocalRunType {
 
 /** What there is to say about a step; its reason in the English of the step execution. */
 export interface StepRemark {
-  about: 'attempt' | 'failed' | 'healed' | 'unmet';
+  about: 'attempt' | 'passed' | 'failed' | 'healed' | 'unmet';
   reason?: string | undefined;
   /** After a failure: the other steps run all the same. */
   goesOn?: boolean | undefined;

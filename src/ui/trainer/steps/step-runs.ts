@@ -91,13 +91,13 @@ export class StepRuns {
     if (isOtherSession) this.forget(() => true);
     else if (running && !before.replay.running) this.forgetFrom(state, getNextStepIndex(state));
     // Saves and uploads have something to say meanwhile, too; only steps come with a status.
-    if (!runningStepIndex || replayResponse === before.replay.replayResponse || !replayResponse.status)
-      return;
-    const step = getLastStepForIndex(getFlowSteps(state), runningStepIndex);
-    const identity = replayResponse.isOfStepBefore ? this.latest : step && identityOf(step);
+    if (replayResponse === before.replay.replayResponse || !replayResponse.status) return;
+    const { isOfStepBefore } = replayResponse;
+    const step = runningStepIndex && getLastStepForIndex(getFlowSteps(state), runningStepIndex);
+    const identity = isOfStepBefore ? this.latest : step && identityOf(step);
     if (!identity) return;
     this.latest = identity;
-    const run = toStepRun(replayResponse);
+    const run = toStepRun(replayResponse, isOfStepBefore ? this.runs.get(identity) : undefined);
     this.runs.set(identity, run);
     this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, identity } : undefined;
     this.tell();
@@ -136,12 +136,13 @@ const phraseOf = (selector: AnySelector): string =>
       }).replace(/^the /, '')
     : humanizeBrowserElementSelector(selector);
 
-function toStepRun(response: ReplayResponse): StepRun {
+function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
   const { level, message, assertResult, isConditional, isConditionalFailure, logInfo } = response;
   if (level === 'error') {
     const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
     return { outcome, message, reason: assertResult?.shortReason ?? message };
   }
+  if (before) return { ...before, remark: response.remark };
   const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };
   return healedSelector
     ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }

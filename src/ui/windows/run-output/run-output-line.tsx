@@ -46,7 +46,7 @@ export function useLineTexts(): LineTexts {
 function remarkIn({ text, language }: LineTexts, { about, reason = '', goesOn }: StepRemark): string {
   if (about === 'healed') return text('common:run.healed', { element: wordsIn(language, reason) });
   const told = tellReason(text, reason, language);
-  if (about === 'attempt') return told;
+  if (about === 'attempt' || about === 'passed') return told;
   const remark = text(`common:run.${about}`, { reason: told });
   return goesOn ? `${remark} ${text('common:run.goes.on')}` : remark;
 }
