@@ -57,6 +57,7 @@ const stage = sharedStage({
   '/waking': waking,
   '/broken': (_, response) => response.writeHead(500).end('<title>Broken</title>'),
   '/missing': (_, response) => response.writeHead(404).end(),
+  '/gone': (_, response) => response.writeHead(404).end('<title>Gone</title>'),
 });
 beforeEach(() => stage.open(''));
 
@@ -157,6 +158,32 @@ test('What is meant to be pressed in a page that goes on by itself is pressed in
   await stage.open('splash');
   expect((await stage.executor.executeSingleStep(line)).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Clicked');
+});
+
+test.each([
+  ['/broken', /^Could not open .+\/broken: the server answers with the error 500\.$/],
+  ['http://localhost:59999/', /: the server refuses connections\.$/],
+  ['/gone', /^The server answers with the error 404\.$/],
+])('What the last step has led to is judged as visits are: %s', async (address, says) => {
+  await stage.value(`void (document.querySelector('#login').href = '${address}')`);
+  expect((await stage.step('«#login».click()')).status).toBe('Passed');
+  const { status, logInfo, remark } = await stage.executor.finishSteps();
+  expect([status, remark ?? logInfo]).toEqual([
+    address === '/gone' ? 'Passed' : 'Failed',
+    expect.stringMatching(says),
+  ]);
+});
+
+test("A server's error is no page of the application: nothing is absent from it, and nobody leaves it in silence", async () => {
+  const absent = await stage.record('«#calm».evaluate_presence("not_present").assert()');
+  const toError = `void (document.querySelector('#login').href = '/broken')`;
+  for (const next of [absent, `visit_url("${stage.url}/")`]) {
+    await stage.open('');
+    await stage.value(toError);
+    await stage.step('«#login».click()');
+    const { status, logInfo } = await stage.executor.executeSingleStep(next);
+    expect([status, logInfo]).toEqual(['Failed', expect.stringMatching(/\/broken: .+ error 500\.$/)]);
+  }
 });
 
 test('A server that is just waking up is waited for', async () => {

@@ -30,6 +30,7 @@ const reasons: [RegExp, key: string][] = [
   [/^Could not open (?<address>\S+): (?<reason>.+)\.$/s, 'unopened'],
   [/^the browser says (?<code>.+)$/s, 'unopened.other'],
   [/^the server answers with the error (?<status>\d+)$/, 'unopened.error'],
+  [/^The server answers with the error (?<status>\d+)\.$/, 'answered.error'],
   [/^The next page has not come: (?<address>\S+) gives no answer\.$/, 'unanswered'],
   [/^Could not choose "(?<wanted>.*)" in (?<element>.+): (?<reason>.+)\.$/s, 'choice'],
   [/^its option "(?<option>.*)" is disabled$/s, 'choice.disabled'],
